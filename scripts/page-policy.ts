@@ -1,0 +1,35 @@
+import type { Plugin } from 'vite'
+
+/** One content-security policy for all pages: own origin plus the origins that a setting names. */
+export function policy(domains: string, development = false): string {
+  const named = domains.trim() ? ` ${domains.trim()}` : ''
+  return [
+    `default-src 'self'`,
+    `script-src 'self'`,
+    // Components set their measures as inline styles.
+    `style-src 'self' 'unsafe-inline'`,
+    `font-src 'self' data:`,
+    `img-src 'self' data: blob:${named}`,
+    `media-src 'self' data: blob:${named}`,
+    `connect-src 'self'${named}${development ? ' ws:' : ''}`,
+    `frame-src 'self' blob:${named}`,
+    `worker-src 'self' blob:`,
+    `child-src 'self' blob:`,
+    `object-src 'none'`,
+    `base-uri 'self'`,
+    `form-action 'self'`,
+  ].join('; ')
+}
+
+export function pagePolicy(domains: string, development: boolean): Plugin {
+  return {
+    name: 'tulan-page-policy',
+    transformIndexHtml: () => [
+      {
+        tag: 'meta',
+        attrs: { 'http-equiv': 'Content-Security-Policy', content: policy(domains, development) },
+        injectTo: 'head-prepend',
+      },
+    ],
+  }
+}

@@ -1,0 +1,63 @@
+import type { HttpAnswer, Method, RequestConfig, ServiceDef } from './types'
+
+/** What the request layer asks of offline operation, which registers itself when it is there. */
+export interface OfflineHooks {
+  isOffline(): boolean
+  setOffline(offline: boolean): void
+  /** Keeps what offline reads will need; never fails the caller. */
+  cacheQueryResponse(url: string, method: Method, sent: unknown, answer: unknown): void
+  /** An answer in place of the one that did not come, or null. */
+  handleOfflineFallback(
+    config: RequestConfig,
+    row: ServiceDef | null,
+    failure: HttpAnswer,
+  ): Promise<HttpAnswer | null>
+  handleOfflineUploadFallback(
+    request: { url: string; headers: Record<string, string>; data: unknown },
+    row: ServiceDef | null,
+    failure: { status: number; data: unknown },
+  ): Promise<{ data: unknown; status: number } | null>
+}
+
+export const offline: OfflineHooks = {
+  isOffline: () => false,
+  setOffline: () => {},
+  cacheQueryResponse: () => {},
+  handleOfflineFallback: async () => null,
+  handleOfflineUploadFallback: async () => null,
+}
+
+export function registerOffline(hooks: OfflineHooks): void {
+  Object.assign(offline, hooks)
+}
+
+export interface ReplayOutcome {
+  outcome: 'delegate' | 'handled' | 'replay-failed' | 'replayed'
+  success?: boolean
+  response?: HttpAnswer
+}
+
+/** How a 401 is dealt with on a page without a signed-in user; other pages leave it alone. */
+export interface TokenRecovery {
+  scheduleReplay(
+    config: RequestConfig,
+    failure: HttpAnswer,
+    replay: () => Promise<{ ok: boolean; response: HttpAnswer }>,
+  ): Promise<ReplayOutcome>
+  handleBypass401(failure: HttpAnswer): boolean
+}
+
+export const tokenRecovery: TokenRecovery = {
+  scheduleReplay: async () => ({ outcome: 'delegate' }),
+  handleBypass401: () => false,
+}
+
+export function registerTokenRecovery(recovery: TokenRecovery): void {
+  Object.assign(tokenRecovery, recovery)
+}
+
+/** The analytics client, when a build has one. */
+export const analytics = {
+  track: (_event: string, _properties: Record<string, unknown>): void => {},
+  identify: (_id: string, _traits: Record<string, unknown>): void => {},
+}

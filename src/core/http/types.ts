@@ -1,0 +1,79 @@
+import type { ButtonStyle } from '@/ui/dialogs'
+
+/** One row of the request patterns table: how a call is presented to the user. */
+export interface ServiceDef {
+  /** Stem of the call's translation keys and name of its waiting overlay. */
+  name: string
+  pattern: RegExp
+  /** Messages appear as toasts; otherwise as inline alerts. */
+  pop?: boolean
+  /** A waiting overlay bound to `name` shows while the call runs. */
+  dataWaiting?: boolean
+  /** Completed calls are reported to the analytics client. */
+  eventLog?: boolean
+  /** The call is held while another waiting call carries the same group key. */
+  dataBlocking?: string
+  /** Seconds until a held call is tried again. */
+  repeatAfterBlock?: number
+  confirmButtonLabel?: string
+  cancelButtonLabel?: string
+  confirmButtonStyle?: ButtonStyle
+  cancelButtonStyle?: ButtonStyle
+}
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
+export type ResponseType = 'arraybuffer' | 'blob' | 'text'
+
+/** A call of the server's REST interface: `<rest base>/<root>/<segments>`. */
+export interface RestCall {
+  method: Method
+  /** First path segment: "tulan" for records, also "tulan-status", "account", "admin". */
+  root: string
+  /** Names and ids; the request layer encodes them. */
+  segments?: (string | undefined)[]
+  params?: Record<string, unknown>
+  /** Sent by POST and PUT only. */
+  data?: unknown
+  headers?: Record<string, string>
+  responseType?: ResponseType
+  /** False keeps the call out of the request cache. */
+  cacheable?: boolean
+  /** False silences the messages for lost connections, 403 and 404. */
+  showError?: boolean
+}
+
+export interface RequestConfig {
+  method: Method
+  url: string
+  withCredentials: true
+  cache: false
+  showError: boolean
+  params?: Record<string, unknown>
+  data?: unknown
+  headers: Record<string, string>
+  responseType?: ResponseType
+  /** Set when the request was sent again after a renewed token session. */
+  __tokenedSession401Retried?: boolean
+}
+
+export interface HttpAnswer<Body = unknown> {
+  data: Body
+  /** 0 when no answer came. */
+  status: number
+  headers(name: string): string | null
+  config: RequestConfig
+}
+
+/** How a call ended. `status` is -1 when it was cancelled or could not be prepared. */
+export type RestResult<Body> =
+  | { ok: true; data: Body; status: number; response?: HttpAnswer }
+  | { ok: false; data: unknown; status: number; response?: undefined }
+
+/** What the server says of a failure. */
+export interface ServerFailure {
+  Def?: string
+  DefParams?: unknown[]
+  Code?: string
+  identifier?: string
+  error?: string
+}

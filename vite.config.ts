@@ -1,0 +1,52 @@
+import { fileURLToPath } from 'node:url'
+import { defineConfig, loadEnv, type Plugin } from 'vite'
+import vue from '@vitejs/plugin-vue'
+import vuetify from 'vite-plugin-vuetify'
+import { textsPlugin } from './scripts/vite-texts.ts'
+import { pagePolicy } from './scripts/page-policy.ts'
+
+const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
+const pages = ['server-picker', 'login', 'main', 'tokened']
+
+/** `/login` serves `login.html`; `/` leads to the main page. */
+const pageAddresses: Plugin = {
+  name: 'tulan-pages',
+  configureServer(server) {
+    server.middlewares.use((request, response, next) => {
+      const [address = '', query] = (request.url ?? '').split('?')
+      if (address === '/') {
+        response.writeHead(302, { Location: '/main' })
+        response.end()
+        return
+      }
+      if (pages.includes(address.slice(1))) request.url = `${address}.html${query ? `?${query}` : ''}`
+      next()
+    })
+  },
+}
+
+export default defineConfig(({ mode, command }) => {
+  const server = process.env.DEMO_SERVER ?? 'http://localhost:8090'
+  return {
+    base: './',
+    resolve: { alias: { '@': path('src') } },
+    plugins: [
+      vue(),
+      vuetify({ autoImport: true }),
+      textsPlugin(path('src')),
+      pageAddresses,
+      pagePolicy(loadEnv(mode, path('.')).VITE_SERVER_DOMAINS ?? '', command === 'serve'),
+    ],
+    server: {
+      proxy: {
+        '/rest': { target: server },
+        '/wsatmosphere': { target: server, ws: true },
+        '/httpatmosphere': { target: server },
+      },
+    },
+    build: {
+      target: 'es2022',
+      rolldownOptions: { input: Object.fromEntries(pages.map((page) => [page, path(`${page}.html`)])) },
+    },
+  }
+})
