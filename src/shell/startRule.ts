@@ -1,3 +1,6 @@
+import type { App } from 'vue'
+import { clock } from '@/ui/clock'
+
 declare global {
   interface Window {
     /** The page's application, started by the device bridge when the device is ready. */
@@ -9,4 +12,13 @@ declare global {
 export function startPage(start: () => void): void {
   window.myApp = { start }
   if (!('deviceBridge' in window)) start()
+}
+
+/** Puts the application on the page; the splash leaves when it is there. */
+export function mountPage(app: App): void {
+  app.mount('#app')
+  const splash = document.getElementById('splash')
+  if (!splash) return
+  splash.classList.add('leaving')
+  clock.after(400, () => splash.remove())
 }
