@@ -61,3 +61,26 @@ export const analytics = {
   track: (_event: string, _properties: Record<string, unknown>): void => {},
   identify: (_id: string, _traits: Record<string, unknown>): void => {},
 }
+
+/** The signed-in user, for what has to wait until one is known. */
+export const session: { user: Promise<unknown> } = { user: Promise.resolve() }
+
+export function registerUser(user: Promise<unknown>): void {
+  session.user = user
+}
+
+/** Moves between the page's states; a page without states opens the main page. */
+export interface Navigation {
+  go(state: string): Promise<void>
+  /** Opens an address of the main page, such as "employee/<id>". */
+  open(address: string): void
+}
+
+export const navigation: Navigation = {
+  go: async () => location.assign('./main'),
+  open: (address) => location.assign(`./main#/${address}`),
+}
+
+export function registerNavigation(own: Navigation): void {
+  Object.assign(navigation, own)
+}

@@ -29,9 +29,10 @@ export interface RestCall {
   method: Method
   /** First path segment: "tulan" for records, also "tulan-status", "account", "admin". */
   root: string
-  /** Names and ids; the request layer encodes them. */
+  /** Names and ids, one each; the request layer encodes them, a "/" within one too. */
   segments?: (string | undefined)[]
-  params?: Record<string, unknown>
+  /** Query parameters: a list repeats its name, undefined is left out. */
+  params?: object
   /** Sent by POST and PUT only. */
   data?: unknown
   headers?: Record<string, string>
@@ -48,7 +49,7 @@ export interface RequestConfig {
   withCredentials: true
   cache: false
   showError: boolean
-  params?: Record<string, unknown>
+  params?: object
   data?: unknown
   headers: Record<string, string>
   responseType?: ResponseType

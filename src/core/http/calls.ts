@@ -1,0 +1,86 @@
+import type { Method, RestCall } from './types'
+
+/** How a call is told apart: its path, the keys it is looked up by, and what kind of call it is. */
+
+/** True for a JSON object; false for lists, form data, files and the like. */
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  Object.prototype.toString.call(value) === '[object Object]'
+
+const elements = ({ root, segments = [] }: RestCall) => [root, ...segments]
+
+/** The path as its caller gave it, such as "tulan/incident/query". */
+export const pathText = (call: RestCall): string => elements(call).join('/')
+
+/** The path as it is sent: every element encoded, a missing one written ".". */
+export function addressPath(call: RestCall): string {
+  const parts = [...call.root.split('/'), ...(call.segments ?? [])]
+  return parts.map((part) => `/${encodeSegment(part)}`).join('')
+}
+
+function encodeSegment(segment: string | undefined): string {
+  // A browser would take it for "one level up", however it is encoded.
+  if (segment === '..') throw new URIError('".." is no path segment')
+  return encodeURIComponent(segment || '.')
+}
+
+/** What the request patterns are matched against, such as "POST:/tulan/incident/query". */
+export function requestKey(call: RestCall): string {
+  const path = elements(call).map((element) => `/${element || '.'}`)
+  const { byPassApproval }: { byPassApproval?: unknown } = call.params ?? {}
+  const bypass = byPassApproval === true ? '?byPassApproval' : ''
+  return `${call.method}:${path.join('')}${bypass}`
+}
+
+/** Words in the path of a POST that only reads. */
+const readMarks = [
+  '/query',
+  '/count',
+  '/cached',
+  '/authorized',
+  '/stats/',
+  '/report',
+  'event-log',
+  'can-approve',
+]
+
+/** True for a call that changes records; `address` is its path, with or without the server. */
+export const isRecordWrite = (method: Method, address: string): boolean =>
+  method !== 'GET' && /(^|\/)tulan\//.test(address) && !readMarks.some((mark) => address.includes(mark))
+
+const singleRecord = /^tulan\/[A-Za-z_-]+\/[A-Za-z0-9]{24}$/
+
+/** Only reads that are known to change nothing; a GET may act, as `.../complete` does. */
+export function isCacheable(call: RestCall): boolean {
+  if (call.cacheable === false) return false
+  const last = elements(call).at(-1)
+  if (call.method === 'POST') return last === 'query' || last === 'authorized'
+  if (call.method !== 'GET') return false
+  const path = pathText(call)
+  return (
+    last === 'cached' ||
+    last === 'authorized' ||
+    path.startsWith('tulan/reference') ||
+    singleRecord.test(path)
+  )
+}
+
+/** Lists count as sets: the same ids in another order ask for the same thing. */
+function withSortedLists(body: unknown): unknown {
+  if (!isRecord(body)) return body
+  const fields = Object.entries(body)
+  return Object.fromEntries(
+    fields.map(([name, value]) => [name, Array.isArray(value) ? value.toSorted() : value]),
+  )
+}
+
+/** Equal for calls that one answer can serve. */
+export function cacheKey(call: RestCall): string {
+  const { method, params = null, data, responseType } = call
+  const path = pathText(call)
+  try {
+    const body = method === 'POST' && data ? withSortedLists(data) : null
+    return JSON.stringify({ method, path, params, data: body, responseType })
+  } catch {
+    return `${method}:${path}`
+  }
+}

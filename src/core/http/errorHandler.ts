@@ -1,0 +1,128 @@
+import { clientConfig } from '@/core/config'
+import { page } from '@/core/page'
+import { serviceMessages } from '@/core/serviceMessages'
+import { goToLiteratureLogin, isLiterature } from '@/core/session/literature'
+import { clock } from '@/ui/clock'
+import { ask } from '@/ui/dialogs'
+import { events } from '@/ui/events'
+import { myalert } from '@/ui/myalert'
+import { t } from '@/ui/translate'
+import { isRecord, isRecordWrite } from './calls'
+import { showMessage } from './failureMessages'
+import { showForbiddenDialog } from './forbiddenDialog'
+import { offline, tokenRecovery } from './neighbours'
+import type { HttpAnswer, RequestConfig, ServerFailure, ServiceDef } from './types'
+
+export interface ReportedFailure {
+  serverError: unknown
+  errorRequest: RequestConfig
+}
+
+declare module '@/ui/events' {
+  interface AppEvents {
+    /** A request failed; the page frame hands it to `errorSubmitter`. */
+    'submit-error': ReportedFailure
+    /** The server is starting, or failed without saying why. */
+    serviceUnavailable: undefined
+  }
+}
+
+type Row = ServiceDef | null
+
+const sessionMemory = 60_000
+let last401 = -Infinity
+
+function leaveForLogin(): void {
+  if (isLiterature()) goToLiteratureLogin(true)
+  else clientConfig.goToLogin(true)
+}
+
+async function offerToSignIn(): Promise<void> {
+  const text = (name: string) => t(`SERVICE_MESSAGES.NOT_SIGNED_IN.${name}`)
+  const signIn = await ask({
+    title: text('HEADER'),
+    message: text('CONTENT'),
+    style: 'warning',
+    buttons: [
+      { label: text('STAY'), value: false },
+      { label: text('SIGN_IN'), value: true, style: 'primary' },
+    ],
+  })
+  if (signIn) leaveForLogin()
+}
+
+/** A GET may act too; its pattern then has a success message. */
+const changesSomething = (row: Row, { method, url }: RequestConfig) =>
+  isRecordWrite(method, url) || !!(row && serviceMessages.find(`${row.name}.success`))
+
+function handle401(row: Row, failure: HttpAnswer, silent: boolean): void {
+  if (tokenRecovery.handleBypass401(failure)) return
+  const now = clock.now()
+  if (failure.config.url.includes('user/self') || now - last401 < sessionMemory) return leaveForLogin()
+  last401 = now
+  // A single 401 may pass, but nobody must take for saved what was not.
+  if (!silent && changesSomething(row, failure.config)) void offerToSignIn()
+}
+
+const kindOf = (row: Row) => (!row || row.pop ? 'pop-error' : 'error')
+
+const showOwnMessage = (row: Row) => !!row && showMessage(kindOf(row), `${row.name}.failure`)
+
+function handle403(row: Row): void {
+  showOwnMessage(row)
+  void showForbiddenDialog()
+  page.stateBeingChanged = false
+}
+
+function showLastResort(kind: string, identifier?: string): void {
+  const text = 'Sunucu hatası oluştu! (TULAN-SYS-002)'
+  if (identifier) myalert(kind, `${text} (ID: %s)`, { values: [identifier] })
+  else myalert(kind, text)
+}
+
+/** The first message that exists is shown: the call's own, the error code's, the given one, a general one. */
+function reportRequestFailure(
+  row: Row,
+  { data, config }: HttpAnswer,
+  name: string,
+  params?: unknown[],
+): void {
+  const isShown = showOwnMessage(row)
+  events.emit('submit-error', { serverError: data, errorRequest: config })
+  if (isShown) return
+  const { Code, DefParams, identifier }: ServerFailure = isRecord(data) ? data : {}
+  const kind = kindOf(row)
+  if (Code && showMessage(kind, Code.replaceAll('-', '_'), DefParams)) return
+  if (showMessage(kind, name, params)) return
+  if (!showMessage(kind, 'SERVER.INTERNAL_SERVER_ERROR')) showLastResort(kind, identifier)
+}
+
+function handleOther(row: Row, failure: HttpAnswer): void {
+  const { Def, DefParams }: ServerFailure = isRecord(failure.data) ? failure.data : {}
+  if (Def) reportRequestFailure(row, failure, `SERVER.${Def}`, DefParams)
+  else reportRequestFailure(row, failure, 'GENERAL.STATUS_OTHER', [failure.config.url])
+  if (!Def || Def === 'STARTUP_NOT_FINISHED') events.emit('serviceUnavailable')
+}
+
+function handleNoAnswer(url: string): void {
+  if (offline.isOffline()) return
+  offline.setOffline(true)
+  showMessage('pop-error', 'GENERAL.STATUS_0', [url])
+}
+
+/** Where every failed request ends: decides what the user learns of it, and whether the session is over. */
+export function myhttpErrorHandler(row: Row, failure: HttpAnswer): void {
+  const { status, config } = failure
+  const isReport = config.url.endsWith('/error')
+  const silent = isReport || !config.showError
+  if (status <= 0) {
+    if (!silent) handleNoAnswer(config.url)
+  } else if (status === 401 && !clientConfig.isLoginPage()) {
+    handle401(row, failure, silent)
+  } else if (status === 403) {
+    if (config.showError) handle403(row)
+  } else if (!isReport) {
+    if (status !== 404) handleOther(row, failure)
+    else if (!silent) reportRequestFailure(row, failure, 'GENERAL.STATUS_404', [config.url])
+  }
+}

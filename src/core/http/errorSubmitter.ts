@@ -1,0 +1,14 @@
+import { clock } from '@/ui/clock'
+import type { ReportedFailure } from './errorHandler'
+import { myrest } from './myrest'
+import { session } from './neighbours'
+
+const delay = 2000
+
+/** Reports a failed request to the server; answers what the server says to it. */
+export async function errorSubmitter({ errorRequest, serverError }: ReportedFailure): Promise<unknown> {
+  await clock.wait(delay)
+  await session.user
+  const data = { errorRequest, url: location.href, serverError }
+  return (await myrest({ method: 'POST', root: 'tulan', segments: ['error'], data })).data
+}

@@ -1,0 +1,38 @@
+import { clientConfig } from '@/core/config'
+import { page } from '@/core/page'
+import { clock } from '@/ui/clock'
+import { ask, openDialogs } from '@/ui/dialogs'
+import { myalert } from '@/ui/myalert'
+import { t } from '@/ui/translate'
+import { navigation } from './neighbours'
+
+let isOpen = false
+
+/**
+ * Tells that the user may not see or do this, and leads away from it with `leave`. Above another
+ * dialog it is only a toast: what the user does there goes on.
+ */
+export async function showForbiddenDialog(leave = () => history.back()): Promise<void> {
+  if (isOpen) return
+  if (openDialogs.length) return myalert('pop-error', t('SERVICE_MESSAGES.GENERAL.STATUS_403'))
+  isOpen = true
+  const supportEmail = page.appInfo?.supportEmail ?? clientConfig.supportEmail
+  try {
+    await ask({
+      title: t('SERVICE_MESSAGES.FORBIDDEN_BOOTBOX.HEADER'),
+      message: t('SERVICE_MESSAGES.FORBIDDEN_BOOTBOX.CONTENT') + supportEmail,
+      style: 'danger',
+      buttons: [{ label: t('ACTIONS.GO_BACK'), value: true, style: 'warning' }],
+    })
+    await leaveOrGoHome(leave)
+  } finally {
+    isOpen = false
+  }
+}
+
+async function leaveOrGoHome(leave: () => void): Promise<void> {
+  const address = location.href
+  leave()
+  await clock.wait(200)
+  if (location.href === address) await navigation.go('home.dashboard').catch(() => navigation.go('home'))
+}

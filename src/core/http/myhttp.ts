@@ -1,0 +1,142 @@
+import { clientConfig } from '@/core/config'
+import { getServiceDef } from '@/core/patterns/serviceDefs'
+import { serviceMessages } from '@/core/serviceMessages'
+import { clock } from '@/ui/clock'
+import { confirm } from '@/ui/dialogs'
+import { myalert } from '@/ui/myalert'
+import { t } from '@/ui/translate'
+import { beginWaiting } from '@/ui/waiting'
+import { addressPath, isRecord, requestKey } from './calls'
+import { myhttpErrorHandler } from './errorHandler'
+import { analytics, offline, tokenRecovery } from './neighbours'
+import { referenceQuery } from './referenceQuery'
+import { send, type Sent } from './transport'
+import type { HttpAnswer, RequestConfig, RestCall, RestResult, ServiceDef } from './types'
+
+type Row = ServiceDef | null
+type Result = RestResult<unknown>
+
+const notSent: Result = { ok: false, data: null, status: -1 }
+
+async function isConfirmed(row: Row): Promise<boolean> {
+  const message = row && serviceMessages.find(`${row.name}.confirmation`)
+  if (!row || !message) return true
+  const defaultLabel = row.name.includes('delete') ? 'ACTIONS.DELETE' : 'FORMS.YES'
+  return confirm({
+    title: serviceMessages.find(`${row.name}.title`) ?? t('ACTIONS.APPROVAL_REQUIRED'),
+    message,
+    confirmLabel: t(row.confirmButtonLabel ?? defaultLabel),
+    cancelLabel: t(row.cancelButtonLabel ?? 'FORMS.NO'),
+    confirmStyle: row.confirmButtonStyle ?? 'danger',
+    cancelStyle: row.cancelButtonStyle ?? 'primary',
+  })
+}
+
+async function configOf(call: RestCall): Promise<RequestConfig> {
+  const { method, params, data, headers = {}, responseType, showError = true } = call
+  let url = clientConfig.restBaseUrl + addressPath(call)
+  if (method === 'GET' && url.includes('/reference/')) url += await referenceQuery()
+  const config: RequestConfig = {
+    withCredentials: true,
+    method,
+    url,
+    cache: false,
+    showError,
+    params,
+    headers,
+  }
+  if (method === 'POST' || method === 'PUT') config.data = data
+  if (responseType) config.responseType = responseType
+  return config
+}
+
+/** Groups of calls of which only one may run at a time. */
+const runningGroups = new Set<string>()
+
+async function enterGroup({ dataBlocking: group, repeatAfterBlock = 1 }: ServiceDef): Promise<() => void> {
+  if (!group) return () => {}
+  while (runningGroups.has(group)) await clock.wait(repeatAfterBlock * 1000)
+  runningGroups.add(group)
+  return () => runningGroups.delete(group)
+}
+
+async function sendWaiting(config: RequestConfig, row: Row): Promise<Sent> {
+  if (!row?.dataWaiting) return sendOrFallBack(config, row)
+  const leaveGroup = await enterGroup(row)
+  const endWaiting = beginWaiting(row.name)
+  try {
+    return await sendOrFallBack(config, row)
+  } finally {
+    endWaiting()
+    leaveGroup()
+  }
+}
+
+async function sendOrFallBack(config: RequestConfig, row: Row): Promise<Sent> {
+  const sent = await send(config)
+  if (sent.ok) return sent
+  const fallback = await offline.handleOfflineFallback(config, row, sent.response).catch(() => null)
+  return fallback ? { ok: true, response: fallback } : sent
+}
+
+function report(row: Row, status: number): void {
+  if (clientConfig.analyticsEnabled && row?.eventLog)
+    analytics.track(row.name, { type: 'httpcall', success: true, status })
+}
+
+const isQueued = ({ method }: RequestConfig, { status, data }: HttpAnswer) =>
+  method !== 'GET' && (status === 200 || status === 202) && isRecord(data) && !!(data._queued || data.offline)
+
+function succeedQueued(config: RequestConfig, row: Row, response: HttpAnswer): Result {
+  if (isRecord(config.data)) Object.assign(response.data as object, config.data)
+  myalert('pop-info', t('OFFLINE.OFFLINE_MESSAGE'))
+  report(row, 200)
+  return { ok: true, data: response.data, status: 200, response }
+}
+
+function showSuccess({ headers }: RequestConfig, row: Row, data: unknown): void {
+  if (!row || headers['Skip-Success-Message'] === 'true') return
+  if (isRecord(data) && (data.resolution === 'ApprovalNeeded' || data.resolution === 'Forbidden')) return
+  const message = serviceMessages.find(`${row.name}.success`)
+  if (message) myalert(row.pop ? 'pop-success' : 'success', message)
+}
+
+function succeed(config: RequestConfig, row: Row, response: HttpAnswer): Result {
+  const { data, status } = response
+  if (response.headers('X-Offline-Cache-Fallback') === 'true') offline.setOffline(true)
+  if (isQueued(config, response)) return succeedQueued(config, row, response)
+  offline.cacheQueryResponse(config.url, config.method, config.data, data)
+  showSuccess(config, row, data)
+  report(row, status)
+  return { ok: true, data, status, response }
+}
+
+async function fail(config: RequestConfig, row: Row, response: HttpAnswer): Promise<Result> {
+  const { data, status } = response
+  if (status === 404 && isRecord(data) && data.error === 'OFFLINE_NOT_CACHED') {
+    report(row, 200)
+    return { ok: true, data: null, status: 200, response }
+  }
+  const recovery =
+    status === 401 && (await tokenRecovery.scheduleReplay(config, response, () => send(config)))
+  if (recovery && recovery.outcome === 'replayed' && recovery.response)
+    return succeed(config, row, recovery.response)
+  if (!recovery || recovery.outcome === 'delegate') myhttpErrorHandler(row, response)
+  report(row, status)
+  return { ok: false, data, status }
+}
+
+/** Runs one request with all that its pattern asks for: confirmation, waiting overlay and messages. */
+export async function myhttp(call: RestCall): Promise<Result> {
+  const row = getServiceDef(requestKey(call))
+  let config: RequestConfig
+  let sent: Sent
+  try {
+    if (!(await isConfirmed(row))) return notSent
+    config = await configOf(call)
+    sent = await sendWaiting(config, row)
+  } catch {
+    return notSent
+  }
+  return sent.ok ? succeed(config, row, sent.response) : fail(config, row, sent.response)
+}

@@ -1,0 +1,66 @@
+import { clock } from '@/ui/clock'
+import { cacheKey, isCacheable, isRecordWrite, pathText } from './calls'
+import { myhttp } from './myhttp'
+import { prepareBody } from './offlineWrites'
+import type { RestCall, RestResult } from './types'
+
+const cacheTime = 180_000
+
+/** Answers of repeated reads, also of those still running. */
+const cache = new Map<string, Promise<RestResult<unknown>>>()
+let stopTimer = () => {}
+
+/** Forgets every cached answer: for a navigation, an upload, and whoever knows that they are stale. */
+export function clearCache(): void {
+  cache.clear()
+  stopTimer()
+  stopTimer = clock.after(cacheTime, () => cache.clear())
+}
+clearCache()
+
+async function share(call: RestCall): Promise<RestResult<unknown>> {
+  const key = cacheKey(call)
+  const known = cache.get(key)
+  if (known) {
+    const result = await known
+    return result.ok ? { ok: true, data: result.data, status: 200 } : result
+  }
+  const answer = myhttp(call)
+  cache.set(key, answer)
+  const result = await answer
+  if (!result.ok && cache.get(key) === answer) cache.delete(key)
+  return result
+}
+
+async function sendAlways(call: RestCall): Promise<RestResult<unknown>> {
+  clearCache()
+  const result = await myhttp(call)
+  // A read sent while the write was running may hold the state before it.
+  if (result.ok && isRecordWrite(call.method, pathText(call))) clearCache()
+  return result
+}
+
+/** The one road to the server's REST interface. Never rejects; a failure's message has been shown. */
+export function myrest<Body>(call: RestCall): Promise<RestResult<Body>> {
+  const prepared = prepareBody(call)
+  const result = isCacheable(prepared)
+    ? share({ ...prepared, headers: { ...prepared.headers, 'X-Cache-Enabled': 'true' } })
+    : sendAlways(prepared)
+  return result as Promise<RestResult<Body>>
+}
+
+export class RestFailure extends Error {
+  constructor(
+    readonly data: unknown,
+    readonly status: number,
+  ) {
+    super(`Request failed with status ${status}`)
+  }
+}
+
+/** `myrest` for callers that only want the answer: rejects with a `RestFailure`. */
+export async function rest<Body>(call: RestCall): Promise<Body> {
+  const result = await myrest<Body>(call)
+  if (!result.ok) throw new RestFailure(result.data, result.status)
+  return result.data
+}

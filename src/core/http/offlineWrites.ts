@@ -1,0 +1,46 @@
+import { newRecordId } from '@/core/recordId'
+import { isRecord, isRecordWrite, pathText } from './calls'
+import { offline } from './neighbours'
+import type { RestCall } from './types'
+
+type Fields = Record<string, unknown>
+
+/** What the device may keep until the connection returns: records, and never a password. */
+function isQueueable(call: RestCall): boolean {
+  const path = pathText(call)
+  return isRecordWrite(call.method, path) && !path.includes('password')
+}
+
+const hasNoConnection = () => offline.isOffline() || !navigator.onLine
+
+function entityId(record: Fields | undefined, isList: boolean): unknown {
+  const owners = record?.ownerEntityRefs
+  const owner: unknown = !isList && Array.isArray(owners) ? owners[0]?._id : undefined
+  return record?._id || record?.ownerId || owner
+}
+
+function withoutFlag(data: unknown): unknown {
+  if (Array.isArray(data)) return data.map(withoutFlag)
+  if (!isRecord(data) || !('_offlineEnabled' in data)) return data
+  const { _offlineEnabled, ...sent } = data
+  return sent
+}
+
+/**
+ * Marks a write that may be queued on the device, gives new records their id (the caller's records
+ * get it too) and leaves the client's own flag out of what is sent.
+ */
+export function prepareBody(call: RestCall): RestCall {
+  const { method, data } = call
+  if (!data || (method !== 'POST' && method !== 'PUT')) return call
+  const isList = Array.isArray(data)
+  const records: Fields[] = (isList ? data : [data]).filter(isRecord)
+  const headers = { ...call.headers }
+  if (records[0]?._offlineEnabled === true || (hasNoConnection() && isQueueable(call))) {
+    if (method === 'POST') for (const record of records) record._id ||= newRecordId()
+    headers['X-Offline-Enabled'] = 'true'
+    const id = entityId(records[0], isList)
+    if (id) headers['X-Entity-Id'] = String(id)
+  }
+  return { ...call, headers, data: withoutFlag(data) }
+}
