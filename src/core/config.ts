@@ -1,12 +1,12 @@
+import { storedText } from './storage'
+
 /** Where the phone build keeps the server that its user chose. */
 export const serverKey = 'SERVER'
 
 function serverAddress(): string {
-  const chosen = 'deviceBridge' in window ? localStorage.getItem(serverKey) : null
-  return (chosen ?? location.origin).replace(/\/+$/, '')
+  const chosen = 'deviceBridge' in window && storedText(serverKey).load()
+  return (chosen || location.origin).replace(/\/+$/, '')
 }
-
-const loginPagePath = '/login'
 
 /** The client's configuration: fixed when it is built, but for the server's address. */
 export const clientConfig = {
@@ -15,13 +15,18 @@ export const clientConfig = {
   },
   /** The server's host name, with its port when the address has one. */
   get serverHost(): string {
-    return new URL(serverAddress()).host
+    return serverAddress().split('/')[2] ?? ''
   },
-  loginPagePath,
-  isLoginPage: (): boolean => location.pathname.includes(loginPagePath),
+  /** The login page stands beside the others, wherever the client is installed. */
+  get loginPagePath(): string {
+    return new URL('./login', location.href).pathname
+  },
+  isLoginPage(): boolean {
+    return location.pathname.startsWith(this.loginPagePath)
+  },
   /** Leaves for the login page; `sessionEnded` makes it say why. */
   goToLogin(sessionEnded = false): void {
-    location.assign(sessionEnded ? './login?sessionEnded=true' : './login')
+    location.assign(this.loginPagePath + (sessionEnded ? '?sessionEnded=true' : ''))
   },
   analyticsEnabled: import.meta.env.VITE_ANALYTICS === 'true',
   supportEmail: import.meta.env.VITE_SUPPORT_EMAIL as string,

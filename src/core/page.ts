@@ -1,4 +1,5 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
+import type { SessionUser } from './session/sessionUser'
 
 export interface AppInfo {
   applicationName?: string
@@ -18,6 +19,16 @@ export interface AppInfo {
   disableRememberMe?: boolean
 }
 
+/** What the core reads of the signed-in user. */
+export interface SessionUserLike {
+  _id: string
+  languageId?: string
+  account?: { roleRefs?: { _id: string }[] }
+  isModuleEnabled(expression: string): boolean
+  /** A reference to the user, as records keep it of who made them. */
+  createRef(): { _id: string; name?: string; type: string }
+}
+
 /** Values that every view and service of the page shares, for the page's lifetime. */
 export interface PageState {
   appInfo?: AppInfo
@@ -28,6 +39,51 @@ export interface PageState {
   currentLocale?: string
   /** A navigation between states is running. */
   stateBeingChanged: boolean
+  /** Missing until the session is read, and on a page without sign-in. */
+  get user(): SessionUser | undefined
+  /** Whoever stands in for a user gives what the core reads. */
+  set user(user: SessionUserLike | undefined)
+  /** The tenant's words for a contract, a company and companies. */
+  contractName?: string
+  companyName?: string
+  companiesName?: string
+  /** The user holds no roles but those of the site's security staff. */
+  onlySecurity?: boolean
+  sidebarClosed?: boolean
+  /** True from the start until the landing dialog is closed. */
+  justLoggedIn?: boolean
+  /** The page works without a signed-in user. */
+  allowsAnonymousSession: boolean
+  /** The page shows content opened with a one-time token. */
+  readonly isTokenedContentApp: boolean
+  suppressTopMenu: boolean
 }
 
-export const page = shallowReactive<PageState>({ stateBeingChanged: false })
+declare global {
+  interface Window {
+    allowsAnonymousSession?: boolean
+  }
+}
+
+export const page = shallowReactive<PageState>({
+  stateBeingChanged: false,
+  user: undefined,
+  allowsAnonymousSession: window.allowsAnonymousSession === true,
+  get isTokenedContentApp() {
+    return this.allowsAnonymousSession
+  },
+  suppressTopMenu: false,
+})
+
+/** The signed-in user, as soon as the page has one. */
+export function knownUser(): Promise<SessionUser> {
+  return new Promise((resolve) => {
+    if (page.user) resolve(page.user)
+    else
+      watch(
+        () => page.user,
+        (user) => user && resolve(user),
+        { once: true, flush: 'sync' },
+      )
+  })
+}

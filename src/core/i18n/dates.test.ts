@@ -1,0 +1,41 @@
+import { beforeAll, expect, it } from 'vitest'
+import { loadDateLocale, readDate, resolveFormat, useDateLocale } from './dates'
+
+beforeAll(async () => {
+  await loadDateLocale('tr')
+  useDateLocale('tr')
+})
+
+it.each([
+  ['0', 'L', '1970-01-01'],
+  [1_709_413_200_000, 'L', '2024-03-03'],
+  ['03.04.2024', 'L', '2024-04-03'],
+  ['3.4.2024', 'DD.MM.YYYY', '2024-04-03'],
+  ['3 Nisan 2024', 'LL', '2024-04-03'],
+  ['03-04-2024 17:05', 'DD-MM-YYYY HH:mm', '2024-04-03'],
+  ['31.02.2024', 'L', undefined],
+  ['03.13.2024', 'L', undefined],
+  ['yarın', 'L', undefined],
+  ['', 'L', undefined],
+  [' ', 'L', undefined],
+  [null, 'L', undefined],
+  [Number.NaN, 'L', undefined],
+])('reads %j as %s: %s', (value, format, day) => {
+  expect(readDate(value, format)?.format('YYYY-MM-DD')).toBe(day)
+})
+
+it.each([
+  ['tr', 'L LT', 'DD.MM.YYYY HH:mm'],
+  ['tr', 'l', 'D.M.YYYY'],
+  ['tr', 'whatever', 'DD.MM.YYYY'],
+  ['en', ' L   LT ', 'MM/DD/YYYY HH:mm'],
+  ['en', 'llll', 'ddd, MMM D, YYYY HH:mm'],
+])('in %s "%s" is %s', (language, format, resolved) => {
+  useDateLocale(language)
+  expect(resolveFormat(format)).toBe(resolved)
+})
+
+it('tells up to a month in days', () => {
+  const now = readDate(Date.now(), 'L')!
+  expect(now.subtract(27, 'day').locale('en').fromNow()).toBe('27 days ago')
+})

@@ -1,0 +1,18 @@
+import { rest } from '@/core/http/myrest'
+import { once } from '@/core/once'
+
+export interface Drug {
+  _id: string
+  name: string
+  /** `_id` and `name` again, as select lists read them. */
+  id: string
+  text: string
+}
+
+const load = once(async (): Promise<Drug[]> => {
+  const drugs = await rest<Drug[]>({ method: 'GET', root: 'tulan', segments: ['reference', 'drugs'] })
+  return drugs.map((drug) => ({ ...drug, id: drug._id, text: drug.name }))
+})
+
+/** The drug reference list; empty when it can't be read. */
+export const drugs = (): Promise<Drug[]> => load().catch(() => [])
