@@ -1,0 +1,191 @@
+import { shallowReactive } from 'vue'
+import { clientConfig } from '@/core/config'
+import { deviceDetectorService } from '@/core/deviceDetector'
+import { isRecord } from '@/core/http/calls'
+import { myrest, RestFailure } from '@/core/http/myrest'
+import { analytics, offline, registerUser } from '@/core/http/neighbours'
+import type { RestCall } from '@/core/http/types'
+import { i18nService } from '@/core/i18n/i18nService'
+import { knownUser, page } from '@/core/page'
+import { clock } from '@/ui/clock'
+import { getAppConfig } from './appConfig'
+import { performLoginIfNeededAndApplicable } from './loginService'
+import type { TenantRecord, TenantUser } from './managingEntity'
+import { pushTokens } from './pushTokens'
+import { SessionUser, type PermissionsMap, type Profile } from './sessionUser'
+import { storedSession } from './storedSession'
+import { tenantWord } from './tenantWords'
+
+/**
+ * What the server answers; undefined when no answer came, which a device without connection may also
+ * tell by an empty one. A refusal rejects.
+ */
+async function read<Body>(call: RestCall, isAnswer: (data: unknown) => boolean): Promise<Body | undefined> {
+  const { ok, data, status } = await myrest<Body>(call)
+  if (!ok && status > 0) throw new RestFailure(data, status)
+  return ok && isAnswer(data) ? data : undefined
+}
+
+async function readProfile(): Promise<Profile> {
+  const answer = await read<Profile>(
+    { method: 'GET', root: 'tulan', segments: ['user', 'self'], params: { noCacheKey: clock.now() } },
+    isRecord,
+  )
+  if (answer) {
+    storedSession.profile.save(answer)
+    return answer
+  }
+  const copy = storedSession.profile.load()
+  if (!copy) throw new Error('No cached user profile available offline')
+  offline.setOffline(true)
+  return copy
+}
+
+async function readPermissions(): Promise<PermissionsMap> {
+  const answer = await read<{ permissionsMap?: PermissionsMap }>(
+    { method: 'POST', root: 'account', data: {} },
+    isRecord,
+  )
+  if (answer) {
+    const { permissionsMap = {} } = answer
+    storedSession.permissionsMap.save(permissionsMap)
+    return permissionsMap
+  }
+  const copy = storedSession.permissionsMap.load()
+  if (copy) offline.setOffline(true)
+  return copy ?? {}
+}
+
+async function readManagingEntities(user: SessionUser): Promise<void> {
+  const call = (name: string): RestCall => ({
+    method: 'GET',
+    root: 'tulan',
+    segments: ['managing-entity', name],
+  })
+  const tenants = await read<TenantRecord[]>(call('mine'), Array.isArray)
+  const users = tenants && (await read<Record<string, TenantUser[]>>(call('users-mine'), isRecord))
+  if (users) {
+    storedSession.managingEntities.save(tenants)
+    storedSession.users.save(users)
+    return user.setManagingEntities(tenants, users)
+  }
+  const copies = [storedSession.managingEntities.load(), storedSession.users.load()] as const
+  if (!copies[0] || !copies[1]) return
+  offline.setOffline(true)
+  user.setManagingEntities(copies[0], copies[1])
+}
+
+async function build(): Promise<SessionUser> {
+  registerUser(knownUser())
+  // The tenants' country rules ask for the server's own country.
+  getAppConfig().catch(() => {})
+  await performLoginIfNeededAndApplicable()
+  const user = shallowReactive(new SessionUser(await readProfile()))
+  const language = i18nService.setUserLang(user.languageId)
+  // The request layer has told of refusals: the user goes on with what is known.
+  user.account.permissionsMap = await readPermissions().catch(() => ({}))
+  await readManagingEntities(user).catch(() => {})
+  await language
+  show(user)
+  void updatePushToken(user)
+  void identify(user)
+  return user
+}
+
+function show(user: SessionUser): void {
+  page.user = user
+  if (user.preferences?.uiPreferences?.sidebarClosed) page.sidebarClosed = true
+  page.contractName = tenantWord('CONTRACT')
+  page.companyName = tenantWord('COMPANY')
+  page.companiesName = tenantWord('COMPANIES')
+  page.justLoggedIn = true
+  const name = user.getApplicationName()
+  if (!name) return
+  page.applicationName = name
+  document.title = name
+}
+
+async function updatePushToken(user: SessionUser): Promise<void> {
+  if (offline.isOffline()) return
+  const isChanged = await pushTokens.setUserToken(user, deviceDetectorService.isPhoneApp).catch(() => false)
+  if (!isChanged) return
+  await myrest({
+    method: 'PUT',
+    root: 'tulan',
+    segments: ['user', 'self'],
+    data: { ...user.profile, preferences: user.preferences, properties: user.properties },
+    headers: { 'Skip-Success-Message': 'true' },
+    showError: false,
+  })
+}
+
+async function identify({ account, managingEntities, managingRoles = [] }: SessionUser): Promise<void> {
+  const appInfo = await getAppConfig().catch(() => undefined)
+  if (!clientConfig.analyticsEnabled || appInfo?.serverState !== 'prod') return
+  analytics.identify(account._id, {
+    email: account.email,
+    name: account.name,
+    mngEntityName: managingEntities[0]?.name,
+    roles: managingRoles.join(','),
+  })
+}
+
+let first: Promise<SessionUser | undefined> | undefined
+let current: Promise<SessionUser> | undefined
+
+async function getUser(): Promise<SessionUser | undefined> {
+  if (page.allowsAnonymousSession) return undefined
+  current ??= build().catch((failure: unknown) => {
+    current = undefined
+    throw failure
+  })
+  return current
+}
+
+function firstUser(): Promise<SessionUser | undefined> {
+  const user = getUser()
+  // Whoever waits for the user deals with a failure; the page may start the build without waiting.
+  user.catch(() => {})
+  return user
+}
+
+/** The signed-in user; nobody on a page without sign-in. */
+export const authService = {
+  /** The page's first build, begun when it is first asked for. */
+  get user(): Promise<SessionUser | undefined> {
+    return (first ??= firstUser())
+  },
+
+  /** The user as built last; after `clear` or a failure a new build. */
+  getUser,
+
+  clear(): void {
+    current = undefined
+  },
+
+  /** For the logout: this device keeps nothing of the user. */
+  forget: storedSession.forget,
+
+  /** Reads the tenants and their users again; those known stay when that fails. */
+  async refreshManagingEntities(): Promise<SessionUser | undefined> {
+    const user = await getUser()
+    if (user) await readManagingEntities(user).catch(() => {})
+    return user
+  },
+
+  /** Resolves when the server has answered, whatever it said. */
+  async updatePreferences(): Promise<void> {
+    const { user } = page
+    if (!user) return
+    await myrest({
+      method: 'POST',
+      root: 'tulan',
+      segments: ['user', 'update-user-preferences'],
+      data: user.preferences ?? {},
+    })
+  },
+
+  async updateFirebaseTokenAfterPermissionGrant(): Promise<void> {
+    if (page.user) await updatePushToken(page.user)
+  },
+}
