@@ -1,0 +1,54 @@
+import { type PathNode, ResolveContext, type StateDeclaration, type Transition } from '@uirouter/core'
+import type { Params, PendingValues, SettledValues, StateDef, ViewComponent } from './stateDef'
+import { valuesOf, type ViewDeclaration } from './views'
+
+/** A `StateDef` as the engine takes it. */
+export function toDeclaration(state: StateDef): StateDeclaration {
+  const { name, component, views, resolve = {}, params, onEnter, onExit, ...rest } = state
+  const inPath = state.url?.split('?')[0]?.match(/(?<=:)\w+/g) ?? []
+  return {
+    ...rest,
+    name,
+    params: { ...Object.fromEntries(inPath.map((param) => [param, null])), ...params },
+    views: viewsOf({ $default: component, ...views }),
+    resolve: Object.entries(resolve).map(([token, find]) => ({
+      token,
+      deps: ['$transition$'],
+      resolveFn: (transition: Transition) => find(pendingValues(transition, name, token)),
+    })),
+    onEnter: (transition) => onEnter?.(settledValues(transition, name)),
+    onExit: () => onExit?.(),
+  }
+}
+
+const viewsOf = (views: Record<string, ViewComponent | null | undefined>): Record<string, ViewDeclaration> =>
+  Object.fromEntries(Object.entries(views).map(([name, component]) => [name, { component }]))
+
+/** Parameters that have a value. */
+export function paramsOf(transition: Transition): Params {
+  const given = Object.entries(transition.params()).filter(([name, value]) => value != null && name !== '#')
+  return Object.fromEntries(given)
+}
+
+function pathTo(state: string, transition: Transition): PathNode[] {
+  const path = transition.treeChanges('to')
+  return path.slice(0, path.findIndex((node) => node.state.name === state) + 1)
+}
+
+const settledValues = (transition: Transition, state: string): SettledValues => ({
+  ...(valuesOf(pathTo(state, transition)) as SettledValues),
+  params: paramsOf(transition),
+})
+
+/** A resolve that asks for its own name gets the value of the states above. */
+function pendingValues(transition: Transition, state: string, own: string): PendingValues {
+  const path = pathTo(state, transition)
+  const find = (name: string): unknown => {
+    if (name === 'params') return paramsOf(transition)
+    const context = new ResolveContext(name === own ? path.slice(0, -1) : path)
+    const value = context.getResolvable(name)
+    if (!value) throw new Error(`"${own}" of state "${state}" needs "${name}", which nothing resolves`)
+    return value.get(context, transition)
+  }
+  return new Proxy({} as PendingValues, { get: (_, name) => find(String(name)) })
+}

@@ -1,0 +1,194 @@
+import {
+  BrowserLocationConfig,
+  HashLocationService,
+  RejectType,
+  servicesPlugin,
+  type Transition,
+  UIRouter,
+} from '@uirouter/core'
+import { nextTick, shallowReactive } from 'vue'
+import { clearCache } from '@/core/http/myrest'
+import { page } from '@/core/page'
+import { events } from '@/ui/events'
+import { paramsOf, toDeclaration } from './declaration'
+import type { Params, StateData, StateDef } from './stateDef'
+import { placeViews, StateView, viewType } from './views'
+
+export interface StateChange {
+  state: string
+  params: Params
+}
+
+export interface StateChangeError extends StateChange {
+  /** What a resolve rejected with, or the error itself. */
+  reason: unknown
+  /** Started by a link or the browser's buttons: the address already names the state. */
+  fromAddress: boolean
+  /** Set by a listener that has dealt with it; otherwise the address returns to the page that is shown. */
+  handled: boolean
+}
+
+declare module '@/ui/events' {
+  interface AppEvents {
+    'state-change-start': StateChange
+    'state-change-success': StateChange
+    'state-change-error': StateChangeError
+  }
+}
+
+export type StateParams = Record<string, unknown>
+
+class HashAddress extends HashLocationService {
+  /** An address that can't be decoded is an unknown one. */
+  override _get(): string {
+    const address = super._get()
+    try {
+      decodeURIComponent(address)
+      return address
+    } catch {
+      return ''
+    }
+  }
+
+  override _set(_state: unknown, _title: string, address: string, replace: boolean): void {
+    window.history[replace ? 'replaceState' : 'pushState'](null, '', `#${address}`)
+  }
+}
+
+const router = new UIRouter()
+const { globals, stateRegistry, stateService, transitionService, urlRouter, urlService, viewService } = router
+router.plugin(servicesPlugin)
+router.locationService = new HashAddress(router)
+router.locationConfig = new BrowserLocationConfig(router)
+stateRegistry.decorator('views', placeViews)
+viewService._pluginapi._viewConfigFactory(viewType, (path, view) => new StateView(path, view))
+
+function openStart(): void {
+  if (urlService.path() === '/') return
+  urlService.url('/', true)
+  urlService.sync()
+}
+urlService.rules.otherwise(openStart)
+
+/** The engine itself, for hooks that can refuse or redirect a navigation. */
+export const useRouter = (): UIRouter => router
+
+const current = shallowReactive({
+  name: '',
+  params: {} as Params,
+  /** With what the states above say. */
+  data: {} as StateData,
+  /** True in this state and in those below it; with parameters, only while they have these values. */
+  includes: (state: string, params?: StateParams): boolean =>
+    Boolean(current.name && current.params && stateService.includes(state, params)),
+})
+
+/** The state whose page is shown, reactive. */
+export const useState = (): Readonly<typeof current> => current
+
+const registered = new Set([''])
+const orphans = new Map<string, StateDef[]>()
+
+/** In any order, also after the start. */
+export function registerStates(states: StateDef[]): void {
+  for (const state of states) {
+    const parent = state.parent ?? state.name.slice(0, Math.max(0, state.name.lastIndexOf('.')))
+    if (registered.has(parent)) {
+      stateRegistry.register(toDeclaration(state))
+      registered.add(state.name)
+      registerStates(orphans.get(state.name) ?? [])
+      orphans.delete(state.name)
+    } else {
+      // The engine would try all its orphans again with every further state.
+      orphans.set(parent, [...(orphans.get(parent) ?? []), state])
+    }
+  }
+}
+
+/** Opens the page that the address names, and follows the address from then on. */
+export function startRouter(): void {
+  urlService.listen()
+  urlService.sync()
+}
+
+export interface GoOptions {
+  /** The page left behind disappears from the browser's history. */
+  replace?: boolean
+  /** This state and those below it are entered again, even if nothing changed. */
+  reload?: string
+}
+
+/** Keeps the parameters of the states that both pages share. True once the page is shown. */
+export async function go(state: string, params?: StateParams, options: GoOptions = {}): Promise<boolean> {
+  const { replace, reload } = options
+  try {
+    await stateService.go(state, params, { location: replace ? 'replace' : true, reload })
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Reads the page's records again and creates its views anew; the page frame stays. */
+export function reload(): Promise<boolean> {
+  const outermost = globals.$current.path.find((state) => state.name && state.self.url)
+  return go(current.name, current.params, { reload: outermost?.name })
+}
+
+export function href(state: string, params?: StateParams): string | undefined {
+  return stateService.href(state, params, { relative: current.name }) ?? undefined
+}
+
+const changeOf = (transition: Transition): StateChange => ({
+  state: transition.to().name ?? '',
+  params: paramsOf(transition),
+})
+
+transitionService.onStart(
+  {},
+  (transition) => {
+    if (transition.dynamic()) return
+    page.stateBeingChanged = true
+    clearCache()
+    events.emit('state-change-start', changeOf(transition))
+    // Components load while the records do; a failure comes up when the views are due.
+    for (const view of transition.views('entering')) view.load().catch(() => {})
+  },
+  { priority: 10_000 },
+)
+
+transitionService.onSuccess(
+  {},
+  (transition) => {
+    const change = changeOf(transition)
+    Object.assign(current, { name: change.state, params: change.params, data: transition.to().data ?? {} })
+    page.stateBeingChanged = false
+    // Listeners find the new page in place.
+    if (!transition.dynamic()) void nextTick(() => events.emit('state-change-success', change))
+  },
+  { priority: -1 },
+)
+
+transitionService.onError({}, (transition) => {
+  const { type, detail } = transition.error()
+  const overtaken = !transition.isActive() && transition.$id <= globals.lastStartedTransitionId
+  // Asked back to the page that is still shown: forget the one on its way.
+  if (transition._ignoredReason() === 'SameAsCurrent') Object.assign(globals, { transition: null })
+  if (!globals.transition || transition.isActive()) page.stateBeingChanged = false
+  if (!overtaken && (type === RejectType.ERROR || type === RejectType.INVALID))
+    void fail(changeOf(transition), detail, transition.options().source === 'url')
+})
+
+stateService.onInvalid((target) => void fail({ state: target?.name() ?? '', params: {} }, target?.error()))
+stateService.defaultErrorHandler(() => {})
+
+/** Async for a listener's own error to reach the console instead of the engine. */
+async function fail(change: StateChange, reason: unknown, fromAddress = false): Promise<void> {
+  const error = { ...change, reason, fromAddress, handled: false }
+  events.emit('state-change-error', error)
+  if (error.handled) return
+  if (import.meta.env.DEV) console.error(`State "${change.state}" did not open:`, reason)
+  if (current.name) urlRouter.update()
+  // Nothing is shown yet: not even the menu to go on with.
+  else if (stateRegistry.get('home')) openStart()
+}
