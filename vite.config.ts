@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { defineConfig, loadEnv, type Plugin } from 'vite'
 import vue from '@vitejs/plugin-vue'
 import vuetify from 'vite-plugin-vuetify'
+import { entityRegistryPlugin } from './scripts/vite-entity-registry.ts'
 import { textsPlugin } from './scripts/vite-texts.ts'
 import { pagePolicy } from './scripts/page-policy.ts'
 
@@ -34,6 +35,7 @@ export default defineConfig(({ mode, command }) => {
       vue(),
       vuetify({ autoImport: true }),
       textsPlugin(path('src')),
+      entityRegistryPlugin(),
       pageAddresses,
       pagePolicy(loadEnv(mode, path('.')).VITE_SERVER_DOMAINS ?? '', command === 'serve'),
     ],

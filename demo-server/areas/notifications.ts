@@ -1,0 +1,79 @@
+import { registerArea } from '../areas.ts'
+import type { Parts, Reference } from '../context.ts'
+import { namedRecordId } from '../recordIds.ts'
+import { notFound } from '../refusal.ts'
+import { sampleUserId } from '../seed/accounts.ts'
+import { companyRef, sampleCompanies } from '../seed/companies.ts'
+import { day, daysAgo } from '../seed/random.ts'
+import { providerId } from '../seed/tenants.ts'
+import type { StoredRecord } from '../store.ts'
+
+interface Notification extends StoredRecord {
+  userId: string
+  subject: string
+  content: string
+  read: boolean
+  priority: 'MINOR' | 'MODERATE' | 'URGENT'
+  creationDate: number
+  validUntil: number
+  companyRef?: Reference
+}
+
+interface Query {
+  includeRead?: string
+  includeUnread?: string
+  validOn?: number
+  creationDateFrom?: number
+  userId?: string
+}
+
+const path = 'message/notification'
+
+function seedNotifications({ store }: Parts): void {
+  const texts: [subject: string, content: string, priority: Notification['priority'], company: number][] = [
+    ['Yeni tesis ataması', 'Bir tesiste görevlendirildiniz. Lütfen atamanızı onaylayın.', 'URGENT', 7],
+    ['Tesis bilgileri güncellendi', 'Tesisin çalışan sayısı değişti.', 'MINOR', 1],
+    ['Yıllık çalışma planı', 'Yeni dönemin çalışma planı onayınızı bekliyor.', 'MODERATE', 0],
+  ]
+  const notifications = ['admin', 'safety', 'doctor'].flatMap((account) =>
+    texts.map(([subject, content, priority, company], index): Notification => {
+      const creationDate = daysAgo(index * 3 + 1)
+      return {
+        _id: namedRecordId(`notification ${account} ${index}`),
+        ownerId: providerId,
+        userId: sampleUserId(account),
+        subject,
+        content,
+        priority,
+        read: index === 2,
+        creationDate,
+        validUntil: creationDate + 90 * day,
+        companyRef: companyRef(sampleCompanies[company]!),
+      }
+    }),
+  )
+  store.putAll(path, notifications)
+}
+
+registerArea({
+  seeds: { notifications: seedNotifications },
+  routes(app, { store }) {
+    app.post(`/tulan/${path}/query`, async (c) => {
+      const { includeRead, includeUnread, validOn, creationDateFrom, userId } = await c.req.json<Query>()
+      const { records, user } = c.var
+      if (userId && userId !== user._id) records.demand('USER_LIST')
+      const list = records
+        .all<Notification>(path)
+        .filter((one) => one.userId === (userId ?? user._id))
+        .filter((one) => String(one.read ? includeRead : includeUnread) === 'true')
+        .filter((one) => !validOn || (one.creationDate <= validOn && validOn <= one.validUntil))
+        .filter((one) => one.creationDate >= (creationDateFrom ?? 0))
+      return c.json(list.toSorted((a, b) => b.creationDate - a.creationDate))
+    })
+    app.get(`/tulan/${path}/:id/:mark{markAs(Read|Unread)}`, (c) => {
+      const notification = store.get<Notification>(path, c.req.param('id'))
+      if (notification?.userId !== c.var.user._id) throw notFound()
+      return c.json(store.put(path, { ...notification, read: c.req.param('mark') === 'markAsRead' }))
+    })
+  },
+})

@@ -1,0 +1,72 @@
+import type { HttpBindings } from '@hono/node-server'
+import type { Captchas } from './captcha.ts'
+import type { Control } from './control.ts'
+import type { Outbox } from './outbox.ts'
+import type { Passwords } from './passwords.ts'
+import type { Push } from './push.ts'
+import type { Records } from './records.ts'
+import type { Store, StoredRecord } from './store.ts'
+
+/** What `tulan-status/info` tells of the server. */
+export interface ServerInfo {
+  applicationName: string
+  serverState: 'dev' | 'test' | 'demo' | 'prod'
+  releaseVersion: string
+  buildNumber: string
+  authenticationType: 'DB' | 'LDAP' | 'OAUTH'
+  passwordReminderMethod: 'EmailAndSMS' | 'EmailAndURL'
+  supportPhone: string
+  supportEmail: string
+  transport: { enabled: boolean; publicKeyPem: string }
+  defaultCountryId: string
+  oauthProviders: string[]
+  allowManagingEntityGeneration: boolean
+}
+
+export interface Reference {
+  _id: string
+  name?: string
+  type?: string
+}
+
+export interface User extends StoredRecord {
+  _class: string
+  name: string
+  ownerIds: string[]
+  managingRoles: string[]
+  languageId: string
+  archived: boolean
+  account: {
+    _id: string
+    name: string
+    email: string
+    phone?: string
+    active: boolean
+    roleRefs: Reference[]
+    passwordExpirationDate?: number
+    [field: string]: unknown
+  }
+}
+
+export interface Session extends StoredRecord {
+  userId: string
+  /** Account name that the session acts as, when it is not the user's own. */
+  accountOverride?: string
+  expires: number
+}
+
+/** The parts of a running server that its routes and areas work with. */
+export interface Parts {
+  info: ServerInfo
+  store: Store
+  passwords: Passwords
+  captchas: Captchas
+  outbox: Outbox
+  push: Push
+  control?: Control
+}
+
+export interface Env {
+  Bindings: HttpBindings
+  Variables: { session: Session; user: User; records: Records }
+}

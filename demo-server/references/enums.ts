@@ -1,0 +1,13 @@
+const model = 'com.halvestor.tulan.model'
+
+/** Constant names of the server's enums, by class. */
+export const enums: Record<string, string[]> = {
+  [`${model}.employee.RegistrationType`]: ['EMPLOYEE', 'INTERN', 'STUDENT', 'EMPLOYEE_RELATIVE'],
+  [`${model}.managingentity.authentication.MfaUserType`]: [
+    'MANAGING_USER',
+    'LIMITED_USER',
+    'SUBCONTRACTOR_USER',
+  ],
+  [`${model}.managingentity.authentication.MfaAuthenticationType`]: ['NONE', 'OTP'],
+  [`${model}.managingentity.authentication.MfaChannel`]: ['SMS', 'EMAIL'],
+}

@@ -1,0 +1,28 @@
+import { moduleIds, usualModuleIds } from '../modules.ts'
+import { namedRecordId } from '../recordIds.ts'
+import type { Store } from '../store.ts'
+import { createTenant } from '../tenants.ts'
+
+export const providerId = namedRecordId('tenant provider')
+export const plantId = namedRecordId('tenant plant')
+
+const active = (ids: string[]) => ids.map((id) => ({ module: { _id: id, name: id, type: '.TulanModule' } }))
+
+/** A service provider with client companies, and a plant of another country that manages itself. */
+export function seedTenants(store: Store): void {
+  createTenant(store, {
+    _id: providerId,
+    name: 'Karaçınar Ortak Sağlık Güvenlik Birimi',
+    serviceProvider: true,
+    activeModules: active(usualModuleIds),
+  })
+  createTenant(store, {
+    _id: plantId,
+    name: 'Brackwater Castings',
+    countryOfOriginId: '840',
+    languageId: 'en',
+    activeModules: active(
+      moduleIds.filter((id) => !/^(MULTICOMPANY|PHARMA|LITERATURE|INCIDENT_SGK|IBYS)/.test(id)),
+    ),
+  })
+}

@@ -1,0 +1,151 @@
+import type { Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { serve } from '@hono/node-server'
+import { Hono } from 'hono'
+import { secureHeaders } from 'hono/secure-headers'
+import { accountRoutes } from './accounts.ts'
+import { areas, loadAreas } from './areas.ts'
+import { Captchas } from './captcha.ts'
+import type { Env, Parts, ServerInfo } from './context.ts'
+import { Control, controlRoutes } from './control.ts'
+import { OauthIdentities, oauthRoutes } from './oauth.ts'
+import { Outbox, type SentMessage } from './outbox.ts'
+import { pageRoutes } from './pages.ts'
+import { Passwords } from './passwords.ts'
+import { Push } from './push.ts'
+import { recordRoutes } from './recordRoutes.ts'
+import { answerFailure, notFound } from './refusal.ts'
+import { seed } from './seed/index.ts'
+import { sessionRoutes, Sessions } from './session.ts'
+import { Store } from './store.ts'
+import { transportKeys } from './transport.ts'
+
+export interface ServerOptions {
+  /** 0 for any that is free. */
+  port: number
+  host?: string
+  dataFolder: string
+  /** The built client, when this server is to hand it out too. */
+  distFolder?: string
+  /** Begins with fresh sample data. */
+  reset?: boolean
+  /** Opens `/control`, with which tests disturb the server. */
+  control?: boolean
+  /** Passwords travel sealed with the server's public key. */
+  transport?: boolean
+  /** Keeps what would be mailed or sent by SMS off the console. */
+  quiet?: boolean
+  info?: Partial<ServerInfo>
+}
+
+const usualInfo: Omit<ServerInfo, 'transport'> = {
+  applicationName: 'Tasmolinde',
+  serverState: 'demo',
+  releaseVersion: '24.2.0',
+  buildNumber: 'demo-1',
+  authenticationType: 'DB',
+  passwordReminderMethod: 'EmailAndURL',
+  supportPhone: '+90 212 555 01 00',
+  supportEmail: 'destek@tasmolinde.example',
+  defaultCountryId: '792',
+  oauthProviders: ['GOOGLE', 'MICROSOFT'],
+  allowManagingEntityGeneration: true,
+}
+
+export type RunningServer = Awaited<ReturnType<typeof startServer>>
+
+export async function startServer(options: ServerOptions) {
+  await loadAreas()
+  const store = new Store(options.dataFolder)
+  if (options.reset) store.clear()
+  const transport = { enabled: !!options.transport, publicKeyPem: transportKeys(store).publicKey }
+  const parts: Parts = {
+    info: { ...usualInfo, transport, ...options.info },
+    store,
+    passwords: new Passwords(store),
+    captchas: new Captchas(),
+    outbox: new Outbox(options.quiet),
+    push: new Push(),
+    control: options.control ? new Control() : undefined,
+  }
+  await seed(parts)
+
+  const startInfo = structuredClone(parts.info)
+  const sessions = new Sessions(parts)
+  async function reset(data = false): Promise<void> {
+    parts.control?.clear()
+    parts.outbox.messages.length = 0
+    sessions.reset()
+    Object.assign(parts.info, structuredClone(startInfo))
+    if (!data) return
+    const keys = transportKeys(store)
+    store.clear()
+    store.put('#keys', keys)
+    await seed(parts)
+  }
+
+  const app = createApp(parts, sessions, reset, options.distFolder)
+  const host = options.host ?? '127.0.0.1'
+  const server = await new Promise<Server>((resolve, reject) => {
+    const address = { fetch: app.fetch, port: options.port, hostname: host }
+    const server = serve(address, () => resolve(server)) as Server
+    server.once('error', reject)
+  })
+  parts.push.listen(server, (cookies) => sessions.findByCookies(cookies)?.user)
+  const { port } = server.address() as AddressInfo
+
+  return {
+    url: `http://${host}:${port}`,
+    store,
+    control: parts.control && Object.assign(parts.control, { reset }),
+    outbox: parts.outbox.messages as readonly SentMessage[],
+    broadcast: parts.push.broadcast.bind(parts.push),
+    async close(): Promise<void> {
+      parts.push.close()
+      server.closeAllConnections()
+      await new Promise((resolve) => server.close(resolve))
+      await store.close()
+    },
+  }
+}
+
+function createApp(
+  parts: Parts,
+  sessions: Sessions,
+  reset: (data?: boolean) => Promise<void>,
+  distFolder?: string,
+): Hono<Env> {
+  const identities = new OauthIdentities()
+  const app = new Hono<Env>()
+  app.onError(answerFailure)
+  app.notFound((c) => answerFailure(notFound(), c))
+  app.use(
+    secureHeaders({
+      contentSecurityPolicy: { frameAncestors: ["'self'"] },
+      referrerPolicy: 'same-origin',
+      strictTransportSecurity: false,
+      // The server picker of another origin asks whether the login page is there.
+      crossOriginResourcePolicy: false,
+    }),
+  )
+  if (parts.control) {
+    app.use('/rest/*', parts.control.middleware)
+    app.route('/control', controlRoutes(parts.control, parts, reset))
+  }
+  app.use('/rest/*', async (c, next) => {
+    await next()
+    await parts.store.saved()
+    if (!c.res.headers.has('Cache-Control')) c.header('Cache-Control', 'no-store')
+  })
+  app.route('/rest', sessionRoutes(parts, sessions))
+  app.route('/rest', oauthRoutes(parts, sessions, identities))
+  app.route('/rest', accountRoutes(parts, sessions, identities))
+  for (const address of ['/rest/tulan/*', '/rest/account', '/rest/admin/*'])
+    app.use(address, sessions.required)
+  const signedIn = new Hono<Env>()
+  for (const { routes } of areas.all) routes?.(signedIn, parts)
+  app.route('/rest', signedIn)
+  app.route('/rest', recordRoutes())
+  if (distFolder) app.route('/', pageRoutes(distFolder))
+  return app
+}

@@ -1,0 +1,126 @@
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { open, type RootDatabase } from 'lmdb'
+
+export interface StoredRecord {
+  _id: string
+  [field: string]: unknown
+}
+
+type Collection = Map<string, StoredRecord>
+
+const texts = new WeakMap<StoredRecord, string>()
+
+/** Stored records are never changed in place, so each is turned into JSON once. */
+export function textOf(record: StoredRecord): string {
+  let text = texts.get(record)
+  if (text === undefined) texts.set(record, (text = JSON.stringify(record)))
+  return text
+}
+
+function read(text: string): StoredRecord {
+  const record = JSON.parse(text) as StoredRecord
+  texts.set(record, text)
+  return record
+}
+
+/**
+ * JSON records on disk, in collections named by their REST path, answered from memory. Collections whose
+ * name begins with "#" belong to the server itself and have no address.
+ */
+export class Store {
+  private readonly database: RootDatabase<string, string[]>
+  private readonly collections = new Map<string, Collection>()
+  private writes: Promise<unknown> = Promise.resolve()
+  private undo?: (() => void)[]
+
+  constructor(folder: string) {
+    mkdirSync(folder, { recursive: true })
+    this.database = open({ path: join(folder, 'records.mdb'), encoding: 'string' })
+  }
+
+  collection(name: string): Collection {
+    let collection = this.collections.get(name)
+    if (!collection) {
+      const range = this.database.getRange({ start: [name], end: [name, '\uffff'] })
+      collection = new Map(range.map(({ key, value }) => [key[1]!, read(value)] as const))
+      this.collections.set(name, collection)
+    }
+    return collection
+  }
+
+  get<Kind extends StoredRecord>(name: string, id: string): Kind | undefined {
+    return this.collection(name).get(id) as Kind | undefined
+  }
+
+  all<Kind extends StoredRecord>(name: string): Kind[] {
+    return [...this.collection(name).values()] as Kind[]
+  }
+
+  put<Kind extends StoredRecord>(name: string, record: Kind): Kind {
+    this.remember(name, record._id)
+    this.collection(name).set(record._id, record)
+    this.follow(this.database.put([name, record._id], textOf(record)))
+    return record
+  }
+
+  putAll(name: string, records: StoredRecord[]): void {
+    this.database.transactionSync(() => {
+      for (const record of records) {
+        this.collection(name).set(record._id, record)
+        this.database.putSync([name, record._id], textOf(record))
+      }
+    })
+  }
+
+  remove(name: string, id: string): void {
+    this.remember(name, id)
+    this.collection(name).delete(id)
+    this.follow(this.database.remove([name, id]))
+  }
+
+  /** The next number of a sequence that begins at 1 and survives a restart. */
+  next(sequence: string): number {
+    const last = this.get<StoredRecord & { value: number }>('#sequences', sequence)?.value ?? 0
+    return this.put('#sequences', { _id: sequence, value: last + 1 }).value
+  }
+
+  clear(): void {
+    this.collections.clear()
+    this.database.clearSync()
+  }
+
+  /** Settles when everything written so far is on disk. */
+  async saved(): Promise<void> {
+    await this.writes
+  }
+
+  async close(): Promise<void> {
+    await this.saved()
+    await this.database.close()
+  }
+
+  /** Takes back what `change` wrote when it fails half-way. */
+  together<Result>(change: () => Result): Result {
+    const undo: (() => void)[] = []
+    this.undo = undo
+    try {
+      return change()
+    } catch (error) {
+      this.undo = undefined
+      for (const step of undo.toReversed()) step()
+      throw error
+    } finally {
+      this.undo = undefined
+    }
+  }
+
+  private remember(name: string, id: string): void {
+    const old = this.get(name, id)
+    this.undo?.push(() => (old ? this.put(name, old) : this.remove(name, id)))
+  }
+
+  private follow(write: Promise<boolean>): void {
+    this.writes = Promise.all([this.writes, write])
+  }
+}

@@ -1,0 +1,216 @@
+import { isRecord } from '@/core/http/calls'
+import { offline } from '@/core/http/neighbours'
+import { newRecordId } from '@/core/recordId'
+import { events } from '@/ui/events'
+import { copyOf, keptAnswers } from './keptAnswers'
+import * as references from './references'
+import { get, NoRecord, otherwise, post, put, remove, type Path } from './requests'
+import type {
+  DeleteResult,
+  EntityQuery,
+  EntityReference,
+  QueryAnswer,
+  ReferenceItem,
+  ReportQuery,
+  TulanRecord,
+} from './types'
+
+declare module '@/ui/events' {
+  interface AppEvents {
+    /** A save has ended. */
+    SavingStatusSaved: undefined
+  }
+}
+
+interface Shown {
+  /** False keeps back the messages for lost connections, 403 and 404. */
+  showError?: boolean
+}
+
+interface QueryForm extends Shown {
+  /** The answer has a report beside its list. */
+  report?: boolean
+  /** The query is a `ReportQuery` whose `companyQuery` counts too. */
+  companyQuery?: boolean
+}
+
+type Typed = Pick<EntityReference, '_id' | 'type'> & { _class?: string }
+
+/** By entity address. Exports of a list repeat its filter. */
+const lastQueries = new Map<string, object>()
+const keep = keptAnswers()
+
+function queryPath({ report, companyQuery }: QueryForm): string {
+  if (report) return companyQuery ? 'query/report-with-companyquery' : 'query/report'
+  return companyQuery ? 'query/with-companyquery' : 'query'
+}
+
+async function query<Kind = TulanRecord>(
+  address: string,
+  query: EntityQuery | ReportQuery = {},
+  form: QueryForm = {},
+): Promise<QueryAnswer<Kind>> {
+  lastQueries.set(address, query)
+  const answer = await post<Kind[] | QueryAnswer<Kind> | null>(`${address}/${queryPath(form)}`, {
+    data: (form.report && !form.companyQuery && query.entityQuery) || query,
+    cacheable: false,
+    showError: form.showError,
+  }).catch(() => null)
+  return Array.isArray(answer) ? { list: answer } : { list: [], ...answer }
+}
+
+/** In the order of the server, which follows the query's `sort`. */
+const queryList = async <Kind = TulanRecord>(
+  address: string,
+  wanted?: EntityQuery,
+  shown?: Shown,
+): Promise<Kind[]> => (await query<Kind>(address, wanted, shown)).list
+
+/** Null when it can't be read. */
+const findById = <Kind = TulanRecord>(
+  address: string,
+  id?: string,
+  { showError }: Shown = {},
+): Promise<Kind | null> => get<Kind>([address, id], { cacheable: false, showError }).catch(otherwise(null))
+
+async function create<Kind extends object>(address: string, record: Kind | undefined): Promise<Kind> {
+  if (!record) throw new NoRecord()
+  const saved = await post<Kind>(address, { data: record })
+  events.emit('SavingStatusSaved')
+  return saved
+}
+
+async function change<Body extends object>(path: Path, body: Body | undefined): Promise<Body> {
+  const isStored = Array.isArray(body) || (isRecord(body) && body._id)
+  if (!isStored) throw new NoRecord()
+  return put<Body>(path, { data: body })
+}
+
+const stem =
+  (action: string) =>
+  (references: EntityReference | EntityReference[], target: EntityReference): Promise<unknown> =>
+    post([`entity/${action}`, target._id, target.type], { data: [references].flat() })
+
+const temporaryIdentifier = (address: string) =>
+  `TEMP-${address.slice(0, 3).toUpperCase()}-${1000 + Math.floor(Math.random() * 9000)}`
+
+/**
+ * The road from every screen to the server's records. An address is the path of a record type, such as
+ * "incident" or "pharma/literature-scan-report". A failed request has shown its message; unless an
+ * operation names another answer for it, its promise rejects.
+ */
+export const entityService = {
+  ...references,
+
+  /** Copies the fields onto the record. */
+  addEntityReferencesToTheEntity: async <Kind extends object>(record: Kind, fields: object): Promise<Kind> =>
+    Object.assign(record, fields),
+
+  getNewIdSync: newRecordId,
+  getLastQueryForAddress: (address: string): object | undefined => lastQueries.get(address),
+
+  query,
+  queryList,
+  getList: queryList,
+
+  async countByQuery(address: string, query: EntityQuery, { report = false } = {}): Promise<number> {
+    const answer = await post<number | { count: number }>(`${address}/count${report ? '/report' : ''}`, {
+      data: query,
+    })
+    return typeof answer === 'number' ? answer : answer.count
+  },
+
+  async customQuery<Answer>(address: string, subPath: string, body?: unknown): Promise<Answer> {
+    // Some bodies are a date or an id, which no export can filter by.
+    if (isRecord(body)) lastQueries.set(address, body)
+    return post(`${address}/${subPath}`, { data: body })
+  },
+
+  /** Undefined when they can't be read. */
+  async getImmunities<Kind = TulanRecord>(
+    vaccinated: boolean,
+    employeeIds: string[],
+  ): Promise<Kind[] | undefined> {
+    const data = { employeeIds, vaccinated }
+    const answer = await post<QueryAnswer<Kind> | null>('immunity/query', { data, cacheable: false }).catch(
+      () => null,
+    )
+    return answer?.list
+  },
+
+  findById,
+  getById: findById,
+
+  queryById: <Kind = TulanRecord>(address: string, id?: string): Promise<Kind> => get([address, id]),
+
+  findAnyEntityByEntityRef: <Kind = TulanRecord>({ type, _class, _id }: Typed): Promise<Kind> =>
+    get(['entity/any-entity', type || _class, _id]),
+
+  /** By the class of the server. */
+  retrieveRelatedRecords: ({ _class, type, _id }: Typed): Promise<Record<string, TulanRecord[]>> =>
+    get(['entity/retrieve-related-records', _class || type, _id]),
+
+  async getReferenceList<List = ReferenceItem[]>(name: Path, params?: object): Promise<List> {
+    const [list, ...segments] = typeof name === 'string' ? [name] : name
+    return copyOf(await get<List>([`reference/${list}`, ...segments], { params }))
+  },
+
+  getEmployeeOccupationalDisease: (employeeId: string): Promise<TulanRecord[]> =>
+    get<TulanRecord[]>(['occupational-disease/occupational-disease-list', employeeId]).catch(() => []),
+
+  /** The record that bears a QR code; the scanned text may be a link that ends with the code. */
+  queryWithQr: (text = ''): Promise<EntityReference> =>
+    get(['name-like/qr', text.lastIndexOf('/') > 0 ? text.split('/').at(-1) : text]),
+
+  getImplementingClasses: (serverClass: string): Promise<string[]> =>
+    keep(serverClass, () => get<string[]>(['entity/implementor', serverClass])).catch(() => []),
+
+  countImplementors: <Answer>(address: string, key: string): Promise<Answer> =>
+    get([`${address}/count-implementors`, key]),
+
+  async queryPhotoExistsForEntity(id?: string): Promise<boolean> {
+    const path = 'resource/binary-resource/query-exists-by-owner-entity/medium'
+    const answer = await get<{ exists: unknown }>([path, id]).catch(() => null)
+    return answer?.exists === true || answer?.exists === 1 || answer?.exists === 'true'
+  },
+
+  /** The ids of the record's attachments. */
+  getBinaryResourceIdsByOwnerEntityId: (id?: string): Promise<string[]> =>
+    get<string[]>(['resource/binary-resource/get-binary-resource-ids-by-owner-entity', id]).catch(() => []),
+
+  create,
+  save: create,
+  insert: create,
+
+  update: <Body extends object>(address: string, body?: Body) => change(address, body),
+  createRevision: <Body extends object>(address: string, body?: Body) => change([address, 'revision'], body),
+  rollbackRevision: <Kind extends TulanRecord>(address: string, record?: Kind) =>
+    change([address, 'revision', 'rollback'], record),
+
+  /** False when the request failed or the user declined. */
+  deleteById: (address: string, id?: string, { bypassApproval = false } = {}) =>
+    remove<DeleteResult>([address, id], bypassApproval ? { params: { byPassApproval: true } } : {}).catch(
+      otherwise(false as const),
+    ),
+
+  addStemmingEntity: stem('add-to-stemming'),
+  removeStemmingEntity: stem('remove-from-stemming'),
+
+  customPostRequest: <Answer>(address: string, subPath: string, body?: unknown): Promise<Answer> =>
+    post(`${address}/${subPath}`, { data: body }),
+  customGetRequest: <Answer>(address: string, subPath: string): Promise<Answer> =>
+    get(`${address}/${subPath}`),
+
+  /** A new record id; made here when the server gives none. */
+  getNewId: async (): Promise<string> =>
+    offline.isOffline() ? newRecordId() : get<string>('generate-mongo-id').catch(newRecordId),
+
+  /** A readable identifier for a new record, or for a text that stands in its place. */
+  async generateIdentifier(address: string, about: string | object): Promise<string> {
+    if (offline.isOffline()) return temporaryIdentifier(address)
+    const path = `${address}/generate-identifier`
+    return typeof about === 'string'
+      ? get([`${path}/with-dummy`, about])
+      : post(`${path}/with-entity`, { data: about })
+  },
+}

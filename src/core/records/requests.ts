@@ -1,0 +1,56 @@
+import { myrest, RestFailure } from '@/core/http/myrest'
+import { offline } from '@/core/http/neighbours'
+import type { Method, RestCall } from '@/core/http/types'
+
+/**
+ * Where a call goes below `tulan`. Text is split at "/"; so is the first element of a list, while each
+ * one after it is a segment of its own and may hold any text.
+ */
+export type Path = string | readonly [address: string, ...segments: (string | undefined)[]]
+type Options = Pick<RestCall, 'params' | 'data' | 'cacheable' | 'showError'>
+
+/** The request failed, and the user has seen why. Screens that act on success only need not catch it. */
+export class RequestFailure extends RestFailure {
+  readonly _ignorable = true
+}
+
+/** Nothing was asked for, or the offline device doesn't hold it. */
+export class NoRecord extends Error {
+  readonly _ignorable = true
+  constructor(readonly offlineNotCached = false) {
+    super(offlineNotCached ? 'Not on this device' : 'No record is given')
+  }
+}
+
+/** What a failed request gives in place of its answer. */
+export const otherwise =
+  <Value>(value: Value) =>
+  (failure: unknown): Value => {
+    if (failure instanceof RequestFailure) return value
+    throw failure
+  }
+
+export async function send<Answer>(call: RestCall): Promise<Answer> {
+  const result = await myrest<Answer>(call)
+  if (!result.ok) throw new RequestFailure(result.data, result.status)
+  // An offline device answers so for what it doesn't hold.
+  if (result.data == null && call.method === 'GET' && offline.isOffline()) throw new NoRecord(true)
+  return result.data
+}
+
+export function segmentsOf(path: Path): (string | undefined)[] {
+  if (typeof path === 'string') return path.split('/')
+  if (!path.every(Boolean)) throw new NoRecord()
+  const [address, ...segments] = path
+  return [...address.split('/'), ...segments]
+}
+
+const ask =
+  (method: Method) =>
+  async <Answer>(path: Path, options: Options = {}): Promise<Answer> =>
+    send({ method, root: 'tulan', segments: segmentsOf(path), ...options })
+
+export const get = ask('GET')
+export const post = ask('POST')
+export const put = ask('PUT')
+export const remove = ask('DELETE')

@@ -1,0 +1,104 @@
+import { navigation } from '@/core/http/neighbours'
+import { t } from '@/ui/translate'
+import type { EntityReference } from './types'
+
+/** How records of a type are shown, and where their pages are. */
+export interface TypeInfoEntry {
+  /**
+   * The address of the record pages, without the record's id. May hold places such as
+   * "${entityArrayItem.parentId}". "#" or nothing when the type has no page.
+   */
+  href?: string
+  icon?: string
+  /** Style class of links. */
+  clazz?: string
+  /** Translation key. */
+  name?: string
+  /** "internal": links show the internal unique name, or else a short unique name. */
+  uniqueName?: string
+}
+
+/** Entries by type, and the types that share the entry of another one. */
+export interface TypeInfoTable {
+  valueMap: Record<string, TypeInfoEntry>
+  keyMap: Record<string, string>
+}
+
+/** What is known of the record that is to be shown. */
+export interface ShownRecord {
+  id?: string
+  name?: string
+  uniqueName?: string
+  internalUniqueName?: string
+  durationScope?: string
+  /** The reference or row that it was found in. */
+  entityArrayItem?: object
+}
+
+const lowLevelTerm = 'com.halvestor.tulan.model.meddra.LowLevelTerm'
+const longestUniqueName = 10
+
+const entries = new Map<string, TypeInfoEntry>()
+const aliases = new Map<string, string>()
+
+/** `a.b.c` of an object; empty when there is nothing. */
+function textAt(values: object, path: string): string {
+  const value = path
+    .split('.')
+    .reduce<unknown>((inner, name) => (inner as Record<string, unknown> | undefined)?.[name], values)
+  return encodeURIComponent(String(value ?? ''))
+}
+
+function shownUniqueName({ uniqueName, internalUniqueName }: ShownRecord): string | undefined {
+  if (internalUniqueName) return internalUniqueName
+  return uniqueName && uniqueName.length <= longestUniqueName ? uniqueName : undefined
+}
+
+function getTypeInfo(type: string | undefined, record: ShownRecord = {}): TypeInfoEntry | null {
+  if (!type) return null
+  const entry = entries.get(type) ?? entries.get(aliases.get(type) ?? '')
+  if (!entry) return null
+  const info = { ...entry }
+  if (info.href)
+    info.href = info.href.replace(/\$\{([^}]+)\}/g, (_, path: string) => textAt({ type, ...record }, path))
+  if (info.uniqueName?.startsWith('internal')) info.uniqueName = shownUniqueName(record)
+  if (info.name) info.name = t(info.name)
+  return info
+}
+
+type Target = EntityReference & Omit<ShownRecord, 'id'>
+
+/** The address of a record's page, such as "employee/<id>"; undefined when it has none. */
+function getDetailAddress(target: Target): string | undefined {
+  const { type, _id } = target
+  const href = getTypeInfo(type, { entityArrayItem: target, ...target, id: _id })?.href
+  if (!href || href === '#') return undefined
+  if (type === lowLevelTerm) return `${href}?LLT=${_id}`
+  // An address with a query names the record itself.
+  return href.includes('?') ? href : `${href}/${_id}`
+}
+
+export const typeInfo = {
+  getTypeInfo,
+  getDetailAddress,
+
+  /** Later entries replace earlier ones. The keys share the entry of the one at `mainIndex`. */
+  setTypeInfo(keys: string | string[], entry: TypeInfoEntry, mainIndex = 0): void {
+    const all = [keys].flat()
+    const main = all[mainIndex]!
+    entries.set(main, entry)
+    if (all.length > 1) for (const key of all) aliases.set(key, main)
+  },
+
+  /** The entries that the page starts with. */
+  setTable({ valueMap, keyMap }: TypeInfoTable): void {
+    for (const [key, entry] of Object.entries(valueMap)) entries.set(key, entry)
+    for (const [key, main] of Object.entries(keyMap)) aliases.set(key, main)
+  },
+
+  /** Opens the page of the referenced record, if there is one. */
+  gotoEntityDetailPage(target: Target): void {
+    const address = getDetailAddress(target)
+    if (address) navigation.open(address)
+  },
+}

@@ -1,0 +1,104 @@
+/** What records keep of another one, in fields named `...Ref` and `...Refs`. */
+export interface EntityReference {
+  /** A type code such as "COMPANY", a class of the server or its alias such as ".Zone". */
+  type?: string
+  _id: string
+  name?: string
+  aliasName?: string
+  parentId?: string
+  /** The second line in list pickers. */
+  chooseWithListDescription?: string
+  uniqueName?: string
+  internalUniqueName?: string
+}
+
+/** The fields that most records have; a record type extends it with its own. */
+export interface TulanRecord {
+  /** Missing until a new record is saved. */
+  _id?: string
+  _class?: string
+  name?: string
+  uniqueName?: string
+  internalUniqueName?: string
+  /** The tenant. */
+  ownerId?: string
+  companyRef?: EntityReference
+  companyRefs?: EntityReference[]
+  createdByRef?: EntityReference
+  creationDate?: number
+  /** The records that this one was made from. */
+  stemmingEntityRefs?: EntityReference[]
+  archived?: boolean
+}
+
+/** Which records a query is about: names of their fields, or of what they refer to, with the wanted values. */
+export interface EntityQuery {
+  ids?: string[]
+  classes?: string[]
+  companyIds?: string[]
+  createdByActorIds?: string[]
+  creationDateFrom?: number
+  creationDateTo?: number
+  /** The answer's records have these fields only. */
+  fields?: string[]
+  sort?: { field: string; inverse?: boolean }
+  /** -1 for all. */
+  pageSize?: number
+  currentPage?: number
+  notPaged?: boolean
+  includeTemporaries?: boolean
+  [field: string]: unknown
+}
+
+/** A query that also says which companies it is about. */
+export interface ReportQuery {
+  entityQuery?: EntityQuery
+  companyQuery?: EntityQuery
+  reportConfig?: unknown
+}
+
+export interface QueryAnswer<Kind> {
+  list: Kind[]
+  /** In the answers of report queries. */
+  report?: unknown
+}
+
+/** What became of a delete. */
+export interface DeleteResult {
+  removed?: boolean
+  /** Why the record is still there: "Forbidden", or "ApprovalNeeded" when the user may ask for the deletion. */
+  resolution?: string
+  /** Any one of them may approve. */
+  approversWithOr?: EntityReference[]
+}
+
+/** An entry of a reference list. */
+export interface ReferenceItem {
+  _id: string
+  name: string
+}
+
+export interface Country extends ReferenceItem {
+  alphabeticCode?: string
+  englishName?: string
+}
+
+export interface Province extends ReferenceItem {
+  countryCode?: string
+  hcCode?: string
+  /** Its districts. */
+  children?: ReferenceItem[]
+}
+
+/** What a service contract is about; screens ask for the concepts. */
+export interface JobContractScope extends ReferenceItem {
+  relatedConcepts?: string[]
+}
+
+/** A category of documents. */
+export interface ResourceCategory extends ReferenceItem {
+  /** "PERSON", "EQUIPMENT" or another. */
+  categoryScope?: string
+  expirable?: boolean
+  expiresInMonths?: number
+}
