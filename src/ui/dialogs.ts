@@ -1,4 +1,5 @@
 import { markRaw, reactive, type Component } from 'vue'
+import { t } from './translate'
 
 /** One open dialog of the stack; the last one is on top. */
 export interface OpenDialog {
@@ -35,6 +36,7 @@ export function openDialog<Result>(
   })
 }
 
+export type DialogSize = 'small' | 'medium' | 'large' | 'full'
 export type ButtonStyle = 'primary' | 'success' | 'warning' | 'danger' | 'default'
 
 export interface DialogButton<Value> {
@@ -80,4 +82,43 @@ export async function confirm(options: ConfirmOptions): Promise<boolean> {
     ],
   })
   return answer === true
+}
+
+/** A message that only wants to be read. */
+export async function inform(options: { title?: string; message: string }): Promise<void> {
+  await ask({ ...options, buttons: [{ label: t('ACTIONS.GENERAL.OK'), value: true, style: 'primary' }] })
+}
+
+export interface FormOptions {
+  title: string
+  /** Holds the fields; it writes what is typed into an object that the caller gave it in `props`. */
+  body: Component
+  props?: Record<string, unknown>
+  saveLabel: string
+  saveStyle?: ButtonStyle
+  closeLabel?: string
+  closeStyle?: ButtonStyle
+  size?: DialogSize
+  /** Sends what was typed. False, or a rejection, leaves the dialog open with everything in it. */
+  onSave(): boolean | void | Promise<boolean | void>
+}
+
+/** Asks for a few fields and closes once they are saved; false when the user gave up. */
+export async function openForm(options: FormOptions): Promise<boolean> {
+  const { default: FormDialog } = await import('./FormDialog.vue')
+  return (await openDialog<boolean>(FormDialog, { ...options, body: markRaw(options.body) })) === true
+}
+
+export interface Media {
+  /** An address that the page may load as it is. */
+  source: string
+  title?: string
+  video?: boolean
+  mimeType?: string
+}
+
+/** Shows an image or plays a video until the user closes it. */
+export async function showMedia(media: Media): Promise<void> {
+  const { default: MediaDialog } = await import('./MediaDialog.vue')
+  await openDialog(MediaDialog, { ...media })
 }

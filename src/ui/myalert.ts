@@ -22,6 +22,25 @@ export const toasts = reactive<Toast[]>([])
 const toastTime = 10_000
 let lastId = 0
 
+/** What is left of each toast's time, and what stops its clock. */
+const timers = new Map<number, { left: number; since: number; stop(): void }>()
+let held = false
+
+function startTimer(id: number, left: number): void {
+  const stop = held ? () => {} : clock.after(left, () => dismissToast(id))
+  timers.set(id, { left, since: clock.now(), stop })
+}
+
+/** Stops the clocks of all toasts while somebody reads them, and lets them go on. */
+export function holdToasts(hold: boolean): void {
+  if (hold === held) return
+  held = hold
+  for (const [id, { left, since, stop }] of timers) {
+    stop()
+    startTimer(id, hold ? left - (clock.now() - since) : left)
+  }
+}
+
 export interface AlertOptions {
   /** Fill the printf-style placeholders ("%s") in order. */
   values?: unknown[]
@@ -30,21 +49,31 @@ export interface AlertOptions {
   keep?: boolean
 }
 
+const toastTypes: Record<string, Toast['type']> = {
+  'pop-info': 'info',
+  'pop-success': 'success',
+  'pop-warning': 'warning',
+  'pop-error': 'error',
+}
+
 /** Shows a short message: the "pop-" kinds as a toast, every other kind as an inline alert. */
 export function myalert(kind = 'info', message?: string, { values, title, keep }: AlertOptions = {}): void {
   if (!keep) alerts.splice(0)
   if (!message) return
   const text = evalMessageContent(message, {}, values)
   const id = ++lastId
-  if (kind.startsWith('pop-')) {
-    toasts.push({ id, type: kind.slice(4) as Toast['type'], message: text, title })
-    clock.after(toastTime, () => dismissToast(id))
+  const type = toastTypes[kind]
+  if (type) {
+    toasts.push({ id, type, message: text, title })
+    startTimer(id, toastTime)
   } else {
     alerts.push({ id, type: kind === 'error' ? 'danger' : kind, message: text, title })
   }
 }
 
 export function dismissToast(id: number): void {
+  timers.get(id)?.stop()
+  timers.delete(id)
   const index = toasts.findIndex((toast) => toast.id === id)
   if (index >= 0) toasts.splice(index, 1)
 }

@@ -13,6 +13,8 @@ void translator.init({
   // Texts are shown as text, never as markup, so values need no escaping here.
   interpolation: { escapeValue: false, skipOnVariables: true },
   returnEmptyString: false,
+  // A plain text that is no key comes back whole, with its colon.
+  nsSeparator: false,
 })
 
 /** Grows with every change of texts or language; reading it makes a view follow them. */
@@ -28,16 +30,22 @@ export async function useTexts(language: string): Promise<void> {
   version.value++
 }
 
+export function currentLanguage(): string {
+  void version.value
+  return translator.language
+}
+
 /** The text of a key in the current language; the key itself when it has none. */
 export function t(key: string, values?: TextValues): string {
-  void version.value
-  return translator.t(key, { ...values })
+  return findText(key, values) ?? key
 }
 
 /** The text of a key, or nothing when no language has it. */
 export function findText(key: string, values?: TextValues): string | undefined {
   void version.value
-  return translator.exists(key) ? translator.t(key, { ...values }) : undefined
+  if (!translator.exists(key)) return undefined
+  const text: unknown = translator.t(key, { ...values, returnObjects: true })
+  return typeof text === 'string' ? text : undefined
 }
 
 declare module 'vue' {

@@ -1,19 +1,13 @@
-import { h } from 'vue'
-import { createVuetify, type IconSet } from 'vuetify'
-import { aliases, fa } from 'vuetify/iconsets/fa'
+import { watch } from 'vue'
+import { createVuetify } from 'vuetify'
 import { en, tr } from 'vuetify/locale'
-
-/** Records name their icons bare ("fa-bell"); the font needs its family class beside them. */
-const icons: IconSet = {
-  component: (props) => {
-    const name = String(props.icon ?? '')
-    const family = /(^|\s)fa[srb]?(\s|$)/.test(name) ? '' : 'fas '
-    return h(fa.component, { ...props, icon: family + name })
-  },
-}
+import { aliases, icons } from './icons'
+import { currentLanguage } from './translate'
 
 const quiet = { ripple: false }
-const field = { variant: 'outlined', density: 'compact', hideDetails: 'auto', color: 'primary' } as const
+const control = { density: 'compact', hideDetails: 'auto', color: 'primary' } as const
+/** The label stays on the line, so that nothing moves when a field is entered. */
+const field = { ...control, variant: 'outlined', persistentPlaceholder: true } as const
 
 export const vuetify = createVuetify({
   icons: { defaultSet: 'fa', aliases, sets: { fa: icons } },
@@ -43,6 +37,7 @@ export const vuetify = createVuetify({
     },
   },
   defaults: {
+    VRow: { density: 'comfortable' },
     VTextField: field,
     VTextarea: { ...field, rows: 3, autoGrow: true },
     VSelect: field,
@@ -50,14 +45,26 @@ export const vuetify = createVuetify({
     VCombobox: field,
     VFileInput: field,
     VNumberInput: field,
-    VCheckbox: { density: 'compact', hideDetails: 'auto', color: 'primary' },
-    VRadioGroup: { density: 'compact', hideDetails: 'auto', color: 'primary' },
-    VSwitch: { density: 'compact', hideDetails: 'auto', color: 'primary', inset: true },
+    VCheckbox: control,
+    VRadioGroup: control,
+    VSwitch: { ...control, inset: true, size: 'x-small' },
     VBtn: { variant: 'flat', ...quiet },
     VCard: { flat: true, border: true, rounded: 'lg', ...quiet },
-    VChip: { variant: 'tonal', size: 'small', rounded: true, ...quiet },
+    VChip: { variant: 'tonal', size: 'small', ...quiet },
     VListItem: quiet,
-    VTab: quiet,
+    VTab: { ...quiet, color: 'primary' },
     VAlert: { variant: 'tonal', density: 'compact' },
   },
 })
+
+/** The kit's own words ("Close", month names ...) follow the language of the texts. */
+watch(
+  currentLanguage,
+  async (language) => {
+    const { locale } = vuetify
+    if (!(language in locale.messages.value))
+      locale.messages.value = { ...locale.messages.value, ...(await import('./moreLocales')) }
+    if (language === currentLanguage()) locale.current.value = language
+  },
+  { immediate: true },
+)

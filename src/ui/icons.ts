@@ -1,0 +1,44 @@
+import { h } from 'vue'
+import type { IconAliases, IconSet } from 'vuetify'
+import { aliases as usual, fa } from 'vuetify/iconsets/fa'
+
+/** Names in the data that the free font does not have, and what it shows for them. */
+const substitutes: Record<string, string> = {
+  'fa-ball-pile': 'fa-cubes-stacked',
+  'fa-calendar-edit': 'fa-calendar-days',
+  'fa-car-bus': 'fa-van-shuttle',
+  'fa-chair-office': 'fa-chair',
+  'fa-clipboard-list-check': 'fa-clipboard-check',
+  'fa-clock-o': 'fa-clock',
+  'fa-dolly-flatbed-alt': 'fa-cart-flatbed',
+  'fa-forklift': 'fa-truck-ramp-box',
+  'fa-function': 'fa-square-root-variable',
+  'fa-hand-pointer-o': 'fa-hand-pointer',
+  'fa-hospital-o': 'fa-hospital',
+  'fa-house-return': 'fa-house-chimney',
+  'fa-siren-on': 'fa-bullhorn',
+  'fa-sword': 'fa-bolt',
+  'fa-traffic-cone': 'fa-road-barrier',
+  'fa-traffic-light-stop': 'fa-traffic-light',
+  'fa-user-hard-hat': 'fa-helmet-safety',
+  'fa-users-class': 'fa-chalkboard-user',
+  'fa-warehouse-alt': 'fa-warehouse',
+}
+
+/** The classes of an icon: records name it bare ("fa-bell"), the font needs its family beside it. */
+export function iconClass(name: string): string {
+  const known = name.replace(/fa-[\w-]+/g, (icon) => substitutes[icon] ?? icon)
+  return /(^|\s)fa[srb]?(\s|$)/.test(known) ? known : `fas ${known}`
+}
+
+export const icons: IconSet = {
+  component: (props) => h(fa.component, { ...props, icon: iconClass(String(props.icon ?? '')) }),
+}
+
+export const aliases: IconAliases = {
+  ...usual,
+  success: 'fa-circle-check',
+  info: 'fa-circle-info',
+  warning: 'fa-triangle-exclamation',
+  error: 'fa-circle-exclamation',
+}

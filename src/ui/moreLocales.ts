@@ -1,0 +1,1 @@
+export { az, de, hr, nl, ro, ru } from 'vuetify/locale'

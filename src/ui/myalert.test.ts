@@ -1,0 +1,48 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { alerts, dismissToast, holdToasts, myalert, toasts } from './myalert'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  myalert()
+  for (const { id } of [...toasts]) dismissToast(id)
+})
+
+test.each([
+  ['error', 'danger'],
+  [undefined, 'info'],
+  ['special', 'special'],
+])('kind %s is an inline alert of type %s', (kind, type) => {
+  myalert(kind, 'Text')
+  expect(alerts).toMatchObject([{ type, message: 'Text' }])
+  expect(toasts).toEqual([])
+})
+
+test('every call clears the inline alerts unless told to keep them', () => {
+  myalert('info', 'One')
+  myalert('info', 'Two', { keep: true })
+  expect(alerts.map(({ message }) => message)).toEqual(['One', 'Two'])
+  myalert('pop-error', 'A toast')
+  expect(alerts).toEqual([])
+  expect(toasts).toMatchObject([{ type: 'error', message: 'A toast' }])
+})
+
+test.each([
+  ['%s of %s', ['1', '{{x}} %s'], '1 of {{x}} %s'],
+  ['100 %', [], '100 %'],
+  ['%s left', [], '%s left'],
+])('"%s" with %j', (message, values, shown) => {
+  myalert('info', message, { values })
+  expect(alerts[0]?.message).toBe(shown)
+})
+
+test('a toast goes after ten seconds, not counting the time it is held', () => {
+  myalert('pop-info', 'Text')
+  vi.advanceTimersByTime(9000)
+  holdToasts(true)
+  vi.advanceTimersByTime(60_000)
+  holdToasts(false)
+  vi.advanceTimersByTime(999)
+  expect(toasts).toHaveLength(1)
+  vi.advanceTimersByTime(1)
+  expect(toasts).toHaveLength(0)
+})

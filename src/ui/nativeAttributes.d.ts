@@ -1,0 +1,36 @@
+import 'vue'
+
+declare module 'vue' {
+  /**
+   * What any component hands on to its root element; templates are checked against it.
+   * `unknown` leaves a component's own property of that name its own type.
+   */
+  interface ComponentCustomProps {
+    autocapitalize?: unknown
+    autocomplete?: unknown
+    autofocus?: unknown
+    form?: unknown
+    href?: unknown
+    id?: unknown
+    inputmode?: unknown
+    lang?: unknown
+    maxlength?: unknown
+    role?: unknown
+    spellcheck?: unknown
+    tabindex?: unknown
+    target?: unknown
+    title?: unknown
+    type?: unknown
+    onBlur?: (event: FocusEvent) => void
+    onClick?: (event: MouseEvent) => void
+    onFocus?: (event: FocusEvent) => void
+    onFocusin?: (event: FocusEvent) => void
+    onFocusout?: (event: FocusEvent) => void
+    onInput?: (event: Event) => void
+    onKeydown?: (event: KeyboardEvent) => void
+    onMousedown?: (event: MouseEvent) => void
+    onPaste?: (event: ClipboardEvent) => void
+    onPointerleave?: (event: PointerEvent) => void
+    onPointermove?: (event: PointerEvent) => void
+  }
+}

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { addTexts, findText, t, useTexts } from './translate'
+
+test('keys, groups, plain texts and values', async () => {
+  addTexts('en', { GROUP: { ONE: 'One', BY: 'By {{name}}' } })
+  addTexts('tr', { GROUP: { ONE: 'Bir' } })
+  await useTexts('tr')
+  expect(t('GROUP.ONE')).toBe('Bir')
+  expect(t('GROUP.BY', { name: '<b>$t(GROUP.ONE)</b>' })).toBe('By <b>$t(GROUP.ONE)</b>')
+  expect(t('GROUP')).toBe('GROUP')
+  expect(findText('GROUP')).toBeUndefined()
+  expect(t('Ref: 12. Halle')).toBe('Ref: 12. Halle')
+  expect(findText('GROUP.OTHER')).toBeUndefined()
+})
