@@ -56,9 +56,10 @@ test('asks for the password sent by SMS and remembers the account', async ({ pag
   const stored = await page.evaluate(() => localStorage.getItem('loginData'))
   expect(stored).toContain('sealedPassword')
   expect(stored).not.toContain(password)
+  // By now the page may speak the language of the account.
   await page.goto('/login')
-  await expect(page.getByLabel('E-mail')).toHaveValue('sms@karacinar.example')
-  await expect(page.getByLabel('Password', { exact: true })).toBeFocused()
+  await expect(page.getByLabel(/^E-(mail|posta)$/)).toHaveValue('sms@karacinar.example')
+  await expect(page.getByLabel(/^(Password|Şifre)$/)).toBeFocused()
 })
 
 test('creates an account whose password is set from the mailed link', async ({ page, server }) => {

@@ -47,10 +47,9 @@ export interface DialogButton<Value> {
 
 export interface QuestionOptions<Value> {
   title?: string
+  titleStyle?: ButtonStyle
   /** Shown as text. */
   message: string
-  /** Colours the title. */
-  style?: ButtonStyle
   /** In reading order; the last one is what Enter presses. */
   buttons: DialogButton<Value>[]
   /** Escape and the close control answer undefined; false leaves only the buttons. */

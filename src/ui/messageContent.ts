@@ -9,15 +9,15 @@ function member(scope: unknown, path: string): unknown {
   return value
 }
 
-/**
- * Fills a message template: `{{member.path}}` from the scope and "%s" from the values, in order.
- * Only the template is searched, never what was put into it.
- */
-export function evalMessageContent(content: string, scope: object, values: unknown[] = []): string {
-  const pattern = values.length ? new RegExp(`${memberPath.source}|%s|%%`, 'g') : memberPath
+/** Fills each `{{member.path}}` of a message template from the scope. */
+export const evalMessageContent = (content: string, scope: object): string =>
+  content.replace(memberPath, (_placeholder, path: string) => String(member(scope, path) ?? ''))
+
+/** Fills each "%s" with the next value; without values the text stays as it is. */
+export function fillInOrder(text: string, values: unknown[] = []): string {
+  if (!values.length) return text
   let next = 0
-  return content.replace(pattern, (placeholder, path?: string) => {
-    if (path) return String(member(scope, path) ?? '')
+  return text.replace(/%s|%%/g, (placeholder) => {
     if (placeholder === '%%') return '%'
     return next < values.length ? String(values[next++] ?? '') : placeholder
   })

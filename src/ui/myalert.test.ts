@@ -29,6 +29,7 @@ test('every call clears the inline alerts unless told to keep them', () => {
 test.each([
   ['%s of %s', ['1', '{{x}} %s'], '1 of {{x}} %s'],
   ['100 %', [], '100 %'],
+  ['Typed by a user: {{x}}', [], 'Typed by a user: {{x}}'],
   ['%s left', [], '%s left'],
 ])('"%s" with %j', (message, values, shown) => {
   myalert('info', message, { values })

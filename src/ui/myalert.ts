@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { clock } from './clock'
-import { evalMessageContent } from './messageContent'
+import { fillInOrder } from './messageContent'
 
 export interface InlineAlert {
   id: number
@@ -60,7 +60,7 @@ const toastTypes: Record<string, Toast['type']> = {
 export function myalert(kind = 'info', message?: string, { values, title, keep }: AlertOptions = {}): void {
   if (!keep) alerts.splice(0)
   if (!message) return
-  const text = evalMessageContent(message, {}, values)
+  const text = fillInOrder(message, values)
   const id = ++lastId
   const type = toastTypes[kind]
   if (type) {

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { addressPath, cacheKey, isCacheable, requestKey } from './calls'
+import { addressPath, cacheKey, isCacheable, isRecordWrite, requestKey } from './calls'
 import type { RestCall } from './types'
 
 const id = '65a1b2c3d4e5f60718293a4b'
@@ -30,6 +30,14 @@ describe('which answers may be kept', () => {
     expect(isCacheable(call(method, path))).toBe(expected)
     expect(isCacheable(call(method, path, { cacheable: false }))).toBe(false)
   })
+})
+
+it.each([
+  ['PUT', 'https://reports.example/rest/tulan/zone', true],
+  ['POST', 'https://server/rest/tulan/zone/report', false],
+  ['POST', 'https://server/rest/account', false],
+] as const)('%s %s changes records: %s', (method, address, expected) => {
+  expect(isRecordWrite(method, address)).toBe(expected)
 })
 
 describe('the cache key', () => {

@@ -41,11 +41,17 @@ const readMarks = [
   '/report',
   'event-log',
   'can-approve',
+  'roles-with-right',
 ]
 
 /** True for a call that changes records; `address` is its path, with or without the server. */
-export const isRecordWrite = (method: Method, address: string): boolean =>
-  method !== 'GET' && /(^|\/)tulan\//.test(address) && !readMarks.some((mark) => address.includes(mark))
+export function isRecordWrite(method: Method, address: string): boolean {
+  const path = /(?:^|\/)tulan(\/.*)/.exec(address)?.[1]
+  return method !== 'GET' && !!path && !readMarks.some((mark) => path.includes(mark))
+}
+
+/** True for a call whose body is kept nowhere. */
+export const sendsPassword = (address: string): boolean => address.includes('password')
 
 const singleRecord = /^tulan\/[A-Za-z_-]+\/[A-Za-z0-9]{24}$/
 

@@ -140,6 +140,18 @@ describe('401', () => {
     await vi.advanceTimersByTimeAsync(0)
     expect(goToLogin).toHaveBeenCalledTimes(questions)
   })
+
+  it('leaves the page alone while it asks, and with whoever stays', async () => {
+    fail(401, null, { method: 'PUT' })
+    fail(401)
+    fail(401, null, { path: 'tulan/user/self' })
+    expect(await dialogs()).toHaveLength(1)
+    openDialogs[0]!.close(false)
+    await vi.advanceTimersByTimeAsync(0)
+    fail(401, null, { method: 'PUT' })
+    expect(await dialogs()).toHaveLength(1)
+    expect(goToLogin).not.toHaveBeenCalled()
+  })
 })
 
 describe('403', () => {
@@ -221,4 +233,10 @@ it('reports a failure after two seconds, once the user is known', async () => {
     },
   ])
   expect([shown(), heard]).toEqual([[], []])
+
+  const change = { url: 'tulan/user/change-password-v2', data: { value: 'secret' } } as RequestConfig
+  void errorSubmitter({ errorRequest: change, serverError: null })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(server.seen[1]!.body).toMatchObject({ errorRequest: { url: change.url } })
+  expect(JSON.stringify(server.seen[1]!.body)).not.toContain('secret')
 })

@@ -37,17 +37,23 @@ function leaveForLogin(): void {
   else clientConfig.goToLogin(true)
 }
 
+let isAsking = false
+
 async function offerToSignIn(): Promise<void> {
+  isAsking = true
   const text = (name: string) => t(`SERVICE_MESSAGES.NOT_SIGNED_IN.${name}`)
   const signIn = await ask({
     title: text('HEADER'),
+    titleStyle: 'warning',
     message: text('CONTENT'),
-    style: 'warning',
     buttons: [
       { label: text('STAY'), value: false },
       { label: text('SIGN_IN'), value: true, style: 'primary' },
     ],
   })
+  isAsking = false
+  // Whoever stays has something to keep: the next 401 counts as the first.
+  last401 = -Infinity
   if (signIn) leaveForLogin()
 }
 
@@ -56,7 +62,8 @@ const changesSomething = (row: Row, { method, url }: RequestConfig) =>
   isRecordWrite(method, url) || !!(row && serviceMessages.find(`${row.name}.success`))
 
 function handle401(row: Row, failure: HttpAnswer, silent: boolean): void {
-  if (tokenRecovery.handleBypass401(failure)) return
+  // While the user is asked, no other call may take the page away.
+  if (tokenRecovery.handleBypass401(failure) || isAsking) return
   const now = clock.now()
   if (failure.config.url.includes('user/self') || now - last401 < sessionMemory) return leaveForLogin()
   last401 = now

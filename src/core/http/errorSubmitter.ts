@@ -1,4 +1,5 @@
 import { clock } from '@/ui/clock'
+import { sendsPassword } from './calls'
 import type { ReportedFailure } from './errorHandler'
 import { myrest } from './myrest'
 import { session } from './neighbours'
@@ -9,6 +10,7 @@ const delay = 2000
 export async function errorSubmitter({ errorRequest, serverError }: ReportedFailure): Promise<unknown> {
   await clock.wait(delay)
   await session.user
-  const data = { errorRequest, url: location.href, serverError }
+  const request = sendsPassword(errorRequest.url) ? { ...errorRequest, data: undefined } : errorRequest
+  const data = { errorRequest: request, url: location.href, serverError }
   return (await myrest({ method: 'POST', root: 'tulan', segments: ['error'], data })).data
 }

@@ -20,8 +20,8 @@ export async function showForbiddenDialog(leave = () => history.back()): Promise
   try {
     await ask({
       title: t('SERVICE_MESSAGES.FORBIDDEN_BOOTBOX.HEADER'),
+      titleStyle: 'danger',
       message: t('SERVICE_MESSAGES.FORBIDDEN_BOOTBOX.CONTENT') + supportEmail,
-      style: 'danger',
       buttons: [{ label: t('ACTIONS.GO_BACK'), value: true, style: 'warning' }],
     })
     await leaveOrGoHome(leave)

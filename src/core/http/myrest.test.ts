@@ -123,6 +123,7 @@ describe('writes that the device may queue', () => {
     ['tulan/incident/query', null],
     ['tulan/incident/count', null],
     ['tulan/event-log', null],
+    [`tulan/reference/roles-with-right/${id}`, null],
     // Neither sign-in data nor passwords are kept on the device.
     ['new-password/token', null],
     ['account', null],

@@ -49,7 +49,10 @@ export function myrest<Body>(call: RestCall): Promise<RestResult<Body>> {
   return result as Promise<RestResult<Body>>
 }
 
+/** A request failed, and the request layer has told what the user has to know of it. */
 export class RestFailure extends Error {
+  /** Whoever acts on success only need not catch it. */
+  readonly _ignorable = true
   constructor(
     readonly data: unknown,
     readonly status: number,

@@ -1,5 +1,5 @@
 import { newRecordId } from '@/core/recordId'
-import { isRecord, isRecordWrite, pathText } from './calls'
+import { isRecord, isRecordWrite, pathText, sendsPassword } from './calls'
 import { offline } from './neighbours'
 import type { RestCall } from './types'
 
@@ -8,7 +8,7 @@ type Fields = Record<string, unknown>
 /** What the device may keep until the connection returns: records, and never a password. */
 function isQueueable(call: RestCall): boolean {
   const path = pathText(call)
-  return isRecordWrite(call.method, path) && !path.includes('password')
+  return isRecordWrite(call.method, path) && !sendsPassword(path)
 }
 
 const hasNoConnection = () => offline.isOffline() || !navigator.onLine

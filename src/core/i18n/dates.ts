@@ -82,13 +82,10 @@ function parse(text: string, format: string): Dayjs | null {
   return numbers(date.format(typed)).every((number, index) => number === given[index]) ? date : null
 }
 
-/** A number, also as text, is milliseconds since 1970; other text is read with the format. */
+/** A whole number, also as text, is milliseconds since 1970; other text is read with the format. */
 export function readDate(value: DateValue, format: string): Dayjs | null {
   if (value === null || value === undefined) return null
-  if (typeof value === 'string') {
-    if (!value.trim()) return null
-    if (Number.isNaN(Number(value))) return parse(value, format)
-  }
+  if (typeof value === 'string' && !/^\s*-?\d+\s*$/.test(value)) return parse(value, format)
   const date = dayjs(typeof value === 'string' ? Number(value) : value)
   return date.isValid() ? date : null
 }

@@ -1,4 +1,4 @@
-import { myrest, RestFailure } from '@/core/http/myrest'
+import { rest, RestFailure } from '@/core/http/myrest'
 import { offline } from '@/core/http/neighbours'
 import type { Method, RestCall } from '@/core/http/types'
 
@@ -8,11 +8,6 @@ import type { Method, RestCall } from '@/core/http/types'
  */
 export type Path = string | readonly [address: string, ...segments: (string | undefined)[]]
 type Options = Pick<RestCall, 'params' | 'data' | 'cacheable' | 'showError'>
-
-/** The request failed, and the user has seen why. Screens that act on success only need not catch it. */
-export class RequestFailure extends RestFailure {
-  readonly _ignorable = true
-}
 
 /** Nothing was asked for, or the offline device doesn't hold it. */
 export class NoRecord extends Error {
@@ -26,16 +21,15 @@ export class NoRecord extends Error {
 export const otherwise =
   <Value>(value: Value) =>
   (failure: unknown): Value => {
-    if (failure instanceof RequestFailure) return value
+    if (failure instanceof RestFailure) return value
     throw failure
   }
 
 export async function send<Answer>(call: RestCall): Promise<Answer> {
-  const result = await myrest<Answer>(call)
-  if (!result.ok) throw new RequestFailure(result.data, result.status)
+  const answer = await rest<Answer>(call)
   // An offline device answers so for what it doesn't hold.
-  if (result.data == null && call.method === 'GET' && offline.isOffline()) throw new NoRecord(true)
-  return result.data
+  if (answer == null && call.method === 'GET' && offline.isOffline()) throw new NoRecord(true)
+  return answer
 }
 
 export function segmentsOf(path: Path): (string | undefined)[] {

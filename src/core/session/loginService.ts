@@ -12,6 +12,7 @@ import { loginParams, type LoginData, type LoginParams, type OauthProvider } fro
 import { buildEncryptedPasswordParams, shouldUseTransport } from './loginPasswordTransportService'
 import { md5 } from './md5'
 import { rememberedLogin } from './rememberedLogin'
+import { credentialRefusals } from './signInRequests'
 
 export type { LoginData, OauthProvider }
 
@@ -136,9 +137,15 @@ async function loginAgain(): Promise<boolean> {
     const leaving = await loginWithOauth({ provider: loginData.oauth, loginData })
     return leaving ? new Promise(() => {}) : false
   }
-  await localLogin({ loginData })
+  await localLogin({ loginData }).catch(forgetIfWrong)
   runPostLoginCallbacks()
   return true
+}
+
+/** A password that was changed since would be tried at every start until the account is blocked. */
+function forgetIfWrong(failure: unknown): never {
+  if (failure instanceof RequestFailure && credentialRefusals.includes(failure.data?.Def ?? '')) forgetUser()
+  throw failure
 }
 
 /** Keeps the login on this device for 30 days; await it before leaving the page. */

@@ -68,7 +68,8 @@ async function opened(record: StoredLogin): Promise<LoginData | undefined> {
     await save(record)
     return { ...login, ...readable }
   }
-  if (!record.sealedPassword) return undefined
+  // The provider asks for what it needs.
   if (login.oauth) return login
+  if (!record.sealedPassword) return undefined
   return { ...login, ...(JSON.parse(await unseal(record.sealedPassword)) as Credential) }
 }

@@ -13,6 +13,8 @@ import type { OauthProvider } from './loginData'
  */
 export const captchaWanted = 'INSUFFICIENT_CAPTCHA_TOKEN'
 export const oneTimePasswordWanted = 'INSUFFICIENT_OTP_RESULT'
+/** Refusals that say that the account or its password is wrong. */
+export const credentialRefusals = ['WRONG_USERNAME_OR_PASSWORD', 'WRONG_PASSWORD', 'NO_SUCH_ACCOUNT']
 
 export interface CaptchaAnswer {
   captcha?: string

@@ -14,7 +14,6 @@ vi.mock('@/core/http/myrest', () => ({ clearCache: vi.fn() }))
 
 declare module './stateDef' {
   interface StateValues {
-    company: { id: string }
     scope: string
     user: string
   }
@@ -56,7 +55,7 @@ registerStates([
     url: '/list',
     abstract: true,
     resolve: {
-      scope: async ({ company, scope }) => `${await scope} of ${(await company).id}`,
+      scope: async ({ company, scope }) => `${await scope} of ${(await company)._id}`,
     },
     component: view('<section>{{ scope }}: <ui-view /></section>', 'scope'),
   },
@@ -68,12 +67,12 @@ registerStates([
     resolve: {
       company: ({ params }) => {
         if (!params.companyId) throw new EntityNotSpecified('company')
-        return { id: params.companyId }
+        return { _id: params.companyId }
       },
     },
-    views: { 'header@': view('<b>{{ company.id }} for {{ user }}</b>', 'company', 'user') },
+    views: { 'header@': view('<b>{{ company._id }} for {{ user }}</b>', 'company', 'user') },
     data: { pageHeader: { title: 'COMPANY.NAME' }, sidebar: { disabled: true } },
-    onEnter: ({ company, user, params }) => entered(company.id, user, params),
+    onEnter: ({ company, user, params }) => entered(company._id, user, params),
   },
   { name: 'company.main', url: '', component: view('main'), data: { pageHeader: { title: 'COMPANY.MAIN' } } },
   { name: 'company.bare', url: '/bare', component: view('bare'), views: { 'header@': null } },
@@ -292,7 +291,7 @@ test('a reload reads the page again and keeps the frame', async () => {
   vi.clearAllMocks()
   await reload()
   expect(entered).toHaveBeenCalledOnce()
-  expect(created.mock.calls.flat()).toEqual(['<b>{{ company.id }} for {{ user }}</b>', 'main'])
+  expect(created.mock.calls.flat()).toEqual(['<b>{{ company._id }} for {{ user }}</b>', 'main'])
 })
 
 test('a hook can send a navigation elsewhere, even from an abstract state', async () => {

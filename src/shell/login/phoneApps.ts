@@ -3,18 +3,12 @@ export interface PhoneApp {
   address: string
 }
 
-const settings: Record<string, string | undefined> = import.meta.env
+const settings = import.meta.env
 
 /** The editions that have an app of their own, with its page in the two stores. */
 const stores: Record<string, [android: string, ios: string]> = {
-  Tasmolinde: [
-    settings.VITE_TASMOLINDE_ANDROID_APP ?? 'https://www.tasmolinde.example/app/android',
-    settings.VITE_TASMOLINDE_IOS_APP ?? 'https://www.tasmolinde.example/app/ios',
-  ],
-  Morvanel: [
-    settings.VITE_MORVANEL_ANDROID_APP ?? 'https://www.morvanel.example/app/android',
-    settings.VITE_MORVANEL_IOS_APP ?? 'https://www.morvanel.example/app/ios',
-  ],
+  Tasmolinde: [settings.VITE_TASMOLINDE_ANDROID_APP, settings.VITE_TASMOLINDE_IOS_APP],
+  Morvanel: [settings.VITE_MORVANEL_ANDROID_APP, settings.VITE_MORVANEL_IOS_APP],
 }
 
 export function phoneApps(applicationName = ''): PhoneApp[] {

@@ -13,7 +13,8 @@ import {
   type LoginData,
   type OauthProvider,
 } from '@/core/session/loginService'
-import { captchaWanted, oneTimePasswordWanted } from '@/core/session/signInRequests'
+import { captchaWanted, credentialRefusals, oneTimePasswordWanted } from '@/core/session/signInRequests'
+import { storedSession } from '@/core/session/storedSession'
 import { events } from '@/ui/events'
 import { myalert } from '@/ui/myalert'
 import { beginWaiting } from '@/ui/waiting'
@@ -29,7 +30,6 @@ const fieldOfRefusal: Record<string, SignInField> = {
   [captchaWanted]: 'captcha',
   [oneTimePasswordWanted]: 'otpSmsResult',
 }
-const credentialRefusals = ['WRONG_USERNAME_OR_PASSWORD', 'WRONG_PASSWORD', 'NO_SUCH_ACCOUNT']
 
 export interface Refusal extends ServerFailure {
   field?: SignInField
@@ -38,6 +38,10 @@ export interface Refusal extends ServerFailure {
   /** The server asks for something for the first time; nothing was wrong. */
   isQuestion: boolean
 }
+
+/** What is stored of the last user would serve the next one too if the connection broke now. */
+const isOwnerOfCopies = (accountName = ''): boolean =>
+  storedSession.profile.load()?.account.email?.toLowerCase() === accountName.toLowerCase()
 
 /** Signing in with the form or through a provider. */
 export function useSignIn(accountName: Ref<string>, refusedProvider?: string) {
@@ -50,6 +54,8 @@ export function useSignIn(accountName: Ref<string>, refusedProvider?: string) {
   /** The provider whose sign-in came to nothing. */
   const oauthFailure = ref(refusedProvider)
   const endWaiting = ref<() => void>()
+  // Else every start of the main page would lead to that provider again.
+  if (refusedProvider) forgetUser()
 
   const valueOf = (field: SignInField): string =>
     ({
@@ -95,6 +101,7 @@ export function useSignIn(accountName: Ref<string>, refusedProvider?: string) {
     }
     if (remember.value) await rememberUser(loginData)
     else forgetUser()
+    if (!isOwnerOfCopies(loginData.accountName)) storedSession.forget()
     location.assign('./main')
   }
 
@@ -123,7 +130,9 @@ export function useSignIn(accountName: Ref<string>, refusedProvider?: string) {
     const loginData = formData()
     if (remember.value && loginData.accountName)
       await rememberUser({ accountName: loginData.accountName, oauth: provider })
-    if (await loginWithOauth({ provider, loginData, forcePrompt })) return
+    else forgetUser()
+    // Who comes back from there is not known yet.
+    if (await loginWithOauth({ provider, loginData, forcePrompt })) return storedSession.forget()
     oauthFailure.value = provider
     stopWaiting()
   }

@@ -125,6 +125,27 @@ it('forgets the remembered login of whoever signed in before on this device', as
   expect(localStorage.getItem('loginData')).toBeNull()
 })
 
+it.each([
+  ['Ayse@maden.example', true],
+  ['ali@maden.example', false],
+])('what is stored of ayse serves %s after the sign-in: %s', async (accountName, isKept) => {
+  localStorage.setItem('userProfile', JSON.stringify({ _id: 'u1', account: { email: 'ayse@maden.example' } }))
+  const { login } = await open()
+  Object.assign(login.signIn, { accountName, accountPassword: 'secret' })
+  await login.signIn.login()
+  expect(localStorage.getItem('userProfile') !== null).toBe(isKept)
+})
+
+it('leaves nothing of the last user behind when it leads to a provider', async () => {
+  localStorage.setItem('loginData', JSON.stringify({ accountName: 'ali' }))
+  localStorage.setItem('userProfile', JSON.stringify({ _id: 'u1', account: {} }))
+  const { login } = await open({}, {}, { 'oauth-redirect': { body: 'https://provider.example' } })
+  login.signIn.remember = false
+  await login.signIn.loginWithProvider('GOOGLE')
+  expect(assign).toHaveBeenCalledWith('https://provider.example')
+  expect([localStorage.getItem('loginData'), localStorage.getItem('userProfile')]).toEqual([null, null])
+})
+
 it('replaces the form while the service is down, and gives it back as it was', async () => {
   const { login, answers } = await open({}, {}, { login: { status: 503 } })
   Object.assign(login.signIn, { accountName: 'ayse', accountPassword: 'secret' })

@@ -1,0 +1,33 @@
+import { AllCommunityModule, createGrid, type GridApi, ModuleRegistry } from 'ag-grid-community'
+import type { MeasuredTable } from './page.ts'
+import type { Incident } from './rows.ts'
+
+ModuleRegistry.registerModules([AllCommunityModule])
+
+let grid: GridApi<Incident>
+
+/** Set up for speed: nothing moves or waits for a frame, and searched texts are kept. */
+export const table: MeasuredTable = {
+  open(root, rowData) {
+    grid = createGrid<Incident>(root, {
+      rowData,
+      pagination: true,
+      paginationPageSize: 10,
+      paginationPageSizeSelector: false,
+      animateRows: false,
+      suppressAnimationFrame: true,
+      cacheQuickFilter: true,
+      columnDefs: [
+        { field: 'uniqueName' },
+        { field: 'name' },
+        { field: 'place' },
+        { field: 'companyRef.name' },
+        { field: 'state' },
+        { field: 'creationDate', valueFormatter: ({ value }) => new Date(value as number).toLocaleDateString() },
+        { field: 'createdByRef.name' },
+      ],
+    })
+  },
+  sort: (sort) => void grid.applyColumnState({ state: [{ colId: 'uniqueName', sort }] }),
+  search: (text) => grid.setGridOption('quickFilterText', text),
+}

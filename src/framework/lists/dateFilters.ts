@@ -1,0 +1,41 @@
+import dayjs, { type ManipulateType } from 'dayjs'
+import { clock } from '@/ui/clock'
+import { t } from '@/ui/translate'
+import { buildDateRangeQueryKeys } from './listDateFilterFields'
+import type { ListFilter } from './listQuery'
+
+export interface DateRange {
+  /** Milliseconds since 1970, both included. */
+  begin: number
+  end: number
+}
+
+/** How far back a list goes when it opens. */
+export type Since = { [Unit in 'weeks' | 'months' | 'years']?: number } | 'thisYear'
+
+interface Dated {
+  /** The date of the records that counts. */
+  field?: string
+  /** Key of its label. */
+  chart: string
+}
+
+const day = (date: dayjs.ConfigType): string => dayjs(date).format('D MMM YYYY')
+
+export function startOf(since: Since): number {
+  const now = dayjs(clock.now())
+  if (since === 'thisYear') return now.startOf('year').valueOf()
+  const units = Object.entries(since) as [ManipulateType, number][]
+  return units.reduce((date, [unit, count]) => date.subtract(count, unit), now).valueOf()
+}
+
+export const filterFrom = (begin: number, { field, chart }: Dated): ListFilter => ({
+  chart,
+  name: `${day(begin)} ${t('LIST.GENERAL.AND_LATER')}`,
+  query: { [buildDateRangeQueryKeys(field).from]: begin },
+})
+
+export function filterBetween({ begin, end }: DateRange, { field, chart }: Dated): ListFilter {
+  const { from, to } = buildDateRangeQueryKeys(field)
+  return { chart, name: `${day(begin)} - ${day(end)}`, query: { [from]: begin, [to]: end } }
+}

@@ -1,0 +1,57 @@
+/** A date of the records that a list can be narrowed by. */
+export interface DateField {
+  queryField: string
+  /** Key of its label. */
+  name: string
+}
+
+const usualField = 'creationDate'
+
+const labels: Record<string, string> = {
+  dueDate: 'FORMS.DUE1_DATE',
+  creationDate: 'CREATION_DATE',
+  findingDate: 'FORMS.FINDING_DATE',
+  trainingDate: 'FORMS.TRAINING_DATE',
+  givenAt: 'PPE_ITEM.GIVEN_AT',
+  untilDate: 'AUTHORIZATION_DELEGATION.UNTIL_DATE',
+  startedAt: 'INTEGRATION_TRANSACTION.STARTED_AT',
+  startDate: 'LIST.DATE.BEGINNING_DATE',
+  beginAndEndDate: 'EXAMINATION_REPORT.BEGIN_DATE',
+  validOnDate: 'METRIC.IMPORT.VALID_ON_DATE',
+  jobStartDate: 'IMPORT.EMPLOYEE_FIELD_JOB_START_DATE',
+  date: 'FORMS.DATE',
+  actualVaccinationDate: 'IMMUNIZATION_PROGRAM.DATE',
+}
+
+export function getDateFilterLabelKey(
+  field = usualField,
+  available: readonly DateField[] = [],
+  override?: string,
+): string {
+  const entry = available.find(({ queryField, name }) => queryField === field && name)
+  return entry?.name ?? override ?? labels[field] ?? 'LIST.GENERAL.DATE'
+}
+
+/** The words of a query for the beginning and the end of a range. */
+export const buildDateRangeQueryKeys = (field = usualField): { from: string; to: string } =>
+  field === 'dueDate'
+    ? { from: 'dueDateStartDate', to: 'dueDateEndDate' }
+    : { from: `${field}From`, to: `${field}To` }
+
+interface DatedList {
+  availableDateFields?: DateField[]
+  dateQueryField?: string
+  dateFilterLabelKey?: string
+}
+
+/** The dates that a type's list offers unless it names them itself. */
+export function deriveAvailableDateFields(
+  list: DatedList = {},
+  entity: { isDueDatedEntity?: boolean; isCreationDatedEntity?: boolean } = {},
+): DateField[] {
+  if (list.availableDateFields?.length) return list.availableDateFields
+  const usual = entity.isDueDatedEntity ? 'dueDate' : entity.isCreationDatedEntity && usualField
+  const queryField = list.dateQueryField ?? usual
+  const name = list.dateFilterLabelKey ?? (queryField && labels[queryField])
+  return queryField && name ? [{ queryField, name }] : []
+}

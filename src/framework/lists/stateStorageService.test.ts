@@ -1,0 +1,60 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { go, registerStates } from '@/framework/router/router'
+import { stateStorageService as service } from './stateStorageService'
+
+registerStates([
+  { name: 'company', url: '/c' },
+  { name: 'company.list', url: '/l' },
+  { name: 'company.list.drills', url: '/d' },
+  { name: 'list', url: '/list' },
+  { name: 'drills', parent: 'list', url: '/d' },
+  { name: 'drills_old', parent: 'list', url: '/o' },
+  { name: 'summaries', parent: 'list', url: '/s', data: { saveState: false } },
+  { name: 'home', url: '/home' },
+  { name: 'tasks', url: '/tasks', data: { saveState: true } },
+])
+
+const filters = [{ chart: 'a', name: 'b', query: { c: 1 } }]
+
+beforeEach(() => sessionStorage.clear())
+
+test.each([
+  ['company.list.drills', true],
+  ['drills', true],
+  ['summaries', false],
+  ['home', false],
+  ['tasks', true],
+])('keeps the lists of "%s": %s', async (state, isKept) => {
+  await go(state)
+  service.setFilters(filters)
+  service.setDatatableState('one', { page: 2 })
+  expect(Object.keys({ ...sessionStorage }).toSorted()).toEqual(
+    isKept ? [`qzt_datatable_${state}_one`, `qzt_filters_${state}`] : [],
+  )
+  expect(service.getFilters()).toEqual(isKept ? filters : undefined)
+  expect(service.getDatatableState('one')).toEqual(isKept ? { page: 2 } : undefined)
+})
+
+test('forgets one state, not those whose names begin like it', async () => {
+  for (const state of ['drills_old', 'drills']) {
+    await go(state)
+    service.setFilters(filters)
+    service.setDatatableState('one', 1)
+  }
+  service.clearCurrentState()
+  expect(service.getFilters()).toBeUndefined()
+  expect(service.getDatatableState('one')).toBeUndefined()
+  await go('drills_old')
+  expect(service.getFilters()).toEqual(filters)
+  expect(service.getDatatableState('one')).toBe(1)
+})
+
+test('goes on without what can not be stored or read', () => {
+  sessionStorage.setItem('qzt_filters_x', '{')
+  expect(service.getFilters('x')).toBeUndefined()
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
+    throw new Error('full')
+  })
+  service.setFilters(filters, 'y')
+  expect(service.getFilters('y')).toBeUndefined()
+})

@@ -1,0 +1,67 @@
+import { useRouter } from '@/framework/router/router'
+import type { ListFilter } from './listQuery'
+
+declare module '@/framework/router/stateDef' {
+  interface StateData {
+    /** Says whether the page's list is found again as it was left; lists are unless this is false. */
+    saveState?: boolean
+  }
+}
+
+const { globals } = useRouter()
+
+const filtersKey = (state: string) => `qzt_filters_${state}`
+const tablesKey = (state: string) => `qzt_datatable_${state}_`
+
+/** Storage that is full or switched off keeps nothing. */
+function attempt<Value>(action: () => Value): Value | undefined {
+  try {
+    return action()
+  } catch {
+    return undefined
+  }
+}
+
+const write = (key: string, value: unknown) =>
+  attempt(() => sessionStorage.setItem(key, JSON.stringify(value)))
+const read = <Value>(key: string) =>
+  attempt(() => JSON.parse(sessionStorage.getItem(key) ?? 'null') as Value | null) ?? undefined
+
+function isStateSavingEnabled(): boolean {
+  const { name, parent, data } = globals.$current
+  const saveState: boolean | undefined = data?.saveState
+  return saveState ?? [name, parent?.name].some((name) => name?.includes('list'))
+}
+
+const getCurrentStateId = (): string | undefined =>
+  isStateSavingEnabled() ? globals.$current.name : undefined
+
+/** Keeps how the lists of this tab were left, each under its state. */
+export const stateStorageService = {
+  isStateSavingEnabled,
+  getCurrentStateId,
+
+  setFilters(filters: readonly ListFilter[], state = getCurrentStateId()): void {
+    if (state) write(filtersKey(state), filters)
+  },
+  getFilters: (state = getCurrentStateId()): ListFilter[] | undefined =>
+    state ? read<ListFilter[]>(filtersKey(state)) : undefined,
+
+  setDatatableState(tableId: string, tableState: unknown): void {
+    const state = getCurrentStateId()
+    if (state && tableId) write(tablesKey(state) + tableId, tableState)
+  },
+  getDatatableState<TableState>(tableId: string): TableState | undefined {
+    const state = getCurrentStateId()
+    return state && tableId ? read<TableState>(tablesKey(state) + tableId) : undefined
+  },
+
+  clearState(state = getCurrentStateId()): void {
+    if (!state) return
+    attempt(() => {
+      const keys = Object.keys(sessionStorage).filter((key) => key.startsWith(tablesKey(state)))
+      for (const key of [filtersKey(state), ...keys]) sessionStorage.removeItem(key)
+    })
+  },
+  clearCurrentState: (): void => stateStorageService.clearState(),
+}

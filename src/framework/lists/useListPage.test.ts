@@ -1,0 +1,179 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
+import { testServer } from '@/core/http/testServer'
+import { page } from '@/core/page'
+import { go, registerStates, type StateParams } from '@/framework/router/router'
+import UiView from '@/framework/router/UiView.vue'
+import { inform } from '@/ui/dialogs'
+import { events } from '@/ui/events'
+import { toasts } from '@/ui/myalert'
+import type { ListFilter } from './listQuery'
+import { type ListPage, type ListPageOptions, useListPage } from './useListPage'
+
+vi.mock('@/ui/dialogs', () => ({ inform: vi.fn() }))
+
+let list: ListPage
+let options: ListPageOptions = {}
+const Screen = defineComponent({
+  setup() {
+    list = useListPage(options)
+    return () => h('p')
+  },
+})
+
+registerStates([
+  {
+    name: 'list',
+    abstract: true,
+    url: '/list?region',
+    resolve: { companyQuery: ({ params: { region } }) => (region ? { provinceIds: [region] } : {}) },
+  },
+  { name: 'drills', parent: 'list', url: '/drills', component: Screen },
+  { name: 'risks', parent: 'list', url: '/risks', component: Screen, data: { saveState: false } },
+  { name: 'company', abstract: true, url: '/company', resolve: { company: () => ({ _id: 'A' }) } },
+  { name: 'company.list', abstract: true, url: '/list' },
+  { name: 'company.list.drills', url: '/drills', component: Screen },
+  { name: 'elsewhere', url: '/elsewhere' },
+])
+mount(UiView)
+
+const filter = (name: string, more: Partial<ListFilter> = {}): ListFilter => ({
+  chart: 'kind',
+  name,
+  query: { [name]: true },
+  ...more,
+})
+const names = () => list.filters.map(({ name }) => name)
+
+let server = testServer()
+const bodies = () => server.seen.map(({ body }) => body)
+
+beforeEach(async () => {
+  await go('elsewhere')
+  await flushPromises()
+  sessionStorage.clear()
+  toasts.splice(0)
+  options = { entityPath: 'drill', hideReport: true }
+  server = testServer(() => ({ body: { list: [{ _id: '1' }] } }))
+})
+
+async function open(state: string, more: ListPageOptions = {}, params: StateParams = {}): Promise<void> {
+  options = { ...options, ...more }
+  await go(state, params)
+  await flushPromises()
+}
+
+const ofTenant = { ownerIds: ['t'] }
+
+test.each([
+  [{}, 'query'],
+  [{ hideReport: false }, 'query/report'],
+  [{ companyQuery: {} }, 'query'],
+  [{ companyQuery: ofTenant }, 'query/with-companyquery'],
+  [{ companyQuery: ofTenant, hideReport: false }, 'query/report-with-companyquery'],
+])('a list with %j asks for drill/%s', async (more, path) => {
+  await open('drills', more)
+  expect(server.seen.map((request) => request.path)).toEqual([`tulan/drill/${path}`])
+  expect(list.list).toEqual([{ _id: '1' }])
+})
+
+test('of two loads only the answer to the newer one counts', async () => {
+  await open('drills')
+  const answers: ((name: string) => void)[] = []
+  server.answer = () =>
+    new Promise((resolve) => answers.push((name) => resolve({ body: { list: [{ name }] } })))
+  const changes = [list.addFilter(filter('a')), list.addFilter(filter('b'))]
+  await flushPromises()
+  answers[1]!('newer')
+  await flushPromises()
+  answers[0]!('older')
+  await Promise.all(changes)
+  expect(list.list).toEqual([{ name: 'newer' }])
+  expect(list.isLoading).toBe(false)
+})
+
+test('a list is found again as this tab left it, with one request', async () => {
+  const since = { since: { months: 6 } }
+  await open('drills', since)
+  const [first] = list.filters
+  expect(first).toMatchObject({ chart: 'CREATION_DATE', query: { creationDateFrom: expect.any(Number) } })
+  await list.addFilter(filter('a'))
+  await list.cancelFilter(first!)
+
+  await open('risks', since)
+  expect(names()).toEqual([first!.name])
+  server.seen.length = 0
+  await open('drills', since)
+  expect(names()).toEqual(['a'])
+  expect(bodies()).toEqual([expect.objectContaining({ a: true })])
+})
+
+test('a list without saved state begins anew', async () => {
+  await open('risks')
+  await list.addFilter(filter('a'))
+  await go('elsewhere')
+  await open('risks')
+  expect(names()).toEqual([])
+})
+
+test('company, company query and report settings end with the list that had them', async () => {
+  await open('company.list.drills')
+  expect(list.context).toBe('COMPANY')
+  list.reportConfig.comparisonNeeded = true
+  await open('drills', {}, { region: '16' })
+  expect(list.context).toBe('ROOT')
+  await open('risks', {}, { region: undefined })
+  const rest = { comparisonNeeded: false }
+  expect(bodies()).toEqual([
+    { zoneIds: [], companyIds: ['A'], ...rest },
+    { companyQuery: { provinceIds: ['16'] }, entityQuery: { zoneIds: [] }, ...rest },
+    { zoneIds: [], companyIds: [], ...rest },
+  ])
+})
+
+test('a filter stays when it is there already, is kept by its owner or is one of too few', async () => {
+  await open('drills', { filters: [filter('a'), filter('kept', { postCancelFunction: () => false })] })
+  const [one, kept] = list.filters
+  await list.addFilter(filter('a'))
+  await list.cancelFilter(kept!)
+  expect(names()).toEqual(['a', 'kept'])
+
+  list.options.minNumberOfFilters = 2
+  await list.cancelFilter(one!)
+  expect(inform).toHaveBeenCalledOnce()
+  expect(names()).toEqual(['a', 'kept'])
+  expect(server.seen).toHaveLength(1)
+
+  await list.addFilter(filter('b'), { instead: true })
+  expect(names()).toEqual(['b'])
+})
+
+test('an employee sees own records only', async () => {
+  page.user = { _id: 'me', isEmployeeUser: () => true } as never
+  await open('drills', { rootQuery: { createdByActorIds: ['other'] } })
+  page.user = undefined
+  expect(bodies()).toEqual([expect.objectContaining({ createdByActorIds: ['me'] })])
+})
+
+test('loads again with the connection, as long as it is shown', async () => {
+  const loaded: unknown[] = []
+  await open('drills', {
+    filters: [filter('a'), filter('b')],
+    afterLoad: (rows, { filterQuery }) => loaded.push([rows.length, filterQuery]),
+  })
+  events.emit('tulan-network-status', { online: false })
+  await flushPromises()
+  expect(loaded).toEqual(Array(2).fill([1, { a: true, b: true }]))
+
+  let answer = () => {}
+  server.answer = () => new Promise((resolve) => (answer = () => resolve({ body: [] })))
+  events.emit('tulan-network-status', { online: true })
+  await go('elsewhere')
+  await flushPromises()
+  answer()
+  events.emit('tulan-network-status', { online: false })
+  await flushPromises()
+  expect(loaded).toHaveLength(2)
+  expect(server.seen).toHaveLength(3)
+})

@@ -1,0 +1,231 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { effectScope, nextTick, shallowReactive, shallowRef } from 'vue'
+import { clearPageContext, pageContext } from '@/core/context'
+import { registerOffline, offline as offlineHooks } from '@/core/http/neighbours'
+import { page } from '@/core/page'
+import { authService } from '@/core/session/authService'
+import { type Profile, SessionUser } from '@/core/session/sessionUser'
+import { go, registerStates, useState } from '@/framework/router/router'
+import { events } from '@/ui/events'
+import { addTexts } from '@/ui/translate'
+import { isOpen } from './branches'
+import type { MenuItem, ShownItem } from './menuItem'
+import { onAction } from './onAction'
+import { topMenuService } from './topMenuService'
+
+vi.mock('@/core/session/authService', () => ({
+  authService: { user: Promise.resolve(), updatePreferences: vi.fn() },
+}))
+
+interface Given {
+  modules?: string
+  rights?: string
+  tenant?: string
+  menuStyle?: Profile['menuStyle']
+}
+
+function signIn({
+  modules = '',
+  rights = '',
+  tenant = '.ManagingOrganization',
+  menuStyle = 'Package',
+}: Given = {}) {
+  const ids = modules.toUpperCase().split(' ')
+  const held = [...rights.split(' '), ...ids.map((id) => `MODULE_${id}`)]
+  const permissionsMap = Object.fromEntries(held.map((id) => [id, true]))
+  const user = new SessionUser({ _id: 'u1', account: { _id: 'a1', permissionsMap }, menuStyle })
+  user.setManagingEntities(
+    [{ _id: 't1', _class: tenant, activeModules: ids.map((_id) => ({ module: { _id } })) }],
+    {},
+  )
+  page.user = shallowReactive(user)
+}
+
+const isOffline = shallowRef(false)
+registerOffline({ ...offlineHooks, isOffline: () => isOffline.value })
+
+const state = useState()
+registerStates(
+  ['home', 'tasks', 'inspections', 'company-detail', 'employee-import', 'company', 'company.main'].map(
+    (name) => ({
+      name,
+      url: name === 'company' ? '/company/:companyId' : `/${name}`,
+    }),
+  ),
+)
+
+const all = (items: ShownItem[] = []): ShownItem[] => items.flatMap((item) => [item, ...all(item.subItems)])
+const find = (id: string) =>
+  all([...topMenuService.items, ...topMenuService.additionalItems]).find((item) => item.id === id)
+
+/** The entry as the user sees it. */
+function shown(item: MenuItem): ShownItem {
+  const { id = 'tried' } = item
+  topMenuService.setCustomItems([{ ...item, id }])
+  return find(id)!
+}
+
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  isOffline.value = false
+  clearPageContext()
+  signIn()
+  await go('home')
+})
+
+const company = {
+  _id: 'c1',
+  name: "O'Hara + export",
+  hasJobs: () => true,
+  hasContractScope: (scope: string) => scope === 'OCCUPATIONALSAFETY',
+}
+
+test.each<[Given, string, string]>([
+  [{ modules: 'safety training' }, 'menu-safety-safety', 'menu-safety-training-training_management'],
+  [
+    { modules: 'safety training', menuStyle: 'Cartridge' },
+    'menu-safety-training-training_management',
+    'menu-safety-safety',
+  ],
+  [{ rights: 'UI_LIST_PAYMENTS' }, 'menu-general-payments', 'menu-settings-users'],
+  [
+    { rights: 'UI_LIST_PAYMENTS', tenant: '.ManagingSelfOrganization' },
+    'menu-general-general',
+    'menu-general-payments',
+  ],
+  [{ rights: 'USER_CREATE USER_LIST' }, 'menu-settings-users', 'menu-settings-user_create'],
+  [{ rights: 'USER_CREATE' }, 'menu-settings-user_create', 'menu-settings-users'],
+  [{ modules: 'pharma' }, 'menu-settings-profile', 'menu-settings-help'],
+])('a user with %j sees %s, not %s', (given, seen, unseen) => {
+  signIn(given)
+  expect(find(seen)).toBeDefined()
+  expect(find(unseen)).toBeUndefined()
+})
+
+test('the menu of a company is there while its page is open, with what it has contracts for', async () => {
+  signIn({ modules: 'safety healthcare' })
+  Object.assign(pageContext, { company })
+  expect(topMenuService.additionalItems).toEqual([])
+  await go('company.main', { companyId: 'c1' })
+  expect(find('export-company-name')).toMatchObject({ resolved: { label: company.name, isActive: true } })
+  expect(find('menu-safety-safety-company')).toBeDefined()
+  expect(find('menu-healthcare-healthcare-company')).toBeUndefined()
+})
+
+test('without a connection only what works then is left', () => {
+  signIn({ modules: 'safety taskmanagement' })
+  shown({ label: 'MENU.MINE', subItems: [{ sref: 'inspections' }, { sref: 'tasks' }] })
+  isOffline.value = true
+  expect(all(topMenuService.items).map((item) => item.sref ?? item.id)).toEqual([
+    'home',
+    'tried',
+    'inspections',
+  ])
+})
+
+test('the search also finds hidden entries, before those of the menu', async () => {
+  signIn({ rights: 'UI_GENERAL_CREATE' })
+  topMenuService.appendMenuItem({ label: 'New incident', hiddenOnMenu: true }, 'menu-general-general')
+  const list = (await topMenuService.topMenu).itemsList.map((item) => item.id)
+  expect(list.slice(0, 3)).toEqual([
+    'menu-general-document-new_facility_doc',
+    'new incident',
+    'topmenu_kokpit',
+  ])
+  expect(find('new incident')).toBeUndefined()
+})
+
+test.each<[MenuItem, string]>([
+  [{ label: 'MY.TEXT' }, "Today's export + more"],
+  [{ label: "'MY.TEXT'" }, "Today's export + more"],
+  [{ label: 'MY.COUNT', translateValues: '{count: export.company.jobs}' }, '2 jobs'],
+  [{ label: 'MY.SCRIPT', labelAsScript: true }, 'Firma yönetimi'],
+  [{ label: 'MY.BROKEN', labelAsScript: true }, ''],
+  [{ label: 'export.company.name' }, company.name],
+  [{ label: 'export.employee.name' }, ''],
+  [{ label: 'Plain: text' }, 'Plain: text'],
+])('%j reads "%s"', (item, label) => {
+  page.companyName = 'Firma'
+  Object.assign(pageContext, { company: { ...company, jobs: 2 } })
+  addTexts('en', {
+    MY: {
+      TEXT: "Today's export + more",
+      COUNT: '{{count}} jobs',
+      SCRIPT: "companyName + ' yönetimi'",
+      BROKEN: 'companyName +',
+    },
+  })
+  expect(shown(item).resolved.label).toBe(label)
+})
+
+test.each<[string, MenuItem, boolean]>([
+  ['company.main', { sref: 'company' }, true],
+  ['company.main', { sref: 'company.main({companyId: export.company._id})' }, true],
+  ['company-detail', { sref: 'company' }, false],
+  ['employee-import', { sref: "redirect.import({redirectEntityPath:'employee'})" }, true],
+  ['tasks', { sref: 'home', active: "state.includes('tasks.**')" }, true],
+])('on %s the entry %j is active: %s', async (name, item, isActive) => {
+  const branch = shown({ id: `${name} ${item.sref}`, subItems: [{ ...item, id: 'inner' }] })
+  await go(name, { companyId: 'c1' })
+  await nextTick()
+  expect(find('inner')!.resolved.isActive).toBe(isActive)
+  expect(isOpen(branch)).toBe(isActive && !item.active)
+})
+
+describe('a click', () => {
+  const done = vi.fn()
+  events.on('NewDocument', () => done('action'))
+  events.on('DeleteCompany', () => done('event'))
+
+  test.each<[MenuItem, string, unknown?]>([
+    [{ sref: 'tasks' }, 'tasks'],
+    [{ sref: 'company.main({companyId: export.company._id})' }, 'home'],
+    [{ sref: 'company.main' }, 'home'],
+    [{ sref: "company.main({companyId: 'c7'})" }, 'company.main'],
+    [{ sref: 'home', action: 'NewDocument' }, 'home', 'action'],
+    [{ sref: 'tasks', action: 'NewDocument' }, 'tasks'],
+    [{ event: 'DeleteCompany' }, 'home', 'event'],
+    [{ sref: 'tasks', customOnClick: () => done('own') }, 'home', 'own'],
+  ])('on %j leads from home to %s', async (item, name, result) => {
+    done.mockClear()
+    shown(item).onClick()
+    await vi.waitFor(() => expect(state.name).toBe(name))
+    await new Promise((resolve) => setTimeout(resolve))
+    expect(state.name).toBe(name)
+    expect(done.mock.calls).toEqual(result ? [[result]] : [])
+  })
+
+  test('hands its action to the page that it leads to, once', async () => {
+    shown({ sref: 'tasks', action: 'NewDocument' }).onClick()
+    await vi.waitFor(() => expect(state.name).toBe('tasks'))
+    const handler = vi.fn()
+    effectScope().run(() => [1, 2].forEach(() => onAction('NewDocument', handler)))
+    await nextTick()
+    expect(handler).toHaveBeenCalledOnce()
+  })
+
+  test('keeps the company whose page is open', async () => {
+    await go('company', { companyId: 'c1' })
+    shown({ sref: 'company.main' }).onClick()
+    await vi.waitFor(() => expect(state).toMatchObject({ name: 'company.main', params: { companyId: 'c1' } }))
+  })
+})
+
+test('the user finds the sidebar as it was left', async () => {
+  const saved = vi.mocked(authService.updatePreferences)
+  Object.assign(authService, { user: Promise.resolve(page.user) })
+  page.user!.preferences = { other: 1 }
+  for (const sidebarClosed of [true, false]) {
+    await topMenuService.toggle()
+    expect(page.sidebarClosed).toBe(sidebarClosed)
+    expect(page.user!.preferences).toEqual({ other: 1, uiPreferences: { sidebarClosed } })
+  }
+  expect(saved).toHaveBeenCalledTimes(2)
+})
+
+test('a page without a menu has none', async () => {
+  page.suppressTopMenu = true
+  expect(await topMenuService.topMenu).toMatchObject({ items: [], itemsList: [] })
+  page.suppressTopMenu = false
+})

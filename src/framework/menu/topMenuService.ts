@@ -1,0 +1,118 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { evaluate } from '@/core/conditions'
+import { offline } from '@/core/http/neighbours'
+import { page } from '@/core/page'
+import { authService } from '@/core/session/authService'
+import type { SessionUser } from '@/core/session/sessionUser'
+import { events } from '@/ui/events'
+import { openAroundPage, toggleBranchItem } from './branches'
+import { follow, viewOf } from './itemView'
+import type { MenuItem, MenuTree, ShownItem } from './menuItem'
+import { menuScope } from './menuScope'
+import { worksOffline } from './offlineRule'
+import { arrange, type Placement, type TreeName } from './placement'
+import { builtInTrees } from './trees'
+
+const placements = shallowReactive<Placement[]>([])
+const trees = computed(() => arrange(builtInTrees, placements))
+const rebuilds = shallowRef(0)
+
+function append(tree: TreeName, item: MenuItem, parentPath?: string, after?: string): void {
+  placements.push(item.hiddenOnMenu ? { tree: 'hidden', item } : { tree, item, parentPath, after })
+}
+
+function checkItem(user: SessionUser, { module, visible, permission }: MenuItem): boolean {
+  if (module && !user.isModuleEnabled(module.trim())) return false
+  if (visible && !evaluate(visible, menuScope)) return false
+  return !permission || user.hasPermissions(permission)
+}
+
+function show(items: MenuItem[], user: SessionUser, parent: string): ShownItem[] {
+  const isOffline = offline.isOffline()
+  return items.flatMap((item) => {
+    if ((isOffline && !worksOffline(item)) || !checkItem(user, item)) return []
+    const key = `${parent}/${item.id}`
+    const subItems = item.subItems && show(item.subItems, user, key)
+    if (isOffline && !item.sref && subItems?.length === 0) return []
+    const resolved = viewOf(item, parent.startsWith('main'))
+    return { ...item, key, subItems, resolved, onClick: () => follow(item) }
+  })
+}
+
+const shown = (tree: TreeName) =>
+  computed(() => {
+    void rebuilds.value
+    return page.user && !page.suppressTopMenu ? show(trees.value[tree], page.user, tree) : []
+  })
+const main = shown('main')
+const additional = shown('additional')
+const hidden = shown('hidden')
+
+const withChildren = (items: ShownItem[] = []): ShownItem[] =>
+  items.flatMap((item) => [item, ...withChildren(item.subItems)])
+
+const treeOf = (items: typeof main): MenuTree => ({
+  get items() {
+    return items.value
+  },
+  get itemsList() {
+    return [...hidden.value, ...withChildren(items.value)]
+  },
+  toggle,
+})
+const mainTree = treeOf(main)
+const additionalTree = treeOf(additional)
+
+/** Opens or closes the sidebar, also for the user's next visit. */
+async function toggle(): Promise<void> {
+  if (page.suppressTopMenu) return
+  const sidebarClosed = !page.sidebarClosed
+  page.sidebarClosed = sidebarClosed
+  const user = await authService.user.catch(() => undefined)
+  if (!user) return
+  const { preferences } = user
+  user.preferences = { ...preferences, uiPreferences: { ...preferences?.uiPreferences, sidebarClosed } }
+  await authService.updatePreferences()
+}
+
+events.on('state-change-success', () => openAroundPage(main.value))
+
+/** The entries of the side menu. The trees follow the user, the page and the connection by themselves. */
+export const topMenuService = {
+  /** The side menu, once the user is known. */
+  get topMenu(): Promise<MenuTree> {
+    return page.suppressTopMenu ? Promise.resolve(mainTree) : authService.user.then(() => mainTree)
+  },
+  getAdditionalItems: () => additionalTree,
+  get items(): ShownItem[] {
+    return main.value
+  },
+  /** For the company or the user whose page is open. */
+  get additionalItems(): ShownItem[] {
+    return additional.value
+  },
+
+  /**
+   * Adds an entry to the branch at `parentPath`, behind `after`; both name others by id or label.
+   * `hiddenOnMenu` entries are found by the search only.
+   */
+  appendMenuItem: (item: MenuItem, parentPath?: string, after?: string): void =>
+    append('main', item, parentPath, after),
+  appendAdditionalMenuItem: (item: MenuItem, parentPath?: string, after?: string): void =>
+    append('additional', item, parentPath, after),
+  /** These and no other custom entries at the end of the side menu. */
+  setCustomItems(items: MenuItem[]): void {
+    const others = placements.filter(({ item }) => !item.temp)
+    placements.splice(0, placements.length, ...others)
+    for (const item of items) append('main', { ...item, temp: true })
+  },
+
+  checkItem,
+  toggle,
+  toggleBranchItem,
+  /** For what the trees can't notice, such as a right that changed. */
+  async rebuild(): Promise<MenuTree> {
+    rebuilds.value++
+    return this.topMenu
+  },
+}

@@ -1,0 +1,47 @@
+import type { MenuItem } from '../menuItem'
+
+export const settings: MenuItem = {
+  label: 'MENU.SETTINGS.SETTINGS',
+  icon: 'fa-gear',
+  subItems: [
+    {
+      label: 'MENU.SETTINGS.ENT_SETTINGS',
+      sref: 'managing-entity.corporate-settings',
+      icon: 'fa-sitemap',
+      module: 'safety || sustainability',
+      permission: 'UI_HIERARCHY',
+    },
+    {
+      label: 'MENU.SETTINGS.MODULES',
+      sref: 'managing-entity.modules',
+      icon: 'fa-cubes',
+      module: '!pharmacovigilance && !pharma',
+    },
+    { label: 'MENU.SETTINGS.USERS', sref: 'users', icon: 'fa-user-gear', permission: 'USER_LIST' },
+    {
+      label: 'MENU.SETTINGS.USER_CREATE',
+      sref: 'user-detail',
+      icon: 'fa-user-plus',
+      permission: 'USER_CREATE && !USER_LIST',
+    },
+    { label: 'MENU.SETTINGS.PROFILE', sref: 'user.main({userId:user.account._id})', icon: 'fa-user' },
+    {
+      label: 'MENU.SETTINGS.HELP',
+      sref: 'help',
+      icon: 'fa-circle-question',
+      module: '!pharmacovigilance && !pharma',
+    },
+    {
+      label: 'MENU.SETTINGS.EVENT_LOGS',
+      sref: 'event-logs',
+      icon: 'fa-clock-rotate-left',
+      permission: 'EVENT_LOG_LIST',
+    },
+    {
+      label: 'MENU.SETTINGS.USER_COMM_LOG',
+      sref: 'user-comm-log',
+      icon: 'fa-envelope-open-text',
+      permission: 'USER_COMM_LOG_LIST',
+    },
+  ],
+}

@@ -1,0 +1,108 @@
+import type { EntityReference, ReferenceItem } from '@/core/records/types'
+import { t } from '@/ui/translate'
+import { fixedLabel, label, namedLabel } from '../factories'
+import { lookups } from '../lookups'
+import { emptyCell, status, type Tone } from '../markup'
+import type { RendererKind } from '../rendererKind'
+
+export const priority = fixedLabel({ MINOR: 'Minör', MODERATE: 'Orta', URGENT: 'Önemli' })
+
+/** How often the amount of a service contract is paid. */
+export const paymentRecurrence = fixedLabel({
+  MONTHLY: 'Aylık',
+  YEARLY: 'Yıllık',
+  SINGLEPAYMENT: 'Tek Ödeme',
+})
+
+const bloodTypes: Record<string, string> = {
+  A_POS: 'A Rh(+)',
+  A_NEG: 'A Rh(-)',
+  B_POS: 'B Rh(+)',
+  B_NEG: 'B Rh(-)',
+  AB_POS: 'AB Rh(+)',
+  AB_NEG: 'AB Rh(-)',
+  O_POS: '0 Rh(+)',
+  O_NEG: '0 Rh(-)',
+}
+export const bloodType = label((type: string) => bloodTypes[type])
+
+const genders: Record<string, string> = { MALE: 'EMPLOYEE.MALE', FEMALE: 'EMPLOYEE.FEMALE' }
+export const gender = label((value: string) => genders[value] && t(genders[value]))
+
+const periods: Record<string, string> = {
+  DAILY: 'SUMMARY.TODAY',
+  WEEKLY: 'SUMMARY.THIS_WEEK',
+  MONTHLY: 'SUMMARY.THIS_MONTH',
+}
+export const summaryPeriod = label((value: string) => (periods[value] ? t(periods[value]) : ''))
+
+const templateCategory = 'RC90'
+
+/** The class of a document, as users see it. */
+export const documentType: RendererKind<
+  string | null | undefined,
+  { resourceCategoryRef?: EntityReference }
+> = (value, type, { resourceCategoryRef }) => {
+  if (value === '.Note') return 'Not'
+  if (resourceCategoryRef?._id === templateCategory) return 'Şablon'
+  const isDocument = !value || value === '.BinaryResource' || value === '.ResourceDocumentTemplate'
+  return isDocument ? 'Doküman' : emptyCell(type)
+}
+
+const ministryError = 'Bakanlık sunucularından hata alınmıştır.'
+
+const ministryStates: Record<string, [Tone, text: string]> = {
+  NOT_APPLICABLE: ['warning', 'Kapsam Dışı'],
+  COULD_NOT_REACH_MINISTERY_SERVER: ['warning', 'Bakanlık`a erişilemedi'],
+  STEP1_SUCCESSFUL: ['success', 'Bildirim başarılı olarak yapılmıştır.'],
+  STEP1_ERROR: ['error', ministryError],
+  STEP2_ERROR: ['error', ministryError],
+  STEP2_SUCCESSFUL: ['success', 'Başarılı'],
+  STEP1_INPROGRESS: ['warning', 'Bildiriliyor'],
+  NOT_SENT: ['info', 'Bildirilmemiş'],
+  STEP1_PARTIAL: ['error', 'Kısmi'],
+  STEP2_PARTIAL: ['error', 'Kısmi'],
+  STEP2_INPROGRESS: ['warning', 'Sorgulanıyor'],
+  SENT_ERROR: ['error', 'Hatalı'],
+  SENT_SUCCESSFUL: ['success', 'Başarılı'],
+}
+
+/** What became of a report to the ministry. */
+export const ministryState: RendererKind<string> = (value) =>
+  status(...(ministryStates[value] ?? ['warning', `${t('UNDEFINED')}/Kapsam Dışı`]))
+
+const approval = namedLabel('commandRequestApprovalState')
+
+/** Only approval requests have such a state. */
+export const approvalState: RendererKind<string, { _class?: string }> = (value, type, row, binding) =>
+  value && row._class?.includes('.command.approval.') ? approval(value, type, row, binding) : ''
+
+interface Examined {
+  result?: string
+  examinationReason?: string
+}
+
+export const examinationResult: RendererKind<unknown, Examined> = (_value, _type, { result }) =>
+  result ? t(`RETURN_TO_WORK.ASSESSMENT_RESULT.${result}`) : ''
+
+export const examinationReason: RendererKind<unknown, Examined> = (value, type, row) => {
+  const { result, examinationReason } = row
+  if (!result && !value) return ''
+  return examinationReason ? t(`FORMS.EXAMINATION_REASON.${examinationReason}`) : emptyCell(type)
+}
+
+type IndustryCode = Partial<ReferenceItem> | null | undefined
+
+const codeAndName =
+  (nameOf: (code: Partial<ReferenceItem>) => string | undefined): RendererKind<IndustryCode> =>
+  (code, type) =>
+    code?._id ? `${code._id} - ${nameOf(code)}` : emptyCell(type)
+
+export const naceCode = codeAndName(({ _id = '', name }) => lookups.naceCodes[_id]?.name ?? name)
+export const naicsCode = codeAndName(({ name }) => name)
+
+/** How dangerous the work of an industry is. */
+export const dangerOfIndustry = label(({ _id = '' }: Partial<ReferenceItem>) => {
+  const danger = lookups.naceCodes[_id]?.warningClassification
+  return danger && t(`COMPANY.WARNING_CLASSIFICATION.${danger}`)
+})

@@ -1,0 +1,54 @@
+import { dateFormat } from '@/framework/formats'
+import { html, isHtml } from '@/ui/html'
+import { t } from '@/ui/translate'
+import { dateIn } from '../factories'
+import { emptyCell, status, statusDot, type Tone } from '../markup'
+import { recordLink } from '../recordLinks'
+import type { RendererKind } from '../rendererKind'
+
+export const taskTones: Record<string, Tone> = { Completed: 'success', Open: 'error' }
+
+const completion = (isCompleted: boolean): [Tone, text: string] =>
+  isCompleted ? ['success', t('TASK.STATE.COMPLETED')] : ['error', t('TASK.STATE.OPEN')]
+
+interface TaskRow {
+  name?: string
+  taskName?: string
+  title?: string
+  state?: string
+  dueDate?: number
+  endTime?: number
+}
+
+const taskLink = recordLink<TaskRow>({
+  address: (id) => ['task', id],
+  name: ({ name, taskName, title }) => name || taskName || title,
+  onlyNamed: true,
+})
+
+/** A row whose id is shown is the task itself, and has its state. */
+export const task: typeof taskLink = (value, type, row, binding) => {
+  const link = taskLink(value, type, row, binding)
+  if (!isHtml(link) || typeof value !== 'string' || !row.state) return link
+  return html`${statusDot(...completion(row.state === 'Completed'))}${link}`
+}
+
+const completed = ['Completed', '1', 'true']
+const open = ['Open', '0', 'false', '']
+
+/** Open tasks come first. */
+export const taskCompletion: RendererKind = (value, type) => {
+  const state = String(value)
+  const isCompleted = completed.includes(state)
+  if (!isCompleted && !open.includes(state)) return emptyCell(type)
+  return type === 'sort' ? Number(isCompleted) : status(...completion(isCompleted))
+}
+
+const date = dateIn(dateFormat)
+
+/** When it was done, or has to be. */
+export const taskCompletionDate: RendererKind<unknown, TaskRow> = (value, type, row, binding) => {
+  const { state = '', endTime, dueDate } = row
+  const dates: Record<string, number | undefined> = { Completed: endTime, Open: dueDate }
+  return date(value ? dates[state] : undefined, type, row, binding)
+}

@@ -1,0 +1,54 @@
+import { html, type Html } from '@/ui/html'
+import { t } from '@/ui/translate'
+import type { Cell, RenderType } from './rendererKind'
+import './cells.css'
+
+/** In place of a value that isn't there. */
+export function emptyCell(type: RenderType): Cell {
+  const text = t('UNDEFINED')
+  return type === 'display' ? html`<span class="quiet">${text}</span>` : text
+}
+
+export type Tone = 'success' | 'info' | 'warning' | 'error'
+
+/** A state: a coloured dot and plain words. */
+export const status = (tone: Tone, text: string): Html => html`<i class="cell-dot text-${tone}"></i>${text}`
+
+/** A state beside something else, where its words show on pointing only. */
+export const statusDot = (tone: Tone, text: string): Html =>
+  html`<i class="cell-dot text-${tone}" role="img" aria-label="${text}" title="${text}"></i>`
+
+/** An address within the page: a text that can stand there as it is, or its parts, which may hold anything. */
+export type Address = string | readonly string[]
+
+export interface LinkOptions {
+  /** Without one the link leads nowhere, and whoever made it gives it a meaning. */
+  address?: Address
+  name?: string
+  uniqueName?: string
+  /** A longer name is cut. */
+  maxLength?: number
+  archived?: boolean
+}
+
+const pathOf = (address: Address): string =>
+  typeof address === 'string' ? address : address.map(encodeURIComponent).join('/')
+
+export const shortened = (text: string, maxLength = Infinity): string =>
+  text.length > maxLength ? `${text.slice(0, maxLength)}...` : text
+
+/** A link to a record, as it stands in cells. */
+export function createLink({ address, name = '', uniqueName, maxLength, archived }: LinkOptions): Html {
+  const content = html`${uniqueName && html`<span class="quiet">${uniqueName}</span> `}${shortened(name, maxLength)}`
+  if (!address) return html`<a data-action="link-click">${content}</a>`
+  const mark = archived && html` <span class="quiet">(${t('FORMS.ARCHIVED')})</span>`
+  return html`<a href="#/${pathOf(address)}" data-action="link-click">${content}</a>${mark}`
+}
+
+/** A link that runs an action of `cellActions` with these data; what is missing is left out. */
+export function actionLink(action: string, data: Record<string, string | undefined>, content: Html): Html {
+  const attributes = Object.entries(data).map(([name, value]) => value && html` data-${name}="${value}"`)
+  return html`<button type="button" class="cell-action" data-action="${action}" ${attributes}>
+    ${content}
+  </button>`
+}

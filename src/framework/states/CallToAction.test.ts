@@ -1,0 +1,55 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page } from '@/core/page'
+import { go, registerStates, useState } from '@/framework/router/router'
+import { texts } from '@/ui/translate'
+import { vuetify } from '@/ui/vuetify'
+import CallToAction from './CallToAction.vue'
+import type { NextStep } from './callToAction'
+
+registerStates([
+  { name: 'company', url: '/company/:companyId', abstract: true },
+  { name: 'company.newDrill', url: '/drill-new' },
+  { name: 'drills', url: '/drills' },
+])
+const isModuleEnabled = vi.fn((module: string) => module !== 'MULTICOMPANY')
+beforeEach(() => {
+  page.user = { _id: 'u1', isModuleEnabled, createRef: () => ({ _id: 'u1', type: 'MANAGING_USER' }) }
+})
+
+const panel = (actions: NextStep[]) =>
+  mount(CallToAction, {
+    props: { header: 'Saved', actions },
+    global: { plugins: [vuetify, texts] },
+  })
+const buttons = (view: ReturnType<typeof panel>) => view.findAll('.v-btn').map((button) => button.text())
+
+test('offers what the user may do with the record as it is', async () => {
+  const all = { name: 'All companies', sref: 'drills', module: 'MULTICOMPANY' }
+  const print = { name: 'Print', href: '/rest/report.pdf', hidden: true }
+  const view = panel([all, print])
+  expect(view.text()).toBe('Saved')
+
+  await view.setProps({ actions: [all, { ...print, hidden: false }] })
+  expect(buttons(view)).toEqual(['Print'])
+  expect(view.get('a').attributes()).toMatchObject({ href: '/rest/report.pdf', target: '_blank' })
+})
+
+test('a button opens a page, runs a function or starts a message', async () => {
+  const click = vi.fn()
+  const view = panel([
+    { name: 'Another', sref: 'company.newDrill', srefOpts: { companyId: undefined } },
+    { name: 'Again', click },
+    { name: 'Send', sendMail: '/rest/report.pdf?id=1&sign=2' },
+  ])
+  const [another, again, send] = view.findAll('.v-btn')
+  await again!.trigger('click')
+  expect(click).toHaveBeenCalledExactlyOnceWith()
+  const message = new URL(send!.attributes('href')!)
+  expect(message.searchParams.get('body')).toBe(new URL('/rest/report.pdf?id=1&sign=2', location.href).href)
+
+  await go('company.newDrill', { companyId: 'c1' })
+  await another!.trigger('click')
+  await vi.waitFor(() => expect(useState().params).toEqual({}))
+  expect(useState().name).toBe('company.newDrill')
+})

@@ -1,0 +1,20 @@
+import type { StateParams } from '@/framework/router/router'
+import type { ButtonStyle } from '@/ui/dialogs'
+
+/** What the user may want to do next; its button does one of the four things. */
+export interface NextStep {
+  /** Key of the button's text, or the text itself. */
+  name: string
+  style?: ButtonStyle
+  /** Opens this state. A parameter without a value is asked for on the way. */
+  sref?: string
+  srefOpts?: StateParams
+  click?(): void
+  /** Opens this address. */
+  href?: string
+  /** Address of a document to send by e-mail. */
+  sendMail?: string
+  /** Module expression that the step needs. */
+  module?: string
+  hidden?: boolean
+}

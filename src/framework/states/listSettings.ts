@@ -1,0 +1,55 @@
+import { deriveAvailableDateFields, type DateField } from '../lists/listDateFilterFields'
+import type { EnrichedEntity, EnrichedModule } from '../modules/definition'
+import { recordAddress } from '../modules/names'
+
+declare module '@/framework/router/stateDef' {
+  interface StateData {
+    /** What the list page starts from when it shows a declared list. */
+    list?: ListSettings
+  }
+}
+
+/** Which records a list is about, and what it can be narrowed by. */
+export interface ListSettings {
+  /** Address of the records, as "incident" or "healthcare/intervention". */
+  entityPath: string
+  userQueryField?: string
+  dateQueryField?: string
+  availableDateFields: DateField[]
+  dateFilterLabelKey?: string
+  /** The list opens with what is newer than so many months. */
+  since?: { months: number }
+  hideUserFilter: boolean
+  hideDateFilter: boolean
+  hideCompanyFilter: boolean
+  hideReport: boolean
+  showArchivementFilter: boolean
+}
+
+function userFieldOf(entity: EnrichedEntity): string | undefined {
+  if (entity.isAssignableToActor) return 'assigneeIds'
+  return entity.isCreatedByActorEntity ? 'createdByActorIds' : undefined
+}
+
+function dateFieldOf(entity: EnrichedEntity): string | undefined {
+  if (entity.isDueDatedEntity) return 'dueDate'
+  return entity.isCreationDatedEntity ? 'creationDate' : undefined
+}
+
+export function listSettingsOf({ primaryEntity: entity, ui: { list = {} } }: EnrichedModule): ListSettings {
+  const userQueryField = list.userQueryField ?? userFieldOf(entity)
+  return {
+    entityPath: recordAddress(entity),
+    userQueryField,
+    dateQueryField: list.dateQueryField ?? dateFieldOf(entity),
+    availableDateFields: deriveAvailableDateFields(list, entity),
+    dateFilterLabelKey: list.dateFilterLabelKey,
+    since: list.dateMonthFilter ? { months: list.dateMonthFilter } : undefined,
+    // Nothing to filter by: the list would wait for a field that never comes.
+    hideUserFilter: list.hideUserFilter === true || !userQueryField,
+    hideDateFilter: list.dateIntervalEnabled === false,
+    hideCompanyFilter: list.hideCompanyFilter === true || !entity.isCompanyRelated,
+    hideReport: list.hideReport === true,
+    showArchivementFilter: list.showArchivementFilter ?? entity.isArchivableEntity,
+  }
+}

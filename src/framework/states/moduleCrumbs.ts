@@ -1,0 +1,51 @@
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
+import type { SettledValues } from '@/framework/router/stateDef'
+import type { EnrichedModule } from '../modules/definition'
+import { recordName } from '../modules/names'
+import type { StateKind, StateNames } from './moduleStates'
+
+type Enter = (values: SettledValues) => void
+
+/** What each page adds to the trail when it opens. */
+export function moduleCrumbs(
+  { primaryEntity: entity, ui }: EnrichedModule,
+  names: StateNames,
+): Record<StateKind, Enter> {
+  const { multipleName, new: newName, import: importName } = ui.translations
+
+  const newRecord: Enter = ({ company, employee }) => {
+    switch (entity.stateParent) {
+      case 'managing-entity':
+        breadcrumbService.addRootItem(multipleName, names.list).addCustomItem(newName, names.new)
+        break
+      case 'employee':
+        breadcrumbService
+          .addCompanyRefItem(employee, multipleName, names.companyList)
+          .addCustomItem(newName, names.new, { employeeId: employee._id })
+        break
+      default:
+        breadcrumbService
+          .addCompanyList(company, multipleName, names.companyList)
+          .addCustomItem(newName, names.new, { companyId: company._id })
+    }
+  }
+
+  return {
+    list: () => breadcrumbService.addRootItem(multipleName, names.list),
+    companyList: ({ company }) => breadcrumbService.addCompanyList(company, multipleName, names.companyList),
+    edit({ record }) {
+      const trail = breadcrumbService.addRootItem(multipleName, names.list)
+      if (entity.isCompanyRelated) trail.addCompanyRefItem(record, multipleName, names.companyList)
+      else
+        trail.addCustomItem(record.name || record.title || '', names.edit, {
+          [`${recordName(entity)}Id`]: record._id,
+        })
+    },
+    new: newRecord,
+    import: () => breadcrumbService.addRootItem(importName, names.import),
+    companyImport: ({ company }) =>
+      breadcrumbService
+        .addCompanyList(company, multipleName, names.companyList)
+        .addCustomItem(importName, names.companyImport),
+  }
+}

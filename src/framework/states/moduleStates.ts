@@ -1,0 +1,175 @@
+import { shallowReactive } from 'vue'
+import { knownUser } from '@/core/page'
+import { entityService } from '@/core/records/entityService'
+import type { TulanRecord } from '@/core/records/types'
+import type { LazyComponent, StateDef, ViewComponent } from '@/framework/router/stateDef'
+import type { EnrichedEntity, EnrichedModule } from '../modules/definition'
+import { newRecordState, recordName } from '../modules/names'
+import { coming } from './coming'
+import { authorizedCompanies } from './companies'
+import { listSettingsOf } from './listSettings'
+import { moduleCrumbs } from './moduleCrumbs'
+import { type NewRecordFields, newRecordValues } from './newRecordValues'
+import { recordValues, type Resolves } from './recordValues'
+import { openWithout } from './redirects'
+
+export type StateKind = 'list' | 'companyList' | 'edit' | 'new' | 'import' | 'companyImport'
+type States<Kind extends StateKind> = Record<Kind, StateDef>
+
+/** By kind, of the pages that the module has. */
+export type StateNames = Partial<Record<StateKind, string>>
+
+export interface ModulePages {
+  /** The table; the list page around it has the filters. */
+  list?: LazyComponent
+  /** Shows, edits and creates a record. */
+  record?: ViewComponent
+  import?: ViewComponent
+  /** Fields that new records start with beside the usual ones, or in place of them. */
+  newRecord?: NewRecordFields
+  /**
+   * What is different from the usual states. Resolves, parameters and data are added to the usual ones;
+   * everything else takes their place.
+   */
+  states?: Partial<Record<StateKind, Partial<StateDef>>>
+}
+
+/** Whoever may not see a list doesn't ask for it either. */
+const checked =
+  (list: LazyComponent, { authorizationRights: { listRightId } }: EnrichedEntity): LazyComponent =>
+  async () => {
+    const [user, page] = await Promise.all([knownUser(), list()])
+    const mayList = !listRightId || user.hasRole('ADMIN') || user.hasPermission(listRightId)
+    return mayList ? page : import('./ForbiddenList.vue')
+  }
+
+/** Fills itself when the companies are there; the list opens without waiting for them. */
+function authorizedCompanyMap(): Record<string, TulanRecord> {
+  const map = shallowReactive<Record<string, TulanRecord>>({})
+  void authorizedCompanies().then((companies) =>
+    Object.assign(map, entityService.createIdMapFromEntityArray(companies)),
+  )
+  return map
+}
+
+function listStates(module: EnrichedModule, pages: ModulePages): States<'list' | 'companyList'> {
+  const { primaryEntity: entity, ui } = module
+  const { multipleName: title, description = `${ui.translationBaseKey}.DESCRIPTION` } = ui.translations
+  const component = pages.list && checked(pages.list, entity)
+  const resolve: Resolves = entity.isCompanyRelated ? { companyIdMap: authorizedCompanyMap } : {}
+  const list = listSettingsOf(module)
+  return {
+    list: {
+      name: entity.sref,
+      parent: 'list',
+      url: `/${entity.sref}`,
+      component,
+      resolve,
+      data: { pageHeader: { title, titleSmall: description }, list },
+    },
+    companyList: {
+      name: `company.list.${entity.sref}`,
+      url: `/${entity.sref}/:action`,
+      params: { action: { value: null, squash: true } },
+      component,
+      resolve,
+      data: { pageHeader: { title, titleSmall: 'COMPANY.DESCRIPTION_LIST' }, list },
+    },
+  }
+}
+
+function recordStates(
+  { primaryEntity: entity, ui }: EnrichedModule,
+  { record: component, newRecord }: ModulePages,
+  names: StateNames,
+): States<'edit' | 'new'> {
+  const { name, new: newName, description } = ui.translations
+  const idParam = `${recordName(entity)}Id`
+  return {
+    edit: {
+      name: entity.editState,
+      parent: 'root',
+      url: `/${entity.entityPath}/:${idParam}?justSaved&beingEdited`,
+      component,
+      resolve: recordValues(entity),
+      data: {
+        pageHeader: { title: name, titleSmall: description ?? `${ui.translationBaseKey}.DESCRIPTION` },
+      },
+      ...openWithout(idParam, () => names.list ?? 'home'),
+    },
+    new: {
+      name: newRecordState(entity),
+      url: `/${entity.entityPath}-new${entity.hasRequirementStrategy ? '?preSelectGroup' : ''}`,
+      params: { entityReferences: null },
+      component,
+      resolve: newRecordValues(entity, newRecord),
+      data: { pageHeader: { title: newName, titleSmall: description ?? 'PAGE_HEADER.NEW_DESCRIPTION' } },
+    },
+  }
+}
+
+function importStates(
+  { primaryEntity: { entityPath }, ui }: EnrichedModule,
+  pages: ModulePages,
+): States<'import' | 'companyImport'> {
+  const { import: title, description = title } = ui.translations
+  const common = {
+    url: `/${entityPath}-import`,
+    component: pages.import ?? coming,
+    data: { pageHeader: { title, titleSmall: description }, coming: 'COMING.IMPORT' },
+  }
+  return {
+    import: {
+      name: `${entityPath}-import`,
+      parent: 'root',
+      resolve: { companies: () => authorizedCompanies() },
+      ...common,
+    },
+    companyImport: {
+      name: `company.${entityPath}-import`,
+      resolve: { companies: async ({ company }) => [await company] },
+      ...common,
+    },
+  }
+}
+
+function wantedKinds({ primaryEntity: entity, ui: { states = {} } }: EnrichedModule): StateKind[] {
+  const wanted: Record<StateKind, boolean> = {
+    list: states.list ?? true,
+    companyList: states.companyList ?? entity.isCompanyRelated,
+    edit: states.view || (states.edit ?? true),
+    new: states.new ?? (entity.isCompanyRelated || entity.isOwnableEntity),
+    import: states.import ?? entity.isExcelImportable,
+    companyImport: states.companyImport ?? (entity.isExcelImportable && entity.isCompanyRelated),
+  }
+  return (Object.keys(wanted) as StateKind[]).filter((kind) => wanted[kind])
+}
+
+function changed(usual: StateDef, change: Partial<StateDef> = {}): StateDef {
+  const state = {
+    ...usual,
+    ...change,
+    params: { ...usual.params, ...change.params },
+    resolve: { ...usual.resolve, ...change.resolve },
+    data: { ...usual.data, ...change.data },
+  }
+  // A dotted name says its parent itself.
+  return state.name.includes('.') ? { ...state, parent: undefined } : state
+}
+
+/** The pages of a record type that have something to show. */
+export function moduleStates(module: EnrichedModule, pages: ModulePages): StateDef[] {
+  const names: StateNames = {}
+  const enter = moduleCrumbs(module, names)
+  const usual = {
+    ...listStates(module, pages),
+    ...recordStates(module, pages, names),
+    ...importStates(module, pages),
+  }
+  return wantedKinds(module).flatMap((kind) => {
+    const state = changed({ ...usual[kind], onEnter: enter[kind] }, pages.states?.[kind])
+    if (!state.component && !state.views) return []
+    names[kind] = state.name
+    return [state]
+  })
+}

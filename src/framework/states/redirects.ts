@@ -1,0 +1,15 @@
+import type { Transition } from '@uirouter/core'
+import type { StateDef } from '@/framework/router/stateDef'
+
+interface Redirect {
+  /** Opened in place of the state, with the same parameters; only this page stays in the history. */
+  redirectTo: string | ((transition: Transition) => string | undefined)
+}
+
+/** Another name or address of a page. */
+export const aliasState = (state: StateDef & Redirect): StateDef => state
+
+/** A page of one record leads to `other` when the address names none. */
+export const openWithout = (param: string, other: () => string): Redirect => ({
+  redirectTo: (transition) => (transition.params()[param] ? undefined : other()),
+})

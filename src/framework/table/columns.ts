@@ -1,0 +1,110 @@
+import { viewer } from '@/core/session/viewer'
+import type { ButtonStyle } from '@/ui/dialogs'
+import {
+  type Binding,
+  type Cell,
+  type KindName,
+  type RenderType,
+  rendererService,
+} from '../renderers/rendererService'
+
+/** For whom something of a table is there at all. */
+export interface Condition {
+  /** Ids of modules, joined as in menu entries. */
+  module?: string
+  /** Ids of rights, joined likewise. */
+  permission?: string
+}
+
+export const isGranted = ({ module, permission }: Condition): boolean =>
+  (!module || !!viewer()?.isModuleEnabled(module)) && (!permission || !!viewer()?.hasPermissions(permission))
+
+/** Where a phone, which shows a row as a short card, puts a value. */
+export type CardPlace = 'title' | 'text' | 'start' | 'end'
+
+export interface ColumnOptions extends Condition, Binding {
+  /** Shown only while this holds: `() => !deviceDetectorService.isPhone`. */
+  when?: () => boolean
+  /** True: in exports even while it is hidden. False: never in exports. */
+  exported?: boolean
+  /** Never shown, but in exports. */
+  exportOnly?: boolean
+  sortable?: false
+  /** The table opens in the order of this column. */
+  order?: 'asc' | 'desc'
+  /** Ordered by the number within the text, as in "12 days". */
+  byNumber?: boolean
+  /** As "120px". */
+  width?: string
+  /** Stays in place while the table is scrolled sideways. */
+  fixed?: boolean
+  /** A heading above this column and its neighbours that have the same. */
+  group?: string
+  /** Without any place in a table's columns, its cards show all of them with their titles. */
+  card?: CardPlace
+  /** The host draws the cells, in the table's slot of this name. */
+  slot?: string
+}
+
+export interface ValueColumn<Row extends object> extends ColumnOptions {
+  title: string
+  path: string
+  value(row: Row): unknown
+  cell(row: Row, type: RenderType): Cell
+}
+
+export interface RowActionOptions<Row extends object> extends Condition {
+  /** The rows that have the button; all unless given. */
+  when?: (row: Row) => boolean
+  style?: ButtonStyle
+  testId?: string
+}
+
+export interface ActionColumn<Row extends object> extends RowActionOptions<Row> {
+  label: string
+  action(row: Row): void
+}
+
+export type Column<Row extends object> = ValueColumn<Row> | ActionColumn<Row>
+
+/** Paths are checked as far as the type of the rows is known. */
+type Path<Row> = [keyof Row] extends [never]
+  ? string
+  : (keyof Row & string) | `${keyof Row & string}.${string}`
+
+/** Reads a path without taking it apart for every row. */
+function readerOf(path: string): (row: object) => unknown {
+  const names = path.split('.')
+  return (row) => names.reduce<unknown>((value, name) => (value as Record<string, unknown>)?.[name], row)
+}
+
+/**
+ * A column that shows what stands at a path of each row ("employeeRef.name"); "_id" is for kinds that show
+ * the whole row. The renderer is the name of a kind or a function of the host.
+ */
+export function column<Row extends object, Value = unknown>(
+  title: string,
+  path: Path<NoInfer<Row>>,
+  renderer: KindName | ((value: Value, type: RenderType, row: Row) => Cell),
+  options: ColumnOptions = {},
+): ValueColumn<Row> {
+  const render = typeof renderer === 'string' ? rendererService.Renderer(renderer, options) : renderer
+  const value = readerOf(path)
+  return { ...options, title, path, value, cell: (row, type) => render(value(row) as Value, type, row) }
+}
+
+/** A button in every row; those of one table stand together in its last column. */
+export const rowAction = <Row extends object>(
+  label: string,
+  action: (row: Row) => void,
+  options: RowActionOptions<Row> = {},
+): ActionColumn<Row> => ({ ...options, label, action })
+
+export const isValueColumn = <Row extends object>(column: Column<Row>): column is ValueColumn<Row> =>
+  'cell' in column
+
+export const isShown = ({ exportOnly, when }: ColumnOptions): boolean => !exportOnly && (!when || when())
+
+/** With `hiddenToo`, columns that don't say anything else are exported while they are hidden. */
+export const isExported = (column: ColumnOptions, hiddenToo = false): boolean =>
+  column.exported ?? (column.exportOnly || hiddenToo || isShown(column))

@@ -1,0 +1,44 @@
+import { i18nService } from '@/core/i18n/i18nService'
+import { dateFormat, dateWithTime } from '@/framework/formats'
+import { textOf } from '@/ui/html'
+import { t } from '@/ui/translate'
+import type { ValueColumn } from '../columns'
+import { forEachInSlices } from '../slices'
+
+export interface TableContent<Cell = string> {
+  title: string
+  headings: string[]
+  rows: Cell[][]
+}
+
+/** What a spreadsheet can calculate with. */
+export type TypedCell = string | number | { value: Date; format: string }
+
+/** What a reader sees; an icon, which has no text, is exported as what a search finds it by. */
+export const textCell = <Row extends object>(column: ValueColumn<Row>, row: Row): string =>
+  (textOf(column.cell(row, 'display')).trim() || textOf(column.cell(row, 'filter'))).trim()
+
+/** Spreadsheets know no time zones: they are given the time that the clock on the wall showed. */
+const wallTime = (time: number) => new Date(time - new Date(time).getTimezoneOffset() * 60_000)
+
+export function typedCell<Row extends object>(column: ValueColumn<Row>, row: Row): TypedCell {
+  const text = textCell(column, row)
+  const value = column.value(row)
+  if (!text || typeof value !== 'number') return text
+  if (text === String(value)) return value
+  const { defaultDateFormat, defaultDateTimeFormat } = i18nService
+  if (text === dateFormat(value)) return { value: wallTime(value), format: defaultDateFormat }
+  if (text === dateWithTime(value)) return { value: wallTime(value), format: defaultDateTimeFormat }
+  return text
+}
+
+export async function readContent<Row extends object, Cell>(
+  title: string,
+  columns: readonly ValueColumn<Row>[],
+  rows: readonly Row[],
+  read: (column: ValueColumn<Row>, row: Row) => Cell,
+): Promise<TableContent<Cell>> {
+  const cells: Cell[][] = []
+  await forEachInSlices(rows, (row) => cells.push(columns.map((column) => read(column, row))))
+  return { title, headings: columns.map((column) => t(column.title)), rows: cells }
+}

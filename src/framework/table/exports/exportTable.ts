@@ -1,0 +1,45 @@
+import bold from 'pdfmake/build/fonts/Roboto/Roboto-Medium.ttf?url'
+import normal from 'pdfmake/build/fonts/Roboto/Roboto-Regular.ttf?url'
+import type { ValueColumn } from '../columns'
+import { readContent, textCell, typedCell } from './content'
+import type { PdfTask } from './pdf.worker'
+import { printContent } from './print'
+import { saveFile } from './saveFile'
+
+export type ExportKind = 'spreadsheet' | 'pdf' | 'print'
+
+export interface ExportTask<Row extends object> {
+  title: string
+  /** Without its extension. */
+  fileName: string
+  columns: readonly ValueColumn<Row>[]
+  rows: readonly Row[]
+}
+
+/** Files are made beside the page, which goes on answering. */
+function makeFile(worker: Worker, task: object): Promise<Blob> {
+  return new Promise<Blob>((resolve, reject) => {
+    worker.addEventListener('message', ({ data }: MessageEvent<Blob>) => resolve(data))
+    worker.addEventListener('error', reject)
+    worker.postMessage(task, [])
+  }).finally(() => worker.terminate())
+}
+
+const absolute = (address: string) => new URL(address, document.baseURI).href
+
+export async function exportTable<Row extends object>(
+  kind: ExportKind,
+  { title, fileName, columns, rows }: ExportTask<Row>,
+): Promise<void> {
+  if (kind === 'spreadsheet') {
+    const worker = new Worker(new URL('./spreadsheet.worker.ts', import.meta.url), { type: 'module' })
+    const file = await makeFile(worker, await readContent(title, columns, rows, typedCell))
+    return saveFile(new File([file], `${fileName}.xlsx`, { type: file.type }))
+  }
+  const content = await readContent(title, columns, rows, textCell)
+  if (kind === 'print') return printContent(content)
+  const worker = new Worker(new URL('./pdf.worker.ts', import.meta.url), { type: 'module' })
+  const font = { normal: absolute(normal), bold: absolute(bold) }
+  const file = await makeFile(worker, { ...content, font } satisfies PdfTask)
+  saveFile(new File([file], `${fileName}.pdf`, { type: file.type }))
+}

@@ -1,0 +1,21 @@
+import { viewer } from '@/core/session/viewer'
+import type { ButtonStyle } from '@/ui/dialogs'
+import { type Condition, isGranted } from './columns'
+
+/** A button above a table. */
+export interface HeaderButton extends Condition {
+  label: string
+  click(): void
+  when?: () => boolean
+  style?: ButtonStyle
+  icon?: string
+  /** Makes a new row; a table without rows offers it once more. */
+  creates?: boolean
+  testId?: string
+}
+
+/** Employees who only serve themselves get none, unless the table says so. */
+export const visibleButtons = (buttons: readonly HeaderButton[], forEmployees = false): HeaderButton[] =>
+  !forEmployees && viewer()?.isEmployeeUser()
+    ? []
+    : buttons.filter((button) => isGranted(button) && (!button.when || button.when()))

@@ -1,0 +1,37 @@
+import { reactive } from 'vue'
+import { get, post } from '@/core/records/requests'
+import type { EntityQuery } from '@/core/records/types'
+import { type Stat, type StatsOptions, statService } from './statService'
+
+export interface Figure {
+  count?: number | string
+  /** The whole that a "ratio" is a part of. */
+  total?: number
+}
+
+export interface ShownStat extends Stat {
+  /** Missing while it is on its way, null when it can't be had. */
+  figure?: Figure | null
+}
+
+/**
+ * The tiles of a page, each with its figure as soon as that has arrived. A figure without a count path
+ * starts at zero and is the page's to fill. With a company query the figures are about those companies.
+ */
+export function useStats(options: StatsOptions, companyQuery?: EntityQuery): ShownStat[] {
+  const stats: ShownStat[] = reactive(statService.getStats(options))
+
+  async function read(stat: ShownStat): Promise<void> {
+    const path = `stats/${stat.countPath}`
+    const params = stat.countParams
+    const answer = companyQuery
+      ? post<Figure>(path, { params, data: companyQuery })
+      : get<Figure>(path, { params })
+    stat.figure = await answer.catch(() => null)
+  }
+
+  for (const stat of stats)
+    if (stat.countPath) void read(stat)
+    else stat.figure = { count: 0 }
+  return stats
+}

@@ -1,0 +1,7 @@
+import { typeInfo } from '@/core/records/typeInfo'
+import { typeInfoBaseTable } from './typeInfoBaseTable'
+
+// Before any feature adds or replaces an entry.
+typeInfo.setTable(typeInfoBaseTable)
+
+export { typeInfo }

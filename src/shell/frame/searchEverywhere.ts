@@ -1,0 +1,69 @@
+import { shallowReactive } from 'vue'
+import { myrest } from '@/core/http/myrest'
+import { topMenuService } from '@/framework/menu/topMenuService'
+import { clock } from '@/ui/clock'
+import { fold } from '@/ui/fold'
+import { type FoundGroup, type ResultBlock, resultBlocks } from './searchGroups'
+
+const typingPause = 500
+const shortest = 3
+
+/** Undefined when the server can't tell. */
+async function findOnServer(text: string): Promise<FoundGroup[] | undefined> {
+  const { ok, data } = await myrest<FoundGroup[] | null>({
+    method: 'POST',
+    root: 'tulan',
+    segments: ['search-everywhere', 'query'],
+    data: { text },
+  })
+  return ok && Array.isArray(data) ? data : undefined
+}
+
+/** The menu's entries with all the words in their labels. */
+async function findInMenu(text: string) {
+  const words = fold(text).split(/\s+/)
+  const { itemsList } = await topMenuService.topMenu
+  return itemsList.filter(({ resolved }) => {
+    const label = fold(resolved.label)
+    return resolved.href && words.every((word) => label.includes(word))
+  })
+}
+
+let stopTimer = () => {}
+let lastSearch = 0
+
+/** The header's search: pages of the menu and whatever in the tenant has the text in its name. */
+export const searchEverywhere = shallowReactive({
+  text: '',
+  /** Missing until a search has its answer. */
+  result: undefined as ResultBlock[] | undefined,
+  isSearching: false,
+
+  /** Searches once the user stops typing. */
+  type(text: string): void {
+    this.text = text
+    stopTimer()
+    stopTimer = clock.after(typingPause, () => void this.search())
+  },
+
+  async search(): Promise<void> {
+    stopTimer()
+    const search = ++lastSearch
+    const text = this.text.trim()
+    this.isSearching = text.length >= shortest
+    if (!this.isSearching) {
+      this.result = undefined
+      return
+    }
+    const [menu, found] = await Promise.all([findInMenu(text), findOnServer(text)])
+    if (search !== lastSearch) return
+    this.isSearching = false
+    const result = resultBlocks(menu, found ?? [])
+    this.result = found || result.length ? result : undefined
+  },
+
+  reset(): void {
+    this.text = ''
+    void this.search()
+  },
+})

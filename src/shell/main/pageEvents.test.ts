@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest'
+import { inform } from '@/ui/dialogs'
+import { events } from '@/ui/events'
+import { followNavigation } from './pageEvents'
+
+vi.mock('@/ui/dialogs', { spy: true })
+vi.mocked(inform).mockReturnValue(new Promise(() => {}))
+
+followNavigation()
+
+test('a record that an offline device lacks gets an alert and no other message', () => {
+  const fail = (reason: unknown) => {
+    const error = { state: 'drill', params: {}, reason, fromAddress: true, handled: false }
+    events.emit('state-change-error', error)
+    return error.handled
+  }
+  expect(fail(new Error('broken'))).toBe(false)
+  expect(fail({ offlineNotCached: true })).toBe(true)
+  expect(vi.mocked(inform).mock.calls).toEqual([[{ message: 'OFFLINE.RECORD_NOT_AVAILABLE_OFFLINE' }]])
+})
+
+test.each([
+  [{ _ignorable: true, status: 500 }, true],
+  [{ status: 0 }, true],
+  [{ status: 500 }, false],
+  [new Error('a fault'), false],
+  [undefined, false],
+])('drops a rejection that is dealt with: %o', (reason, isDropped) => {
+  const event = Object.assign(new Event('unhandledrejection', { cancelable: true }), { reason })
+  window.dispatchEvent(event)
+  expect(event.defaultPrevented).toBe(isDropped)
+})

@@ -1,0 +1,44 @@
+import { registerNavigation } from '@/core/http/neighbours'
+import { go, useState } from '@/framework/router/router'
+import { inform } from '@/ui/dialogs'
+import { events } from '@/ui/events'
+import { t } from '@/ui/translate'
+
+const state = useState()
+
+interface KnownReason {
+  /** The user has been told. */
+  _ignorable?: boolean
+  /** 0 when the server can't be reached. */
+  status?: number
+  offlineNotCached?: boolean
+}
+const reasonOf = (reason: unknown): KnownReason => Object(reason)
+
+/** Keeps failures off the console that are dealt with. */
+function dropKnownRejection(event: PromiseRejectionEvent): void {
+  const { _ignorable, status } = reasonOf(event.reason)
+  if (!_ignorable && status !== 0) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
+async function tellNotOnDevice(): Promise<void> {
+  await inform({ message: t('OFFLINE.RECORD_NOT_AVAILABLE_OFFLINE') })
+  if (!state.name) await go('home')
+}
+
+/** What the page does of itself when its states change. */
+export function followNavigation(): void {
+  registerNavigation({
+    go: async (name) => void (await go(name)),
+    open: (address) => location.assign(`#/${address}`),
+  })
+  events.on('state-change-start', () => window.scrollTo({ top: 0 }))
+  events.on('state-change-error', (error) => {
+    if (!reasonOf(error.reason).offlineNotCached) return
+    error.handled = true
+    void tellNotOnDevice()
+  })
+  window.addEventListener('unhandledrejection', dropKnownRejection)
+}

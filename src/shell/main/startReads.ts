@@ -1,0 +1,32 @@
+import { watch } from 'vue'
+import { page } from '@/core/page'
+import { referenceService } from '@/core/records/referenceService'
+import { storableListsLoad } from '@/core/records/storableLists'
+import { getUnreadNotificationsValidNow, notifications } from '@/shell/frame/notifications'
+
+/** What the server says of itself, for those who read it singly. */
+export function followServerInfo(): void {
+  watch(
+    () => page.appInfo,
+    (info) => {
+      page.releaseVersion = info?.releaseVersion
+      page.authenticationType = info?.authenticationType
+    },
+    { flush: 'sync' },
+  )
+}
+
+async function readNotifications(): Promise<void> {
+  notifications.unread = await getUnreadNotificationsValidNow()
+}
+
+/**
+ * Reads what most pages look at sooner or later, beside the first one: screens do without what hasn't
+ * arrived or can't be read.
+ */
+export function readBesideFirstPage(): void {
+  void readNotifications()
+  // Kept for whoever asks for them.
+  for (const list of ['job-contract-scopes', 'summary-groups']) referenceService.getList(list).catch(() => {})
+  storableListsLoad()
+}

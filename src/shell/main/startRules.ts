@@ -1,0 +1,50 @@
+import type { HookMatchCriteria, StateObject, TargetState, Transition } from '@uirouter/core'
+import { page } from '@/core/page'
+import { authService } from '@/core/session/authService'
+import { findHome } from '@/core/session/homeService'
+import type { SessionUser } from '@/core/session/sessionUser'
+import { go, useRouter } from '@/framework/router/router'
+import { clock } from '@/ui/clock'
+import { readProfileCompletion } from './profileCompletion'
+
+const { stateService, transitionService } = useRouter()
+
+const isHome = (state?: StateObject): boolean => state?.name === 'home' || state?.name === 'home.null'
+/** Where no work is shown: the page has just been opened, or asks for a new password. */
+const isOutside = (state?: StateObject): boolean => !state?.name || state.name === 'password-change'
+
+async function openHome(): Promise<TargetState> {
+  const { stateName, stateParams } = await findHome()
+  return stateService.target(stateName, stateParams)
+}
+
+const needsNewPassword = ({ account, accountOverride }: SessionUser): boolean =>
+  !accountOverride && (account.passwordExpirationDate ?? Infinity) < clock.now()
+
+/** Without a company there is nothing to work on: whoever may, makes the first one. */
+async function startWithCompany(user: SessionUser): Promise<void> {
+  const completion = await readProfileCompletion(user)
+  const hasNone = completion === 'NoCompanyDefined' || completion === 'NoUserAssignment'
+  if (!hasNone || !user.hasPermission('COMPANY_CREATE')) return
+  const wizard = user.isModuleEnabled('PHARMA')
+    ? 'new-company-wizard-pharma'
+    : 'managing-entity.new-company-wizard-hse'
+  await go(wizard, {}, { replace: true })
+}
+
+async function comeIn(transition: Transition): Promise<TargetState | void> {
+  await authService.user
+  const user = page.user!
+  if (needsNewPassword(user)) return stateService.target('password-change', { reason: 'expired' })
+  const isFirstPage = !transition.from().name
+  if (isFirstPage && transition.to().name === 'home.dashboard' && user.isEmployeeUser())
+    return stateService.target('company.list.ncrs')
+}
+
+/** Decides where a user begins who opens the page or comes from the new password. */
+export function installStartRules(): void {
+  const comingIn: HookMatchCriteria = { from: isOutside, to: (state) => !isOutside(state) }
+  transitionService.onBefore({ to: isHome }, openHome, { priority: 1 })
+  transitionService.onBefore(comingIn, comeIn)
+  transitionService.onSuccess(comingIn, () => void startWithCompany(page.user!))
+}

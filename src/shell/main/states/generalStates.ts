@@ -1,0 +1,254 @@
+import { clearPageContext } from '@/core/context'
+import { page } from '@/core/page'
+import { entityService } from '@/core/records/entityService'
+import type { EntityQuery, EntityReference } from '@/core/records/types'
+import type { ManagingEntity } from '@/core/session/managingEntity'
+import { EntityNotSpecified } from '@/framework/router/missingRecord'
+import type { Params, StateDef } from '@/framework/router/stateDef'
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
+import { coming } from '@/framework/states/coming'
+import { companyQuery, durationScope, readCompanyQuery } from './resolves'
+
+declare module '@/framework/router/stateDef' {
+  interface StateValues {
+    /** The tenant that the page is about; missing for a user without one. */
+    managingEntity: ManagingEntity | undefined
+    /** The record that bears the scanned code. */
+    qrResult: EntityReference
+  }
+  interface StateData {
+    hideHeaderSearch?: boolean
+    showCalendar?: boolean
+    dateIntervalEnabled?: boolean
+    /** The dashboard greets the user as after signing in. */
+    landing?: boolean
+    /** False offers the user filter. */
+    showOnlyCurrentUser?: boolean
+    /** "LOGGEDINUSER": the list opens with the user's own entries. */
+    userSearchStartstate?: 'LOGGEDINUSER' | 'SCOPEDUSER'
+  }
+}
+
+/** The page's title and the line below it. */
+const header = (page: string) => ({
+  pageHeader: { title: `PAGE_HEADER.${page}.TITLE`, titleSmall: `PAGE_HEADER.${page}.DESCRIPTION` },
+})
+const companiesHeader = {
+  pageHeader: { title: 'COMPANY.MULTIPLE_NAME_ALT', titleSmall: 'COMPANY.DESCRIPTION' },
+}
+
+/** A region's companies, unless the address asks for others. */
+function unitQuery({ companyQuery, retrieveCompanyQuery, regionCode }: Params): EntityQuery {
+  if (companyQuery) return readCompanyQuery(companyQuery)
+  return retrieveCompanyQuery ? { orgUnitIds: [regionCode] } : {}
+}
+
+const homeStates: StateDef[] = [
+  {
+    name: 'home.security',
+    url: 'security',
+    component: coming,
+    data: { ...header('HOME_SECURITY'), hideHeaderSearch: true, coming: 'COMING.SECURITY' },
+  },
+  {
+    name: 'home.dashboard',
+    url: 'dash',
+    component: coming,
+    resolve: { ...companyQuery, ...durationScope },
+    data: { ...header('COCKPIT'), hideHeaderSearch: true, coming: 'COMING.COCKPIT' },
+  },
+  { name: 'home.dashboard.saas', url: '/saas' },
+  {
+    name: 'landing',
+    parent: 'root',
+    url: '/landing',
+    component: coming,
+    resolve: { companyQuery: () => ({}), ...durationScope },
+    data: { ...header('COCKPIT'), hideHeaderSearch: true, landing: true, coming: 'COMING.COCKPIT' },
+  },
+  {
+    name: 'unit-home',
+    parent: 'root',
+    url: '/unit-home?regionName&regionCode&companyQuery&retrieveCompanyQuery&durationScope',
+    component: coming,
+    resolve: { companyQuery: ({ params }) => unitQuery(params), ...durationScope },
+    data: { coming: 'COMING.UNIT' },
+    onEnter({ params }) {
+      clearPageContext()
+      breadcrumbService
+        .addRootItem('BREADCRUMB.REGIONS', 'unit-home')
+        .addCustomItem(params.regionName ?? '', 'unit-home')
+    },
+  },
+]
+
+const listStates: StateDef[] = [
+  {
+    name: 'list',
+    parent: 'root',
+    abstract: true,
+    url: '/list?regionName&regionCode&companyQuery',
+    resolve: companyQuery,
+  },
+  {
+    name: 'forms',
+    parent: 'list',
+    url: '/forms',
+    component: coming,
+    data: { ...header('FORMS'), coming: 'COMING.FORMS' },
+    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.FORMS', 'forms'),
+  },
+  {
+    name: 'employees',
+    parent: 'list',
+    url: '/employees',
+    params: {
+      employeeQuery: { value: {}, dynamic: true },
+      startEmployeeQuery: { value: {}, dynamic: true },
+    },
+    component: coming,
+    data: { ...header('EMPLOYEES'), coming: 'COMING.EMPLOYEES' },
+    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.EMPLOYEES', 'employees'),
+  },
+  {
+    name: 'event-logs',
+    parent: 'list',
+    url: '/event-log',
+    component: coming,
+    data: { ...header('EVENT_LOG'), dateIntervalEnabled: true, coming: 'COMING.EVENT_LOG' },
+    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.EVENT_LOGS', 'event-logs'),
+  },
+]
+
+const tenantStates: StateDef[] = [
+  {
+    name: 'managing-entity',
+    parent: 'root',
+    url: '/managing-entity/:managingEntityId',
+    resolve: {
+      managingEntity({ params }) {
+        const user = page.user!
+        if (params.managingEntityId) return user.getManagingEntity(params.managingEntityId)
+        if (user.managingEntities.length > 1) throw new EntityNotSpecified('managing-entity')
+        return user.managingEntities[0]
+      },
+    },
+  },
+  {
+    name: 'managing-entity.modules',
+    url: '/modules',
+    component: coming,
+    data: { ...header('MODULES'), coming: 'COMING.MODULES' },
+    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.MODULES'),
+  },
+  {
+    name: 'managing-entity.corporate-settings',
+    url: '/corporate-settings',
+    component: coming,
+    data: { ...header('CORP_SETTINGS'), coming: 'COMING.CORPORATE_SETTINGS' },
+    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.CORPORATE_SETTINGS'),
+  },
+]
+
+const singlePages: StateDef[] = [
+  {
+    name: 'help',
+    parent: 'root',
+    url: '/help?resourceId',
+    component: coming,
+    data: { ...header('HELP'), coming: 'COMING.HELP' },
+    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.HELP', 'help'),
+  },
+  {
+    name: 'team-recorder',
+    parent: 'root',
+    url: '/team-recorder',
+    component: () => import('../TeamRecorder.vue'),
+    onEnter: () => breadcrumbService.addRootItem('VIDEORECORDER.TEAM.TITLE', 'team-recorder'),
+  },
+  {
+    name: 'companies',
+    parent: 'root',
+    url: '/companies?regionName&regionCode&companyQuery',
+    component: coming,
+    resolve: companyQuery,
+    data: { ...companiesHeader, coming: 'COMING.COMPANIES' },
+    onEnter: () => breadcrumbService.addCompanies(),
+  },
+  {
+    name: 'jobs-user',
+    parent: 'root',
+    url: '/jobs-user/:searchUserId',
+    component: coming,
+    data: { ...companiesHeader, coming: 'COMING.JOBS_OF_USER' },
+    onEnter: ({ params }) =>
+      breadcrumbService
+        .addRootItem('BREADCRUMB.ALLUSERS', 'users')
+        .addCustomItem('BREADCRUMB.USER', 'user.main', { userId: params.searchUserId })
+        .addCustomItem('COMPANY.JOBS', 'jobs-user'),
+  },
+  {
+    name: 'form-detail',
+    parent: 'root',
+    url: '/form/:templateId/:formId?isRevisionBeingCreated&formInputItemFocus&entityId',
+    component: coming,
+    data: { coming: 'COMING.FORM' },
+    onEnter: () =>
+      breadcrumbService
+        .addRootItem('BREADCRUMB.FORMS', 'forms')
+        .addCustomItem('BREADCRUMB.FORM', 'form-detail'),
+  },
+  {
+    name: 'tasks',
+    parent: 'root',
+    url: '/tasks?showAllUsers&companyId&companyName&regionName&regionCode&companyQuery',
+    component: coming,
+    resolve: companyQuery,
+    data: {
+      ...header('TASKS'),
+      showOnlyCurrentUser: false,
+      userSearchStartstate: 'LOGGEDINUSER',
+      showCalendar: true,
+      dateIntervalEnabled: true,
+      coming: 'COMING.TASKS',
+    },
+    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.TASKS', 'tasks'),
+  },
+  {
+    name: 'employees-transfer',
+    parent: 'root',
+    url: '/employees-transfer',
+    component: coming,
+    data: {
+      pageHeader: { title: 'PAGE_HEADER.EMPLOYEE_TRANSFER.TITLE' },
+      coming: 'COMING.EMPLOYEE_TRANSFER',
+    },
+    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.EMPLOYEE_TRANSFER', 'employees-transfer'),
+  },
+  {
+    name: 'qr-code',
+    parent: 'root',
+    url: '/qr-code/:qrCode',
+    component: () => import('../QrCodePage.vue'),
+    resolve: { qrResult: ({ params }) => entityService.queryWithQr(params.qrCode) },
+    data: { sidebar: { disabled: true } },
+  },
+  {
+    name: 'command-request',
+    parent: 'root',
+    url: '/command-request/:commandRequestId',
+    component: coming,
+    data: { ...header('COMMAND_REQUEST'), coming: 'COMING.COMMAND_REQUEST' },
+  },
+  {
+    name: 'password-change',
+    parent: 'root',
+    url: '/password-change?reason',
+    views: {
+      'content@': () => import('../passwordChange/PasswordChange.vue'),
+      'breadcrumb@': null,
+    },
+  },
+]
+
+export const generalStates: StateDef[] = [...homeStates, ...listStates, ...tenantStates, ...singlePages]

@@ -1,0 +1,41 @@
+import { onMissingRecord } from '@/framework/router/missingRecord'
+import type { StateDef } from '@/framework/router/stateDef'
+import { coming } from '@/framework/states/coming'
+
+const chooser = (name: string, title: string, url = `/${name}`): StateDef => ({
+  name: `redirect.${name}`,
+  url,
+  component: coming,
+  data: { pageHeader: { title }, coming: 'COMING.CHOOSER' },
+})
+
+/** Pages that ask for the record which another page needs, and then go on to it. */
+export const redirectStates: StateDef[] = [
+  {
+    name: 'redirect',
+    parent: 'root',
+    abstract: true,
+    url: '/redirect/:state/:stateParams',
+  },
+  chooser('managing-entity', 'MANAGING_ENTITY.CHOOSING', '/managing-entity/:redirectPath'),
+  chooser('import', 'PAGE_HEADER.REDIRECTION_IMPORT.TITLE', '/import/:redirectEntityPath'),
+  chooser('company', 'COMPANY.REDIRECTION'),
+  chooser('machinery', 'MACHINERY.REDIRECTION'),
+  chooser('subcontractor', 'PAGE_HEADER.REDIRECTION_SUBCONTRACTOR.TITLE'),
+  chooser('employee', 'PAGE_HEADER.REDIRECTION_EMPLOYEE.TITLE'),
+  chooser('drug', 'PAGE_HEADER.REDIRECTION_DRUG.TITLE'),
+]
+
+const tenantPages = 'managing-entity.'
+
+/** A page that was opened without its company, employee or the like asks for it. */
+export function chooseMissingRecords(): void {
+  onMissingRecord(({ state, params, kind }) => ({
+    state: `redirect.${kind}`,
+    params: {
+      state,
+      stateParams: JSON.stringify(params),
+      redirectPath: state.startsWith(tenantPages) ? state.slice(tenantPages.length) : undefined,
+    },
+  }))
+}

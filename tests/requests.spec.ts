@@ -1,0 +1,35 @@
+import { expect, test } from './fixtures.ts'
+import { signIn } from './session.ts'
+
+test('failed requests lose nothing that was typed and are told once', async ({ page, server }) => {
+  const change = 'tulan/user/change-password-v2'
+  await signIn(page, 'plant')
+  await page.goto('/main#/password-change')
+  const password = page.getByLabel('New password', { exact: true })
+  await password.fill('Yepyeni-2027')
+  await page.getByLabel('Repeat new password').fill('Yepyeni-2027')
+  const save = page.getByRole('button', { name: 'Save password' })
+
+  server.control.addRule({ path: change, status: 401, times: 1 }, { path: change, status: 500, times: 1 })
+  await save.click()
+  const notSaved = page.getByRole('dialog', { name: 'Not saved' })
+  await notSaved.getByRole('button', { name: 'Stay on this page' }).click()
+  await expect(notSaved).toBeHidden()
+  await expect(password).toHaveValue('Yepyeni-2027')
+
+  const reported = page.waitForRequest('**/rest/tulan/error')
+  await save.click()
+  await expect(page.getByText('The server could not complete the request.')).toBeVisible()
+  const report = (await reported).postDataJSON()
+  expect(report.errorRequest.url).toContain(change)
+  expect(JSON.stringify(report)).not.toContain('Yepyeni')
+
+  server.control.addRule({ path: 'tulan/reference/*', status: 403 })
+  await page.reload()
+  const forbidden = page.getByRole('dialog', { name: 'No permission' })
+  await expect(forbidden).toHaveCount(1)
+  await forbidden.getByRole('button', { name: 'Go back' }).click()
+  await expect(forbidden).toHaveCount(0)
+  const refused = server.control.requests.filter(({ path }) => path.startsWith('tulan/reference/'))
+  console.log(refused.map((r) => r.path), page.url())
+})
