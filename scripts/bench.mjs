@@ -2,5 +2,5 @@
 import { findChromium, install, mustRun } from './setup.mjs'
 
 install()
-mustRun('npx', ['vite', 'build', '--logLevel', 'warn'])
+mustRun('npx', ['vite', 'build', '--bypass-lock', '--logLevel', 'warn'])
 mustRun('node', ['--import', 'tsx', 'scripts/bench/run.ts'], { CHROMIUM: findChromium() })

@@ -2,4 +2,4 @@
 import { install, mustRun } from './setup.mjs'
 
 install()
-mustRun('npx', ['vite', 'build'])
+mustRun('npx', ['vite', 'build', '--bypass-lock'])

@@ -2,5 +2,5 @@
 import { install, mustRun } from './setup.mjs'
 
 install()
-mustRun('npx', ['vite', 'build', '--logLevel', 'warn'])
+mustRun('npx', ['vite', 'build', '--bypass-lock', '--logLevel', 'warn'])
 mustRun('node', ['--import', 'tsx', 'demo-server/index.ts', '--dist', 'dist', ...process.argv.slice(2)])

@@ -19,7 +19,7 @@ const unitsRan = run('npx', [
   ...filter,
 ])
 const flowsRan =
-  run('npx', ['vite', 'build', '--logLevel', 'warn']) &&
+  run('npx', ['vite', 'build', '--bypass-lock', '--logLevel', 'warn']) &&
   run('npx', ['playwright', 'test', ...filter], {
     CHROMIUM: findChromium(),
     PLAYWRIGHT_JSON_OUTPUT_FILE: flows,

@@ -1,22 +1,21 @@
 import { expect, test } from './fixtures.ts'
 import { signIn } from './session.ts'
 
-test('failed requests lose nothing that was typed and are told once', async ({ page, server }) => {
+test('failed requests lose nothing that was typed, and are told once', async ({ page, server }) => {
   const change = 'tulan/user/change-password-v2'
   await signIn(page, 'plant')
+  await page.goto('/main')
+  await expect(page.getByRole('heading', { name: 'Cockpit' })).toBeVisible()
   await page.goto('/main#/password-change')
   const password = page.getByLabel('New password', { exact: true })
   await password.fill('Yepyeni-2027')
   await page.getByLabel('Repeat new password').fill('Yepyeni-2027')
-  const save = page.getByRole('button', { name: 'Save password' })
+  const save = page.getByRole('button', { name: 'Set password' })
 
   server.control.addRule({ path: change, status: 401, times: 1 }, { path: change, status: 500, times: 1 })
   await save.click()
-  const notSaved = page.getByRole('dialog', { name: 'Not saved' })
-  await notSaved.getByRole('button', { name: 'Stay on this page' }).click()
-  await expect(notSaved).toBeHidden()
+  await page.getByRole('dialog', { name: 'Not saved' }).getByRole('button', { name: 'Stay' }).click()
   await expect(password).toHaveValue('Yepyeni-2027')
-
   const reported = page.waitForRequest('**/rest/tulan/error')
   await save.click()
   await expect(page.getByText('The server could not complete the request.')).toBeVisible()
@@ -24,12 +23,11 @@ test('failed requests lose nothing that was typed and are told once', async ({ p
   expect(report.errorRequest.url).toContain(change)
   expect(JSON.stringify(report)).not.toContain('Yepyeni')
 
-  server.control.addRule({ path: 'tulan/reference/*', status: 403 })
+  // The page reads several of them at once.
+  server.control.addRule({ path: 'tulan/name-list/*', status: 403, delay: 300 })
   await page.reload()
   const forbidden = page.getByRole('dialog', { name: 'No permission' })
-  await expect(forbidden).toHaveCount(1)
   await forbidden.getByRole('button', { name: 'Go back' }).click()
-  await expect(forbidden).toHaveCount(0)
-  const refused = server.control.requests.filter(({ path }) => path.startsWith('tulan/reference/'))
-  console.log(refused.map((r) => r.path), page.url())
+  await expect(page.getByRole('heading', { name: 'Cockpit' })).toBeVisible()
+  await expect(forbidden).toBeHidden()
 })

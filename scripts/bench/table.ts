@@ -13,7 +13,7 @@ const runs = 5
 const address = 'http://tables.test/'
 
 /** The pages are built here and handed to the browser from memory: they are no part of the client. */
-async function buildPages(): Promise<Map<string, string | Uint8Array>> {
+export async function buildPages(plain = false): Promise<Map<string, string | Uint8Array>> {
   const { output } = (await build({
     configFile: false,
     root: path('table'),
@@ -21,7 +21,7 @@ async function buildPages(): Promise<Map<string, string | Uint8Array>> {
     logLevel: 'error',
     resolve: { alias: { '@': path('../../src') } },
     plugins: [vue(), vuetify({ autoImport: true }), textsPlugin(path('../../src'))],
-    build: { target: 'es2022', write: false, chunkSizeWarningLimit: Infinity },
+    build: { target: 'es2022', write: false, minify: !plain, chunkSizeWarningLimit: Infinity },
   })) as Rolldown.RolldownOutput
   return new Map(output.map((file) => [file.fileName, file.type === 'chunk' ? file.code : file.source]))
 }
@@ -34,7 +34,7 @@ const textsOf = ({ creationDate: _, companyRef, createdByRef, ...texts }: Incide
   createdByRef.name,
 ]
 
-function stepsFor(incidents: Incident[]): Step[] {
+export function stepsFor(incidents: Incident[]): Step[] {
   const found = (text: string) =>
     incidents
       .filter((incident) => textsOf(incident).some((other) => other.toLowerCase().includes(text)))
@@ -91,7 +91,10 @@ export async function measureTable(browser: Browser) {
   return Object.fromEntries(
     names.map((name, index) => {
       const [own = 0, grid = 0] = Object.values(results).map((all) => median(all.map((one) => one[index]!)))
-      return [name, { own: Math.round(own), 'AG Grid': Math.round(grid), ratio: Number((own / grid).toFixed(2)) }]
+      return [
+        name,
+        { own: Math.round(own), 'AG Grid': Math.round(grid), ratio: Number((own / grid).toFixed(2)) },
+      ]
     }),
   )
 }

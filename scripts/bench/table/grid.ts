@@ -1,8 +1,11 @@
 import { AllCommunityModule, createGrid, type GridApi, ModuleRegistry } from 'ag-grid-community'
+import { dateFormat } from '@/framework/formats'
 import type { MeasuredTable } from './page.ts'
 import type { Incident } from './rows.ts'
 
 ModuleRegistry.registerModules([AllCommunityModule])
+
+const date = ({ value }: { value: number }) => dateFormat(value)
 
 let grid: GridApi<Incident>
 
@@ -23,7 +26,8 @@ export const table: MeasuredTable = {
         { field: 'place' },
         { field: 'companyRef.name' },
         { field: 'state' },
-        { field: 'creationDate', valueFormatter: ({ value }) => new Date(value as number).toLocaleDateString() },
+        // What is shown can be searched, as in the other table.
+        { field: 'creationDate', valueFormatter: date, getQuickFilterText: date },
         { field: 'createdByRef.name' },
       ],
     })

@@ -37,11 +37,13 @@ export function makeIncidents(count: number): Incident[] {
   const below = (limit: number) => (seed = (seed * 48_271) % 2_147_483_647) % limit
   const one = (list: string[]) => list[below(list.length)]!
   const person = () => `${one(firstNames)} ${one(lastNames)}`
+  // Steps through all numbers in an order that no sorting can profit from.
+  const numberOf = (index: number) => ((index * 7919 + 20_000) % count) + 1
   return Array.from({ length: count }, (_, index) => {
     const place = `${one(places)} ${1 + below(12)}`
     return {
       _id: `incident-${index}`,
-      uniqueName: `INC-2026-${String(count - index).padStart(5, '0')}`,
+      uniqueName: `INC-2026-${String(numberOf(index)).padStart(5, '0')}`,
       name: `${one(events)}, ${place}: ${person()}`,
       place,
       companyRef: { name: one(companies) },

@@ -50,8 +50,7 @@ async function offerToSignIn(): Promise<void> {
       { label: text('STAY'), value: false },
       { label: text('SIGN_IN'), value: true, style: 'primary' },
     ],
-  })
-  isAsking = false
+  }).finally(() => (isAsking = false))
   // Whoever stays has something to keep: the next 401 counts as the first.
   last401 = -Infinity
   if (signIn) leaveForLogin()

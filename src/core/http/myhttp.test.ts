@@ -124,10 +124,12 @@ describe('what is sent', () => {
   })
 
   it('answers with -1 what cannot be sent, and ends the waiting', async () => {
+    const log = vi.spyOn(console, 'error').mockReturnValue()
     const circle: Record<string, unknown> = {}
     circle.self = circle
     expect(await myhttp({ ...saveDrill, data: circle })).toEqual({ ok: false, data: null, status: -1 })
     expect(waitingData()).toBe(false)
+    expect(log).toHaveBeenCalledOnce()
   })
 
   it('holds a call while another of its group runs', async () => {

@@ -135,7 +135,8 @@ export async function myhttp(call: RestCall): Promise<Result> {
     if (!(await isConfirmed(row))) return notSent
     config = await configOf(call)
     sent = await sendWaiting(config, row)
-  } catch {
+  } catch (failure) {
+    console.error(failure)
     return notSent
   }
   return sent.ok ? succeed(config, row, sent.response) : fail(config, row, sent.response)

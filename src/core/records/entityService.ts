@@ -2,11 +2,11 @@ import { isRecord } from '@/core/http/calls'
 import { offline } from '@/core/http/neighbours'
 import { newRecordId } from '@/core/recordId'
 import { events } from '@/ui/events'
+import { approvals } from './approvals'
 import { copyOf, keptAnswers } from './keptAnswers'
 import * as references from './references'
-import { get, NoRecord, otherwise, post, put, remove, type Path } from './requests'
+import { get, NoRecord, otherwise, post, put, type Path } from './requests'
 import type {
-  DeleteResult,
   EntityQuery,
   EntityReference,
   QueryAnswer,
@@ -101,6 +101,7 @@ const temporaryIdentifier = (address: string) =>
  */
 export const entityService = {
   ...references,
+  ...approvals,
 
   /** Copies the fields onto the record. */
   addEntityReferencesToTheEntity: async <Kind extends object>(record: Kind, fields: object): Promise<Kind> =>
@@ -186,12 +187,6 @@ export const entityService = {
   createRevision: <Body extends object>(address: string, body?: Body) => change([address, 'revision'], body),
   rollbackRevision: <Kind extends TulanRecord>(address: string, record?: Kind) =>
     change([address, 'revision', 'rollback'], record),
-
-  /** False when the request failed or the user declined. */
-  deleteById: (address: string, id?: string, { bypassApproval = false } = {}) =>
-    remove<DeleteResult>([address, id], bypassApproval ? { params: { byPassApproval: true } } : {}).catch(
-      otherwise(false as const),
-    ),
 
   addStemmingEntity: stem('add-to-stemming'),
   removeStemmingEntity: stem('remove-from-stemming'),

@@ -8,7 +8,7 @@ registerStates([
   { name: 'company.list.drills', url: '/d' },
   { name: 'list', url: '/list' },
   { name: 'drills', parent: 'list', url: '/d' },
-  { name: 'drills_old', parent: 'list', url: '/o' },
+  { name: 'drillsOld', parent: 'list', url: '/o' },
   { name: 'summaries', parent: 'list', url: '/s', data: { saveState: false } },
   { name: 'home', url: '/home' },
   { name: 'tasks', url: '/tasks', data: { saveState: true } },
@@ -36,7 +36,7 @@ test.each([
 })
 
 test('forgets one state, not those whose names begin like it', async () => {
-  for (const state of ['drills_old', 'drills']) {
+  for (const state of ['drillsOld', 'drills']) {
     await go(state)
     service.setFilters(filters)
     service.setDatatableState('one', 1)
@@ -44,7 +44,7 @@ test('forgets one state, not those whose names begin like it', async () => {
   service.clearCurrentState()
   expect(service.getFilters()).toBeUndefined()
   expect(service.getDatatableState('one')).toBeUndefined()
-  await go('drills_old')
+  await go('drillsOld')
   expect(service.getFilters()).toEqual(filters)
   expect(service.getDatatableState('one')).toBe(1)
 })
@@ -52,9 +52,8 @@ test('forgets one state, not those whose names begin like it', async () => {
 test('goes on without what can not be stored or read', () => {
   sessionStorage.setItem('qzt_filters_x', '{')
   expect(service.getFilters('x')).toBeUndefined()
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
-    throw new Error('full')
-  })
-  service.setFilters(filters, 'y')
-  expect(service.getFilters('y')).toBeUndefined()
+  vi.stubGlobal('sessionStorage', undefined)
+  service.setFilters(filters, 'x')
+  service.clearState('x')
+  expect(service.getFilters('x')).toBeUndefined()
 })

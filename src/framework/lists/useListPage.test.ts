@@ -164,7 +164,11 @@ test('loads again with the connection, as long as it is shown', async () => {
   })
   events.emit('tulan-network-status', { online: false })
   await flushPromises()
-  expect(loaded).toEqual(Array(2).fill([1, { a: true, b: true }]))
+  const filterQuery = { a: true, b: true }
+  expect(loaded).toEqual([
+    [1, filterQuery],
+    [1, filterQuery],
+  ])
 
   let answer = () => {}
   server.answer = () => new Promise((resolve) => (answer = () => resolve({ body: [] })))

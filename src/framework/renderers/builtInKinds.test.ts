@@ -126,11 +126,11 @@ const kinds: Partial<Record<KindName, Cases>> = {
     [12, '12%', { sort: 12, filter: 12 }],
     [null, '0 %', { sort: 0, filter: 0 }],
   ],
-  TL: [[1234.56, '1,234 TL', { sort: 1234.56 }]],
+  TL: [[1234.56, `${(1234).toLocaleString()} TL`, { sort: 1234.56 }]],
   AUDIT: [
     [
       1,
-      ' 1,234',
+      ` ${(1234).toLocaleString()}`,
       {
         row: { totalAmount: 1234.5, companyRef: { _id: 'c 1' } },
         sort: 1234.5,
@@ -239,7 +239,11 @@ const kinds: Partial<Record<KindName, Cases>> = {
     ['e1', none, { row: { name: 'A course' } }],
   ],
   BMI_TYPE_WEIGHT: [
-    [24.999, '25,00 (Normal weight)', { sort: 24.999 }],
+    [
+      24.999,
+      `${(25).toLocaleString(undefined, { minimumFractionDigits: 2 })} (Normal weight)`,
+      { sort: 24.999 },
+    ],
     [null, '', {}],
   ],
   BMI_TYPE: [
@@ -371,9 +375,9 @@ const kinds: Partial<Record<KindName, Cases>> = {
   ],
 }
 
-it.each(
-  Object.entries(kinds).flatMap(([kind, cases]) => cases.map((one) => [kind as KindName, ...one] as const)),
-)('%s of %j is %j', (kind, ...one) => check(kind, one))
+const all = Object.entries(kinds).flatMap(([kind, cases]) => cases.map((one) => ({ kind, one })))
+
+it.each(all)('$kind of $one.0 is $one.1', ({ kind, one }) => check(kind as KindName, one))
 
 const entry = (kind: string, more: object) => ({ row: { _class: `com.halvestor.tulan.${kind}`, ...more } })
 

@@ -18,7 +18,7 @@ import type { RendererKind } from './rendererKind'
 
 const workingDay = 8 * 3_600_000
 
-/** The row's record, or the one whose id the value is, has its page below this path. */
+/** For records whose pages have this path and their id. */
 const pageBelow = <Row extends object>(path: string, options?: RecordLinkOptions<Row>) =>
   recordLink<Row>({ address: (id) => [path, id], ...options })
 

@@ -47,8 +47,8 @@ export function createLink({ address, name = '', uniqueName, maxLength, archived
 
 /** A link that runs an action of `cellActions` with these data; what is missing is left out. */
 export function actionLink(action: string, data: Record<string, string | undefined>, content: Html): Html {
-  const attributes = Object.entries(data).map(([name, value]) => value && html` data-${name}="${value}"`)
-  return html`<button type="button" class="cell-action" data-action="${action}" ${attributes}>
-    ${content}
-  </button>`
+  const attributes = Object.entries({ action, ...data }).map(
+    ([name, value]) => value && html` data-${name}="${value}"`,
+  )
+  return html`<button type="button" class="cell-action" ${attributes}>${content}</button>`
 }

@@ -49,6 +49,9 @@ function arrange(places: Places, { ranks, highest }: Ranks, descending: boolean)
   return arranged
 }
 
+/** Most cells need no more than the browser's own, much faster way. */
+const searchable = (text: string) => (/^[\0-\x7f]*$/.test(text) ? text.toLowerCase() : fold(text))
+
 /** What the rows of a table are ordered and searched by, worked out when it is first asked for. */
 export function indexRows<Row extends object>(
   rows: readonly Row[],
@@ -73,7 +76,7 @@ export function indexRows<Row extends object>(
   async function readTexts(): Promise<string[]> {
     const read: string[] = []
     await forEachInSlices(rows, (row) => {
-      read.push(fold(columns.map((column) => textOf(column.cell(row, 'filter'))).join('\n')))
+      read.push(columns.map((column) => searchable(textOf(column.cell(row, 'filter')))).join('\n'))
     })
     return read
   }

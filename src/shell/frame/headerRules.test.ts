@@ -14,7 +14,7 @@ const modules = ['MULTI_LANGUAGE', 'TASKMANAGEMENT']
 const manager = userWith('MANAGER', modules)
 const employee = userWith('VELSHARE_USER', modules)
 const subcontractor = userWith('SUBCONTRACTOR_REPRESENTATIVE', modules, { _class: '.SubcontractorUser' })
-const full = ['search', 'companies', 'languages', 'recorder', 'help', 'notifications']
+const full = ['menu', 'search', 'companies', 'languages', 'recorder', 'help', 'notifications']
 
 test.each<[string, SessionUser, object, string[]]>([
   ['a manager', manager, {}, full],
@@ -23,7 +23,7 @@ test.each<[string, SessionUser, object, string[]]>([
   ['an employee', employee, {}, []],
   ['a subcontractor', subcontractor, {}, ['notifications']],
   ['a gate guard', userWith('SECURITY', modules), { onlySecurity: true }, ['notifications']],
-  ['a manager without connection', manager, { isOnline: false }, []],
+  ['a manager without connection', manager, { isOnline: false }, ['menu']],
 ])('the header of %s', (_, user, circumstances, parts) => {
   const shown = Object.entries(headerParts(user, { isOnline: true, ...circumstances }))
   expect(shown.filter(([, isShown]) => isShown).map(([part]) => part)).toEqual(parts)

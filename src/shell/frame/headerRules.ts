@@ -13,6 +13,7 @@ export function headerParts(user: SessionUser, { isOnline, onlySecurity }: Circu
   const isRestricted = user.isEmployeeUser() || user.isSubcontractorUser() || !!onlySecurity
   const isFull = isOnline && !isRestricted
   return {
+    menu: !isRestricted,
     search: isFull,
     companies: isFull,
     languages: isFull && user.isModuleEnabled('MULTI_LANGUAGE'),

@@ -3,6 +3,7 @@ import { i18nService } from '@/core/i18n/i18nService'
 import { features } from '@/features'
 import { entityInterfacesService } from '@/framework/modules/entityInterfacesService'
 import { registerFeatures } from '@/framework/modules/registerFeatures'
+import { listenForClicks } from '@/framework/renderers/cellActions'
 import { registerStates, startRouter, useRouter } from '@/framework/router/router'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { mountPage, startPage } from '@/shell/startRule'
@@ -35,6 +36,7 @@ startPage(async () => {
   followNavigation()
   chooseMissingRecords()
   installStartRules()
+  listenForClicks()
   const stopWaiting = events.on('state-change-success', () => {
     stopWaiting()
     readBesideFirstPage()

@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { page } from '@/core/page'
 import { referenceService } from '@/core/records/referenceService'
 import { storableListsLoad } from '@/core/records/storableLists'
+import { loadLookups } from '@/framework/renderers/lookups'
 import { getUnreadNotificationsValidNow, notifications } from '@/shell/frame/notifications'
 
 /** What the server says of itself, for those who read it singly. */
@@ -29,4 +30,5 @@ export function readBesideFirstPage(): void {
   // Kept for whoever asks for them.
   for (const list of ['job-contract-scopes', 'summary-groups']) referenceService.getList(list).catch(() => {})
   storableListsLoad()
+  loadLookups()
 }

@@ -1,4 +1,3 @@
-import { i18nService } from '@/core/i18n/i18nService'
 import { t } from '@/ui/translate'
 import { quantity } from '../factories'
 import { emptyCell, status, type Tone } from '../markup'
@@ -26,8 +25,10 @@ const typeOf = (index: number): BmiType => bmiTypes.find(({ below }) => index < 
 /** What a body mass index means. */
 export const bmiName = (index: number): string => t(`FORMS.BMI_TYPE.${typeOf(index).name}`)
 
-const twoDecimals = (value: number): string =>
-  value.toLocaleString(i18nService.locale, { minimumFractionDigits: 2, maximumFractionDigits: 2 })
+const { format: twoDecimals } = new Intl.NumberFormat(undefined, {
+  minimumFractionDigits: 2,
+  maximumFractionDigits: 2,
+})
 
 const noIndex = { empty: '' }
 export const bmiType = quantity(bmiName, noIndex)

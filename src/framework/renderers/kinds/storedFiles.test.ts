@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { clientConfig } from '@/core/config'
+import { textOf } from '@/ui/html'
 import { rendererService } from '../rendererService'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -66,9 +67,12 @@ it('shows small pictures of images', () => {
   expect(show({ name: 'Plan.pdf' }, 'RESOURCE_WITH_VIEW_ONLY').data).toEqual({})
 })
 
-it('shows what a note says', () => {
-  expect(show({ content: 'x'.repeat(50) }).text).toBe('x'.repeat(50))
-  expect(show({ content: 'x'.repeat(51) }).text).toBe(`${'x'.repeat(50)}...`)
+it.each([
+  ['x'.repeat(50), 'x'.repeat(50)],
+  ['x'.repeat(51), `${'x'.repeat(50)}...`],
+  [undefined, 'FORMS.UNKNOWN'],
+])('shows what a note says: %s', (content, shown) => {
+  expect(textOf(rendererService.Renderer('RESOURCE')('f1', 'display', { content }))).toBe(shown)
 })
 
 it('names a referenced file, not the record that refers to it', () => {

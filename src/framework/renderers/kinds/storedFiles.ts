@@ -65,9 +65,10 @@ const dataAddress = (data: string, mimeType: string) => `data:${mimeType};base64
 const named = (name: string, icon = 'fa-file'): Html =>
   html`<i class="far ${icon} quiet" aria-hidden="true"></i> ${name}`
 
-function picture({ _id, name, thumbnail, mimeType = 'image/png' }: ShownFile, isLazy?: boolean): Html {
+function picture({ _id, name, thumbnail, mimeType = '' }: ShownFile, isLazy?: boolean): Html {
+  const imageType = mimeType.startsWith('image/') ? mimeType : 'image/png'
   const path = `tulan/resource/binary-resource/thumbnail/${encodeURIComponent(_id)}`
-  const address = thumbnail ? dataAddress(thumbnail, mimeType) : `${clientConfig.restBaseUrl}/${path}`
+  const address = thumbnail ? dataAddress(thumbnail, imageType) : `${clientConfig.restBaseUrl}/${path}`
   // The web view there can't read what the server protects.
   const isFetched = !thumbnail && isPhoneApp() && deviceDetectorService.isIos
   const source = isFetched ? html`ngp-src="${address}"` : html`src="${address}"`

@@ -28,8 +28,10 @@ export const percentage: RendererKind<number | null | undefined> = (value, type)
   return value ? `${value}%` : '0 %'
 }
 
+const grouped = new Intl.NumberFormat()
+
 /** The whole part, with its digits in groups. */
-export const wholeAmount = (amount: number): string => Math.trunc(amount).toLocaleString()
+export const wholeAmount = (amount: number): string => grouped.format(Math.trunc(amount))
 
 const linked = /^(https?|ftp|mailto|tel):/i
 

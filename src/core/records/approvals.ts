@@ -1,0 +1,111 @@
+import { reactive } from 'vue'
+import { inform, openForm } from '@/ui/dialogs'
+import { t } from '@/ui/translate'
+import { NoRecord, otherwise, post, remove } from './requests'
+import type { DeleteResult, EntityReference, TulanRecord } from './types'
+
+export type AllowedAction = 'MODIFY' | 'DELETE'
+
+/** What the user types and chooses. */
+export interface ApprovalWish {
+  reason: string
+  approver?: EntityReference
+  /** What the approver is asked to allow; a deletion needs no more than itself. */
+  allowedActions?: AllowedAction[]
+}
+
+const approval = 'com.halvestor.tulan.model.command'
+
+const kinds = {
+  delete: {
+    _class: `${approval}.approval.DeleteUnownedEntityApprovalCommandRequest`,
+    title: 'FORMS.REQUEST_DELETE_APPROVAL',
+    refusal: 'BOOTBOX.ALERTS.UNAUTHORIZED_TO_DELETE',
+    offer: 'FORMS.APPROVAL_TO_DELETE',
+    submitted: 'BOOTBOX.ALERTS.DELETE_REQUEST_SUBMITTED',
+  },
+  modify: {
+    _class: `${approval}.approval.ModifyUnownedEntityApprovalCommandRequest`,
+    title: 'FORMS.REQUEST_MODIFICATION_APPROVAL',
+    refusal: 'BOOTBOX.ALERTS.UNAUTHORIZED_TO_MODIFY',
+    offer: 'FORMS.APPROVAL_TO_MODIFY',
+    submitted: 'BOOTBOX.ALERTS.MODIFY_REQUEST_SUBMITTED',
+  },
+}
+
+const requestFor = (
+  { _class }: (typeof kinds)['delete'],
+  record: TulanRecord,
+  { reason, approver, allowedActions }: ApprovalWish,
+) => ({
+  _class,
+  requestReason: reason,
+  ...(allowedActions && { allowedActions: allowedActions.length ? allowedActions : ['MODIFY'] }),
+  contextEntityRef: record,
+  ownerId: record.ownerId,
+  approvalStrategy: {
+    _class: `${approval}.approver.OnlyAssignedCanApproveCommandApprovalStrategy`,
+    approverRefs: [approver],
+  },
+})
+
+async function askFor(
+  action: keyof typeof kinds,
+  record: TulanRecord,
+  approvers: EntityReference[] = [],
+): Promise<boolean> {
+  const kind = kinds[action]
+  const [first, ...others] = approvers
+  if (!first) {
+    await inform({ title: t(kind.title), message: t('BOOTBOX.ALERTS.NOBODY_CAN_APPROVE') })
+    return false
+  }
+  const wish = reactive<ApprovalWish>({
+    reason: '',
+    approver: others.length ? undefined : first,
+    allowedActions: action === 'modify' ? ['MODIFY'] : undefined,
+  })
+  const { default: body } = await import('./ApprovalFields.vue')
+  const isSent = await openForm({
+    title: t(kind.title),
+    body,
+    props: { wish, approvers, refusal: t(kind.refusal), offer: t(kind.offer) },
+    saveLabel: t('ACTIONS.ASK_FOR_APPROVAL'),
+    saveStyle: 'success',
+    closeStyle: 'danger',
+    onSave: async () => void (await post('command-request', { data: requestFor(kind, record, wish) })),
+  })
+  if (isSent) await inform({ message: t(kind.submitted) })
+  return isSent
+}
+
+/** False when the request failed or the user declined. */
+const deleteById = (address: string, id?: string, { bypassApproval = false } = {}) =>
+  remove<DeleteResult>([address, id], bypassApproval ? { params: { byPassApproval: true } } : {}).catch(
+    otherwise(false as const),
+  )
+
+/**
+ * Deleting and changing records of others. Who may not do it can ask somebody who may; these promises
+ * settle when the user is through with that.
+ */
+export const approvals = {
+  deleteById,
+
+  /** Deletes a record, or tells why not. It is gone only when the answer says `removed`. */
+  async deleteEntity(address: string, record?: TulanRecord): Promise<DeleteResult | false> {
+    if (!record) throw new NoRecord()
+    const result = await deleteById(address, record._id)
+    if (result && result.resolution === 'Forbidden')
+      await inform({ message: t('BOOTBOX.ALERTS.UNAUTHORIZED_TO_DELETE') })
+    if (result && result.resolution === 'ApprovalNeeded')
+      await askFor('delete', record, result.approversWithOr)
+    return result
+  },
+
+  /** True when the request was accepted. */
+  askForDeletionAuthorization: (record: TulanRecord, approvers: EntityReference[]) =>
+    askFor('delete', record, approvers),
+  askForModificationAuthorization: (record: TulanRecord, approvers: EntityReference[]) =>
+    askFor('modify', record, approvers),
+}

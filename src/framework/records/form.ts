@@ -1,0 +1,24 @@
+import { inject, provide, type InjectionKey, type Ref } from 'vue'
+
+export interface FormField {
+  name: string
+  label?: string
+  valid(): boolean | Promise<boolean>
+  /** What is wrong with the value, ready to be read. */
+  message(): string | undefined
+  focus(): void
+}
+
+/** What a record screen is to the fields in it. */
+export interface RecordForm {
+  beingEdited: Readonly<Ref<boolean>>
+  /** Answers with the function that takes the field out again. */
+  register(field: FormField): () => void
+}
+
+export const recordFormKey: InjectionKey<RecordForm> = Symbol('record form')
+
+export const provideRecordForm = (form: RecordForm): void => provide(recordFormKey, form)
+
+/** The record screen around a field; none around a field that stands alone. */
+export const useRecordForm = (): RecordForm | undefined => inject(recordFormKey, undefined)
