@@ -4,7 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import vuetify from 'vite-plugin-vuetify'
 import { entityRegistryPlugin } from './scripts/vite-entity-registry.ts'
 import { textsPlugin } from './scripts/vite-texts.ts'
-import { pagePolicy } from './scripts/page-policy.ts'
+import { pageHead } from './scripts/page-head.ts'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 const pages = ['server-picker', 'login', 'main', 'tokened']
@@ -37,7 +37,7 @@ export default defineConfig(({ mode, command }) => {
       textsPlugin(path('src')),
       entityRegistryPlugin(),
       pageAddresses,
-      pagePolicy(loadEnv(mode, path('.')).VITE_SERVER_DOMAINS ?? '', command === 'serve'),
+      pageHead(loadEnv(mode, path('.')).VITE_SERVER_DOMAINS ?? '', command === 'serve'),
     ],
     server: {
       proxy: {

@@ -16,12 +16,12 @@ test('failed requests lose nothing that was typed, and are told once', async ({ 
   await save.click()
   await page.getByRole('dialog', { name: 'Not saved' }).getByRole('button', { name: 'Stay' }).click()
   await expect(password).toHaveValue('Yepyeni-2027')
-  const reported = page.waitForRequest('**/rest/tulan/error')
+  const reported = page.waitForRequest(
+    (request) => request.url().endsWith('/tulan/error') && !!request.postData()?.includes(change),
+  )
   await save.click()
   await expect(page.getByText('The server could not complete the request.')).toBeVisible()
-  const report = (await reported).postDataJSON()
-  expect(report.errorRequest.url).toContain(change)
-  expect(JSON.stringify(report)).not.toContain('Yepyeni')
+  expect((await reported).postData()).not.toContain('Yepyeni')
 
   // The page reads several of them at once.
   server.control.addRule({ path: 'tulan/name-list/*', status: 403, delay: 300 })

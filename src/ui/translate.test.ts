@@ -12,3 +12,15 @@ test('keys, groups, plain texts and values', async () => {
   expect(t('Ref: 12. Halle')).toBe('Ref: 12. Halle')
   expect(findText('GROUP.OTHER')).toBeUndefined()
 })
+
+test('texts follow the language and whatever is added later', async () => {
+  addTexts('en', { LATE: { ONE: 'One' } })
+  addTexts('tr', { LATE: { ONE: 'Bir' } })
+  await useTexts('tr')
+  const shown = () => [t('LATE.ONE'), t('LATE.TWO')]
+  expect(shown()).toEqual(['Bir', 'LATE.TWO'])
+  addTexts('tr', { LATE: { TWO: 'İki' } })
+  expect(shown()).toEqual(['Bir', 'İki'])
+  await useTexts('en')
+  expect(shown()).toEqual(['One', 'LATE.TWO'])
+})

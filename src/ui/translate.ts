@@ -20,14 +20,22 @@ void translator.init({
 /** Grows with every change of texts or language; reading it makes a view follow them. */
 const version = shallowRef(0)
 
+/** Texts that need no values: a long list sorts its labels by them. */
+const known = new Map<string, string | undefined>()
+
+function startAnew(): void {
+  known.clear()
+  version.value++
+}
+
 export function addTexts(language: string, texts: Texts): void {
   translator.addResourceBundle(language, 'translation', texts, true, true)
-  version.value++
+  startAnew()
 }
 
 export async function useTexts(language: string): Promise<void> {
   await translator.changeLanguage(language)
-  version.value++
+  startAnew()
 }
 
 export function currentLanguage(): string {
@@ -40,12 +48,18 @@ export function t(key: string, values?: TextValues): string {
   return findText(key, values) ?? key
 }
 
-/** The text of a key, or nothing when no language has it. */
-export function findText(key: string, values?: TextValues): string | undefined {
-  void version.value
+function read(key: string, values?: TextValues): string | undefined {
   if (!translator.exists(key)) return undefined
   const text: unknown = translator.t(key, { ...values, returnObjects: true })
   return typeof text === 'string' ? text : undefined
+}
+
+/** The text of a key, or nothing when no language has it. */
+export function findText(key: string, values?: TextValues): string | undefined {
+  void version.value
+  if (values) return read(key, values)
+  if (!known.has(key)) known.set(key, read(key))
+  return known.get(key)
 }
 
 declare module 'vue' {

@@ -36,6 +36,7 @@ it('lets several keys share the entry of the main one, until it is replaced', ()
 
 it.each([
   [{ type: employee, _id: 'e1' }, 'employee/e1'],
+  [{ type: employee, _id: 'A/1?b#c' }, 'employee/A%2F1%3Fb%23c'],
   [{ type: lowLevelTerm, _id: 'l1' }, 'list/adverse-reactions?LLT=l1'],
   [
     {

@@ -73,9 +73,10 @@ function getDetailAddress(target: Target): string | undefined {
   const { type, _id } = target
   const href = getTypeInfo(type, { entityArrayItem: target, ...target, id: _id })?.href
   if (!href || href === '#') return undefined
-  if (type === lowLevelTerm) return `${href}?LLT=${_id}`
+  const id = encodeURIComponent(_id)
+  if (type === lowLevelTerm) return `${href}?LLT=${id}`
   // An address with a query names the record itself.
-  return href.includes('?') ? href : `${href}/${_id}`
+  return href.includes('?') ? href : `${href}/${id}`
 }
 
 export const typeInfo = {

@@ -1,3 +1,4 @@
+import { clock } from '@/ui/clock'
 import { fold } from '@/ui/fold'
 import { textOf } from '@/ui/html'
 import type { ValueColumn } from './columns'
@@ -9,10 +10,19 @@ export interface Order<Row extends object> {
   descending: boolean
 }
 
-type SortValue = string | number
-
 /** Rows by their places in the list that the table was given. */
 export type Places = Uint32Array
+
+/** Enough for the browser to show what is there. */
+const twoFrames = 32
+
+type Value = string | number
+
+/** A column's values, and how two of them are compared. */
+interface Sortable {
+  values: (Value | undefined)[]
+  compare(a: Value, b: Value): number
+}
 
 /** Each row's place in the order of a column, from 1; 0 where the value is missing. */
 interface Ranks {
@@ -20,13 +30,11 @@ interface Ranks {
   highest: number
 }
 
-const isNumber = (value: SortValue) => typeof value === 'number' || /^-?\d+(\.\d+)?$/.test(value)
+const isNumber = (value?: Value) =>
+  value === undefined || typeof value === 'number' || /^-?\d+(\.\d+)?$/.test(value)
 
-function rank(values: (SortValue | undefined)[], collator: Intl.Collator): Ranks {
-  const distinct = [...new Set(values)].filter((value) => value !== undefined)
-  const sorted = distinct.every(isNumber)
-    ? distinct.toSorted((a, b) => Number(a) - Number(b))
-    : distinct.toSorted((a, b) => collator.compare(String(a), String(b)))
+function rank({ values, compare }: Sortable): Ranks {
+  const sorted = [...new Set(values)].filter((value) => value !== undefined).toSorted(compare)
   const rankOf = new Map(sorted.map((value, index) => [value, index + 1]))
   return {
     ranks: Uint32Array.from(values, (value) => (value === undefined ? 0 : rankOf.get(value)!)),
@@ -49,7 +57,24 @@ function arrange(places: Places, { ranks, highest }: Ranks, descending: boolean)
   return arranged
 }
 
-/** Most cells need no more than the browser's own, much faster way. */
+/** The beginning of what `arrange` gives, much sooner than the ranks of all rows are known. */
+function firstOf(places: Places, { values, compare }: Sortable, descending: boolean, count: number): Places {
+  const isBefore = (place: number, other: number) => {
+    const [value, otherValue] = [values[place], values[other]]
+    if (value === undefined || otherValue === undefined) return value !== otherValue && value !== undefined
+    return descending ? compare(value, otherValue) > 0 : compare(value, otherValue) < 0
+  }
+  const first: number[] = []
+  for (const place of places) {
+    if (first.length === count && !isBefore(place, first.at(-1)!)) continue
+    const position = first.findLastIndex((other) => !isBefore(place, other)) + 1
+    first.splice(position, 0, place)
+    if (first.length > count) first.pop()
+  }
+  return Uint32Array.from(first)
+}
+
+/** Most cells need no more than the browser's own way, which is much faster. */
 const searchable = (text: string) => (/^[\0-\x7f]*$/.test(text) ? text.toLowerCase() : fold(text))
 
 /** What the rows of a table are ordered and searched by, worked out when it is first asked for. */
@@ -59,18 +84,23 @@ export function indexRows<Row extends object>(
   collator: Intl.Collator,
 ) {
   const all = new Uint32Array(rows.length).map((_, place) => place)
-  const ranks = new Map<ValueColumn<Row>, Promise<Ranks>>()
+  const ranks = new Map<ValueColumn<Row>, Ranks>()
   let texts: Promise<string[]> | undefined
   let last = { searched: '', found: all }
 
-  async function rankBy(column: ValueColumn<Row>): Promise<Ranks> {
-    const values: (SortValue | undefined)[] = []
+  async function readValues(column: ValueColumn<Row>): Promise<Sortable> {
+    const values: (Value | undefined)[] = []
     await forEachInSlices(rows, (row) => {
       const cell = column.cell(row, 'sort')
-      const value = typeof cell === 'number' && !column.byNumber ? cell : textOf(cell)
+      const value = typeof cell === 'number' ? cell : textOf(cell)
       values.push(value === '' ? undefined : column.byNumber ? numberIn(String(value)) : value)
     })
-    return rank(values, collator)
+    return {
+      values,
+      compare: values.every(isNumber)
+        ? (a, b) => Number(a) - Number(b)
+        : (a, b) => collator.compare(String(a), String(b)),
+    }
   }
 
   async function readTexts(): Promise<string[]> {
@@ -93,17 +123,22 @@ export function indexRows<Row extends object>(
     return found
   }
 
-  async function arrangeBy(places: Places, { column, descending }: Order<Row>): Promise<Places> {
-    if (!ranks.has(column)) ranks.set(column, rankBy(column))
-    return arrange(places, await ranks.get(column)!, descending)
-  }
-
   return {
     /** The rows as they were given. */
     all,
-    async list(searched: string, order?: Order<Row>): Promise<Places> {
+
+    /** Gives the first rows of an order alone where all of them take longer. */
+    async *list(searched: string, order: Order<Row> | undefined, firstCount: number) {
       const found = await find(searched)
-      return order ? arrangeBy(found, order) : found
+      if (!order) return yield { places: found, count: found.length }
+      const { column, descending } = order
+      if (!ranks.has(column)) {
+        const values = await readValues(column)
+        yield { places: firstOf(found, values, descending, firstCount), count: found.length }
+        await clock.wait(twoFrames)
+        ranks.set(column, rank(values))
+      }
+      yield { places: arrange(found, ranks.get(column)!, descending), count: found.length }
     },
   }
 }

@@ -10,16 +10,23 @@ interface Source<Row extends object> {
   columns(): ValueColumn<Row>[]
   searched: Ref<string>
   order: Ref<Order<Row> | undefined>
+  pageSize(): number
+}
+
+interface List<Row> {
+  rows: readonly Row[]
+  places: Places
+  count: number
 }
 
 /** The rows of a table as the user searches and orders them. */
-export function useTableRows<Row extends object>({ rows, columns, searched, order }: Source<Row>) {
-  /** Rows and places change together: what was shown stays until the new order is known. */
-  const list = shallowRef<{ rows: readonly Row[]; places: Places }>()
+export function useTableRows<Row extends object>({ rows, columns, searched, order, pageSize }: Source<Row>) {
+  /** What was shown stays until something else can be: rows and places change together. */
+  const list = shallowRef<List<Row>>()
   const changes = shallowRef(0)
   let lastUpdate = 0
 
-  // Rows of a reactive list are read past its proxies, which would cost more than the work itself.
+  // The rows of a reactive list are read past its proxies, which would cost more than the work itself.
   const index = computed(() => {
     void changes.value
     void rows()?.length
@@ -28,13 +35,18 @@ export function useTableRows<Row extends object>({ rows, columns, searched, orde
   })
 
   async function update(): Promise<void> {
+    const id = ++lastUpdate
     const given = rows()
     if (!given) return
-    const { all, list: arrange } = index.value
-    const id = ++lastUpdate
-    const isPlain = !searched.value.trim() && !order.value
-    const places = isPlain ? all : await arrange(searched.value, order.value)
-    if (id === lastUpdate) list.value = { rows: given, places }
+    const { all, list: find } = index.value
+    if (!searched.value.trim() && !order.value) {
+      list.value = { rows: given, places: all, count: all.length }
+      return
+    }
+    for await (const found of find(searched.value, order.value, pageSize())) {
+      if (id !== lastUpdate) return
+      list.value = { rows: given, ...found }
+    }
   }
   watch([index, searched, order], update, { immediate: true })
   watch(lookups, redraw)
@@ -44,17 +56,15 @@ export function useTableRows<Row extends object>({ rows, columns, searched, orde
     changes.value++
   }
 
-  const rowsAt = (from?: number, to?: number): Row[] => {
-    const { rows = [], places = new Uint32Array() } = list.value ?? {}
-    return Array.from(places.subarray(from, to), (place) => rows[place]!)
-  }
-
   return {
-    /** The list that they are from. */
+    /** The list that the rows are from. */
     source: computed(() => list.value?.rows),
     /** How many rows there are to be seen; undefined until the first ones are. */
-    count: computed(() => list.value?.places.length),
-    rowsAt,
+    count: computed(() => list.value?.count),
+    rowsAt(from?: number, to?: number): Row[] {
+      const { rows = [], places = new Uint32Array() } = list.value ?? {}
+      return Array.from(places.subarray(from, to), (place) => rows[place]!)
+    },
     redraw,
   }
 }

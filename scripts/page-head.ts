@@ -21,15 +21,22 @@ export function policy(domains: string, development = false): string {
   ].join('; ')
 }
 
-export function pagePolicy(domains: string, development: boolean): Plugin {
+/** Before any style sheet, whatever order the pages import them in. */
+const layers =
+  '@layer vuetify-core, tulan-base, vuetify-components, vuetify-overrides, tulan-overrides, vuetify-utilities, vuetify-final;'
+
+/** What the heads of all pages share: the policy and the order of the style layers. */
+export function pageHead(domains: string, development: boolean): Plugin {
   return {
-    name: 'tulan-page-policy',
+    name: 'tulan-page-head',
     transformIndexHtml: () => [
+      { tag: 'meta', attrs: { charset: 'utf-8' }, injectTo: 'head-prepend' },
       {
         tag: 'meta',
         attrs: { 'http-equiv': 'Content-Security-Policy', content: policy(domains, development) },
         injectTo: 'head-prepend',
       },
+      { tag: 'style', children: layers, injectTo: 'head-prepend' },
     ],
   }
 }

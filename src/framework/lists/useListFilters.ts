@@ -1,0 +1,81 @@
+import { shallowReactive, watch } from 'vue'
+import type { ListSettings } from '@/framework/states/listSettings'
+import { inform } from '@/ui/dialogs'
+import { myalert } from '@/ui/myalert'
+import { t } from '@/ui/translate'
+import { type DateRange, filterBetween, filterFrom, type Since, startOf } from './dateFilters'
+import { getDateFilterLabelKey } from './listDateFilterFields'
+import type { ListFilter } from './listQuery'
+import { stateStorageService } from './stateStorageService'
+
+type DateSettings = Pick<ListSettings, 'dateQueryField' | 'availableDateFields' | 'dateFilterLabelKey'>
+
+export interface FilterOptions extends Partial<DateSettings> {
+  /** The list opens with what is newer, by the date that it is filtered by or by another one. */
+  since?: Since
+  sinceField?: string
+  /** Further filters that the list opens with. */
+  filters?: readonly ListFilter[]
+  /** So many filters have to stay. */
+  minNumberOfFilters?: number
+}
+
+export interface ListFilters {
+  readonly filters: readonly ListFilter[]
+  /** Narrows the list; with `instead`, other filters about the same thing go. */
+  addFilter(filter: ListFilter, how?: { instead?: boolean }): Promise<void>
+  /** By the list's own date unless another one is given. */
+  filterByDate(range: DateRange, field?: string): Promise<void>
+  /** Takes away a filter unless it has to stay. */
+  cancelFilter(filter: ListFilter): Promise<void>
+}
+
+const isSame = (one: ListFilter) => (other: ListFilter) =>
+  one.chart === other.chart && one.name === other.name
+
+/** The filters of a list, found again as this tab left them; `reload` follows every change. */
+export function useListFilters(options: FilterOptions, reload: () => Promise<void>): ListFilters {
+  const dated = (field = options.dateQueryField) => ({
+    field,
+    chart: getDateFilterLabelKey(field, options.availableDateFields, options.dateFilterLabelKey),
+  })
+  function firstFilters(): readonly ListFilter[] {
+    const { since, sinceField, filters = [] } = options
+    return since ? [filterFrom(startOf(since), dated(sinceField)), ...filters] : filters
+  }
+
+  const state = stateStorageService.getCurrentStateId()
+  const filters = shallowReactive([...(stateStorageService.getFilters(state) ?? firstFilters())])
+  watch(filters, () => state && stateStorageService.setFilters(filters, state))
+
+  const change = (changed: ListFilter[]): Promise<void> => {
+    filters.splice(0, filters.length, ...changed)
+    return reload()
+  }
+
+  async function addFilter(filter: ListFilter, { instead = false } = {}): Promise<void> {
+    const others = filters.filter(({ chart }) => !instead || chart !== filter.chart)
+    if (others.some(isSame(filter))) return myalert('pop-error', t('BOOTBOX.ALERTS.FILTER_ALREADY_EXIST'))
+    await change([...others, filter])
+    myalert('pop-info', t('POPUP.FILTER_ADDED', { chartName: t(filter.chart), valueName: t(filter.name) }))
+  }
+
+  async function cancelFilter(filter: ListFilter): Promise<void> {
+    if (filter.postCancelFunction && !filter.postCancelFunction()) return
+    const { minNumberOfFilters = 0 } = options
+    if (minNumberOfFilters && filters.length <= minNumberOfFilters)
+      return inform({
+        title: t('BOOTBOX.FILTER.TOO_FEW_FILTERS_HEADER'),
+        message: t('BOOTBOX.FILTER.TOO_FEW_FILTERS_CONTENT'),
+      })
+    myalert('pop-info', t('POPUP.FILTER_CANCELED'))
+    await change(filters.filter((other) => other !== filter))
+  }
+
+  return {
+    filters,
+    addFilter,
+    filterByDate: (range, field) => addFilter(filterBetween(range, dated(field)), { instead: true }),
+    cancelFilter,
+  }
+}

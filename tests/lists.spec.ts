@@ -1,0 +1,49 @@
+import type { Page } from '@playwright/test'
+import { companyId } from '../demo-server/seed/companies.ts'
+import { expect, test } from './fixtures.ts'
+import { signIn } from './session.ts'
+
+const rows = (page: Page) => page.getByRole('row').filter({ has: page.getByRole('cell') })
+
+async function choose(page: Page, field: string, typed: string): Promise<void> {
+  await page.getByRole('button', { name: 'Filtre ekle' }).click()
+  await page.getByLabel(field, { exact: true }).fill(typed)
+  await page.getByRole('option').first().click()
+}
+
+test('a list is narrowed, found again after a reload and asked for once', async ({ page, server }) => {
+  await signIn(page, 'safety')
+  await page.goto('/main#/list/zones')
+  await expect(page.getByText('49 kayıttan 1–10')).toBeVisible()
+
+  await choose(page, 'Firma', 'saricay')
+  await expect(rows(page)).toHaveCount(6)
+  await choose(page, 'Oluşturan', 'emre')
+  await expect(page.getByText('Bu filtrelere uyan kayıt yok.')).toBeVisible()
+  await page.getByRole('button', { name: 'Emre Taşdelen” filtresini kaldır' }).click()
+  await expect(rows(page)).toHaveCount(6)
+
+  server.control.requests.length = 0
+  await page.reload()
+  await expect(page.getByText('Firma: Sarıçay Tekstil')).toBeVisible()
+  await expect(rows(page)).toHaveCount(6)
+  const asked = server.control.requests.filter(({ path }) => path.startsWith('tulan/zone/'))
+  expect(asked.map(({ path }) => path)).toEqual(['tulan/zone/query'])
+
+  const another = await page.context().newPage()
+  await another.goto('/main#/list/zones')
+  await expect(another.getByText('49 kayıttan 1–10')).toBeVisible()
+})
+
+test("a company's list has its records, and archived ones when they are asked for", async ({ page }) => {
+  await signIn(page, 'admin')
+  const companyRef = { _id: companyId('textile'), type: 'COMPANY' }
+  const name = '<img src=x onerror=alert(1)>'
+  await page.request.post('/rest/tulan/zone', { data: { name, zoneType: 'AREA', archived: true, companyRef } })
+
+  await page.goto(`/main#/company/${companyRef._id}/list/zones`)
+  await expect(rows(page)).toHaveCount(6)
+  await page.getByRole('button', { name: 'Görmek için tıklayınız' }).click()
+  await expect(rows(page)).toHaveCount(1)
+  await expect(page.getByRole('link', { name })).toBeVisible()
+})
