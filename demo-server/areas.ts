@@ -6,11 +6,22 @@ import type { Env, Parts } from './context.ts'
 import type { Filter } from './query.ts'
 import { recordTypes, type RecordType } from './recordTypes.ts'
 import type { Records } from './records.ts'
+import type { ListReport, ReportRequest } from './reports.ts'
 
-/** A reference list: itself, or made for the user, the language ("TR", "EN") and what follows its name. */
+export interface ReferenceRequest {
+  records: Records
+  /** As in "tr" and "en". */
+  language: string
+  /** What follows the list's name in the address. */
+  rest: string[]
+  query: Record<string, string>
+}
+
+/** A reference list: itself, or made for who asks. Without an answer there is no such list. */
 export type ReferenceList =
-  | unknown[]
-  | ((asked: { records: Records; language: string; rest: string[] }) => unknown)
+  | readonly unknown[]
+  | Record<string, unknown>
+  | ((asked: ReferenceRequest) => unknown)
 
 /** What generic records can't do for one part of the system. */
 export interface Area {
@@ -20,6 +31,8 @@ export interface Area {
   routes?: (app: Hono<Env>, parts: Parts) => void
   /** By name, as in `tulan/reference/<name>`. */
   references?: Record<string, ReferenceList>
+  /** What a list's report says beside the usual, by type name. */
+  reports?: Record<string, (asked: ReportRequest) => Partial<ListReport>>
   /** What words of a query mean, by record path; "*" for all paths. */
   filters?: Record<string, Record<string, Filter>>
   /** Sample data by name; each is filled in once. */
@@ -39,6 +52,7 @@ export const areas = {
     const found = registered.map(({ filters }) => ({ ...filters?.['*'], ...filters?.[path] }))
     return Object.assign({}, ...found) as Record<string, Filter>
   },
+  report: (type: string) => registered.find(({ reports }) => reports?.[type])?.reports?.[type],
   reference: (name: string): ReferenceList | undefined =>
     registered.find(({ references }) => references && Object.hasOwn(references, name))?.references?.[name],
 }

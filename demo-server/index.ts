@@ -9,19 +9,23 @@ async function runFromCommandLine(): Promise<void> {
     options: {
       port: { type: 'string', default: process.env.PORT ?? '8090' },
       host: { type: 'string', default: process.env.HOST },
-      data: { type: 'string', default: process.env.DATA_FOLDER ?? '.data' },
+      data: { type: 'string', default: process.env.DATA_FOLDER },
       dist: { type: 'string', default: process.env.DIST_FOLDER },
       reset: { type: 'boolean', default: false },
+      employees: { type: 'string' },
       control: { type: 'boolean', default: process.env.CONTROL === 'true' },
       transport: { type: 'boolean', default: process.env.TRANSPORT === 'true' },
     },
   })
-  const { port, host, data, dist, ...switches } = values
+  const { port, host, dist, employees, ...switches } = values
+  // Another number of employees needs other sample data, and must not cost anybody theirs.
+  const data = values.data ?? (employees ? `.data/${employees}-employees` : '.data')
   const server = await startServer({
     port: Number(port),
     host,
     dataFolder: data,
     distFolder: dist,
+    employees: employees ? Number(employees) : undefined,
     ...switches,
   })
 

@@ -11,13 +11,18 @@ import { textOf, type StoredRecord } from './store.ts'
 type Fields = Record<string, unknown>
 type Answer = (asked: { records: Records; path: string; rest: string[]; body: Fields | Fields[] }) => unknown
 
+/** What a query asks for, whether it stands alone or beside what is said of the companies. */
+export function readQuery(body: object): { whole: EntityQuery; companyQuery?: EntityQuery } {
+  const { entityQuery, companyQuery, reportConfig, ...query } = body as Record<
+    string,
+    EntityQuery | undefined
+  >
+  return { whole: { ...entityQuery, ...reportConfig, ...query }, companyQuery }
+}
+
 function queryAnswer(report: boolean): Answer {
   return ({ records, path, body }) => {
-    const { entityQuery, companyQuery, reportConfig, ...query } = body as Record<
-      string,
-      EntityQuery | undefined
-    >
-    const whole: EntityQuery = { ...entityQuery, ...reportConfig, ...query }
+    const { whole, companyQuery } = readQuery(body)
     const found = records.query(path, whole, companyQuery)
     const list = pickFields(found, whole.fields)
     return report ? { list, report: reportOf(records, typeOf(path).name, found, whole) } : { list }
@@ -69,7 +74,7 @@ const answers: Record<string, { needs?: 'list' | 'read'; answer: Answer }> = {
 }
 
 /** Splits an address into the record type's path, which may hold a "/", and what is asked of it. */
-function readAddress(address: string): { path: string; rest: string[] } {
+export function readAddress(address: string): { path: string; rest: string[] } {
   const segments = address.split('/').map(decodeURIComponent)
   const length = recordTypes.has(segments.slice(0, 2).join('/')) ? 2 : 1
   const path = segments.slice(0, length).join('/')

@@ -29,15 +29,23 @@ const sharedRights = {
   deleteOthers: 'OTHERUSER_RELATED_DATA_DELETE',
 }
 
+/** Who may see types for which the registry names no right. */
+const listRights: Record<string, string> = {
+  preventive: 'PREVENTIVE_LIST',
+  'employee-health-record': 'EMPLOYEE_HEALTHRELATEDINFO_LIST',
+}
+
 function typeOf([className, { interfaces, registry }]: [string, EntityRegistryEntry]): RecordType {
   const rights = registry.authorizationRights
+  const path = registry.restBasePath.replace('tulan/', '')
+  const list = rights.listRightId ?? listRights[path]
   return {
-    path: registry.restBasePath.replace('tulan/', ''),
+    path,
     className,
     name: registry.entityName,
     rights: {
-      list: rights.listRightId ?? undefined,
-      read: rights.readRightId ?? undefined,
+      list,
+      read: rights.readRightId ?? list,
       create: rights.createRightId ?? undefined,
       modifyOwn: rights.modifyOwnedOrAssignedRightId ?? undefined,
       modifyOthers: rights.modifyOthersRightId ?? sharedRights.modifyOthers,
@@ -80,4 +88,27 @@ export const recordTypes = new Map<string, RecordType>()
 for (const type of [...[...entityRegistry].map(typeOf), ...others]) {
   // The first of several classes at one address speaks for it.
   if (!recordTypes.has(type.path)) recordTypes.set(type.path, type)
+}
+
+/** What references call a type, where it isn't its class; by path. */
+export const typeCodes: Record<string, string> = {
+  company: 'COMPANY',
+  employee: 'EMPLOYEE',
+  user: 'MANAGING_USER',
+  'third-party-person': 'THIRD_PARTY_PERSON',
+  'non-conformity': 'NCR',
+  preventive: 'PREVENTIVE_ACTION',
+  form: 'FILLED_FORM',
+  meeting: 'MEETING',
+  machinery: 'MACHINERY',
+  training: 'TRAINING_SESSION',
+  'custom-training-spec': 'TRAINING_SPEC',
+  indenture: 'INDENTURE',
+}
+
+/** A record's reference number, such as NCR-2026-0012. */
+export function uniqueNameOf(path: string, year: number, number: number): string {
+  const name = recordTypes.get(path)?.name ?? ''
+  const word = /^[A-Z_]+$/.test(name) ? name : path.split('/').at(-1)!.toUpperCase()
+  return `${word.slice(0, 3)}-${year}-${String(number).padStart(4, '0')}`
 }

@@ -155,15 +155,16 @@ test('a write that a device sends twice makes one record', async () => {
 
 test('lists are searched by what only the server knows', async () => {
   const year = 365 * 86_400_000
-  const incidents = [
+  // A type without samples.
+  const records = [
     { name: 'a', state: 'Open', date: 1 * year, companyRef: metal, locationRef: { _id: 'l1' } },
     { name: 'b', state: 'Closed', date: 2 * year, companyRef: metal, stemmingEntityRefs: [{ _id: 's1' }] },
     { name: 'ç', state: 'Open', date: 3 * year, companyRef: food, category: 'NEAR' },
     { name: 'd', state: 'Open', date: 3 * year, companyRef: unserved, archived: true },
   ]
-  for (const incident of incidents) await create(admin, 'incident', incident)
+  for (const record of records) await create(admin, 'initiative', record)
   const found = async (query: object) =>
-    (await listOf(admin, 'incident', query)).map(({ name }) => name).join('')
+    (await listOf(admin, 'initiative', query)).map(({ name }) => name).join('')
   const cases: [query: object, names: string][] = [
     [{ companyIds: [], zoneIds: [], pageSize: -1, notPaged: true, comparisonNeeded: false }, 'abç'],
     [{ companyIds: [metal!._id] }, 'ab'],
@@ -182,10 +183,12 @@ test('lists are searched by what only the server knows', async () => {
   ]
   for (const [query, names] of cases) expect([query, await found(query)]).toEqual([query, names])
 
-  const answer = await admin.post('tulan/incident/query/report-with-companyquery', {
+  const answer = await admin.post('tulan/initiative/query/report-with-companyquery', {
     entityQuery: { stateIn: ['Open'] },
     companyQuery: { ids: [food!._id] },
   })
   expect(answer.data).toMatchObject({ list: [{ name: 'ç' }], report: { statValues: [{ value: 1 }] } })
-  expect((await admin.post('tulan/incident/count', { companyIds: [metal!._id] })).data).toEqual({ count: 2 })
+  expect((await admin.post('tulan/initiative/count', { companyIds: [metal!._id] })).data).toEqual({
+    count: 2,
+  })
 })

@@ -3,7 +3,7 @@ import { areas } from './areas.ts'
 import type { Parts, Reference, User } from './context.ts'
 import { companyIdsOf, selectRecords } from './query.ts'
 import { newRecordId } from './recordIds.ts'
-import { recordTypes, type Operation, type RecordType } from './recordTypes.ts'
+import { recordTypes, uniqueNameOf, type Operation, type RecordType } from './recordTypes.ts'
 import { forbidden, notFound, Refusal } from './refusal.ts'
 import { holdsRight } from './roles.ts'
 import type { StoredRecord } from './store.ts'
@@ -76,6 +76,12 @@ export class Records {
 
   private sees(path: string, record: StoredRecord): boolean {
     if (!this.owns(record)) return false
+    const firms = this.user.relatedContractorRefs as Reference[] | undefined
+    if (firms && path.startsWith('subcontractor')) {
+      const firm =
+        path === 'subcontractor' ? record._id : (record.subcontractorRef as Reference | undefined)?._id
+      return firms.some(({ _id }) => _id === firm)
+    }
     const allowed = this.companyIds()
     if (!allowed) return true
     const companies = path === 'company' ? [record._id] : companyIdsOf(record)
@@ -196,11 +202,8 @@ export class Records {
   }
 
   newUniqueName(path: string): string {
-    const word = path.split('/').at(-1)!.slice(0, 3).toUpperCase()
     const year = new Date().getFullYear()
-    const tenant = this.user.ownerIds[0]
-    const number = this.parts.store.next(`${tenant} ${path} ${year}`)
-    return `${word}-${year}-${String(number).padStart(4, '0')}`
+    return uniqueNameOf(path, year, this.parts.store.next(`${this.user.ownerIds[0]} ${path} ${year}`))
   }
 
   demandChange(path: string, record: StoredRecord, change: 'modify' | 'delete'): void {

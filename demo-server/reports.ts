@@ -1,9 +1,11 @@
 import type { EntityQuery } from '../src/offline/queryMatcher.ts'
+import { areas } from './areas.ts'
+import type { Reference } from './context.ts'
 import { companyIdsOf } from './query.ts'
 import type { Records } from './records.ts'
 import type { StoredRecord } from './store.ts'
 
-interface Point {
+export interface Point {
   name: string | number
   value: { value: number }
   /** What a click on the point narrows the list to. */
@@ -13,6 +15,13 @@ interface Point {
 export interface ListReport {
   statValues: { name: string; value: number }[]
   aggregates: { name: string; comparable: boolean; value: { name: string; value: Point[] }[] }[]
+}
+
+/** What a report is made of; `groups` has the companies of each group to compare. */
+export interface ReportRequest {
+  records: Records
+  list: StoredRecord[]
+  groups: { name: string; includes: (record: StoredRecord) => boolean }[]
 }
 
 interface CompanyContainer {
@@ -41,7 +50,27 @@ function companiesOf(container: CompanyContainer, companies: StoredRecord[]): Se
   return new Set(contained.map((company) => company._id))
 }
 
-/** Figures and charts that fit any list: how many records, since when, and in which companies. */
+/** Places that records name, as charts of their lists. */
+const places = [
+  { chart: 'DEPARTMENT.MULTIPLE_NAME', field: 'departmentRef', query: 'departmentIds' },
+  { chart: 'ZONE.TITLE', field: 'zoneRefs', query: 'zoneIds' },
+  { chart: 'LOCATION.NAME', field: 'locationRef', query: 'locationIds' },
+]
+const mostPlaces = 15
+
+function countByPlace(list: StoredRecord[]) {
+  return places.flatMap(({ chart, field, query }) => {
+    const references = list.flatMap((one) => (one[field] ?? []) as Reference | Reference[])
+    const names = new Map(references.map(({ _id, name = '' }) => [_id, name]))
+    const points = count(references.map(({ _id }) => _id))
+      .toSorted(([, a], [, b]) => b - a)
+      .slice(0, mostPlaces)
+      .map(([id, value]) => ({ name: names.get(id)!, value: { value }, query: { [query]: [id] } }))
+    return points.length ? [{ name: chart, comparable: false, value: [{ name: chart, value: points }] }] : []
+  })
+}
+
+/** Figures and charts that fit any list: how many records, since when, where, and in which companies. */
 export function reportOf(
   records: Records,
   stem: string,
@@ -65,13 +94,14 @@ export function reportOf(
     }))
 
   const containers = body.comparisonNeeded ? ((body.companyContainers ?? []) as CompanyContainer[]) : []
-  const compared = containers.map((container) => {
+  const groups = containers.map((container) => {
     const ids = companiesOf(container, companies)
     return {
       name: container.name,
-      value: byCompany(list.filter((one) => companyIdsOf(one).some((id) => ids.has(id)))),
+      includes: (record: StoredRecord) => companyIdsOf(record).some((id) => ids.has(id)),
     }
   })
+  const compared = groups.map(({ name, includes }) => ({ name, value: byCompany(list.filter(includes)) }))
   return {
     statValues: [{ name: `${stem}.MULTIPLE_NAME`, value: list.length }],
     aggregates: [
@@ -85,6 +115,8 @@ export function reportOf(
         comparable: true,
         value: compared.length ? compared : [{ name: 'COMPANY.MULTIPLE_NAME', value: byCompany(list) }],
       },
+      ...countByPlace(list),
     ],
+    ...areas.report(stem)?.({ records, list, groups }),
   }
 }

@@ -1,3 +1,4 @@
+import { rmSync } from 'node:fs'
 import type { Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { serve } from '@hono/node-server'
@@ -16,6 +17,7 @@ import { Push } from './push.ts'
 import { recordRoutes } from './recordRoutes.ts'
 import { answerFailure, notFound } from './refusal.ts'
 import { seed } from './seed/index.ts'
+import { openWithSamples } from './seed/snapshot.ts'
 import { sessionRoutes, Sessions } from './session.ts'
 import { Store } from './store.ts'
 import { transportKeys } from './transport.ts'
@@ -29,6 +31,8 @@ export interface ServerOptions {
   distFolder?: string
   /** Begins with fresh sample data. */
   reset?: boolean
+  /** People of the largest sample company, for trying long lists. */
+  employees?: number
   /** Opens `/control`, with which tests disturb the server. */
   control?: boolean
   /** Passwords travel sealed with the server's public key. */
@@ -56,8 +60,11 @@ export type RunningServer = Awaited<ReturnType<typeof startServer>>
 
 export async function startServer(options: ServerOptions) {
   await loadAreas()
-  const store = new Store(options.dataFolder)
-  if (options.reset) store.clear()
+  const { employees } = options
+  if (options.reset) rmSync(Store.fileIn(options.dataFolder), { force: true })
+  const { store, keep } = employees
+    ? { store: new Store(options.dataFolder), keep: undefined }
+    : openWithSamples(options.dataFolder)
   const transport = { enabled: !!options.transport, publicKeyPem: transportKeys(store).publicKey }
   const parts: Parts = {
     info: { ...usualInfo, transport, ...options.info },
@@ -68,7 +75,8 @@ export async function startServer(options: ServerOptions) {
     push: new Push(),
     control: options.control ? new Control() : undefined,
   }
-  await seed(parts)
+  await seed(parts, { employees })
+  await keep?.()
 
   const startInfo = structuredClone(parts.info)
   const sessions = new Sessions(parts)
@@ -81,7 +89,7 @@ export async function startServer(options: ServerOptions) {
     const keys = transportKeys(store)
     store.clear()
     store.put('#keys', keys)
-    await seed(parts)
+    await seed(parts, { employees })
   }
 
   const app = createApp(parts, sessions, reset, options.distFolder)

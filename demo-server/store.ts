@@ -24,6 +24,13 @@ function read(text: string): StoredRecord {
   return record
 }
 
+const compare = (a: string | number, b: string | number) => (a < b ? -1 : a > b ? 1 : 0)
+
+/** Oldest first, and by their reference numbers those of the same time. */
+const byAge = (a: StoredRecord, b: StoredRecord) =>
+  compare(Number(a.creationDate ?? 0), Number(b.creationDate ?? 0)) ||
+  compare(String(a.uniqueName ?? a._id), String(b.uniqueName ?? b._id))
+
 /**
  * JSON records on disk, in collections named by their REST path, answered from memory. Collections whose
  * name begins with "#" belong to the server itself and have no address.
@@ -36,14 +43,20 @@ export class Store {
 
   constructor(folder: string) {
     mkdirSync(folder, { recursive: true })
-    this.database = open({ path: join(folder, 'records.mdb'), encoding: 'string' })
+    this.database = open({ path: Store.fileIn(folder), encoding: 'string' })
   }
+
+  static fileIn = (folder: string): string => join(folder, 'records.mdb')
+
+  /** A copy of everything that is on disk. */
+  backup = (file: string): Promise<void> => this.database.backup(file, true)
 
   collection(name: string): Collection {
     let collection = this.collections.get(name)
     if (!collection) {
       const range = this.database.getRange({ start: [name], end: [name, '\uffff'] })
-      collection = new Map(range.map(({ key, value }) => [key[1]!, read(value)] as const))
+      const records = [...range.map(({ value }) => read(value))].toSorted(byAge)
+      collection = new Map(records.map((record) => [record._id, record] as const))
       this.collections.set(name, collection)
     }
     return collection
@@ -83,6 +96,11 @@ export class Store {
   next(sequence: string): number {
     const last = this.get<StoredRecord & { value: number }>('#sequences', sequence)?.value ?? 0
     return this.put('#sequences', { _id: sequence, value: last + 1 }).value
+  }
+
+  /** Reads everything from the disk again, which puts it in order. */
+  refresh(): void {
+    this.collections.clear()
   }
 
   clear(): void {

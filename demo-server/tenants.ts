@@ -1,5 +1,6 @@
 import type { Reference, User } from './context.ts'
 import { moduleIds } from './modules.ts'
+import { applicableContracts } from './references/work.ts'
 import { roles } from './roles.ts'
 import { newRecordId } from './recordIds.ts'
 import type { Store, StoredRecord } from './store.ts'
@@ -34,6 +35,8 @@ export function createTenant(store: Store, { serviceProvider, ...fields }: NewTe
     activeModules: moduleIds.map((id) => ({ module: { _id: id, name: id, type: '.TulanModule' } })),
     permittedRoles: roles.map(({ _id, name }) => ({ _id, name, type: '.Role' })),
     defaultUserRole: { _id: 'DEFAULT_USER_MANAGED_MANENT', name: 'Default User', type: '.Role' },
+    applicableEventContractRefs: { Job: applicableContracts.map(({ _id, name }) => ({ _id, name })) },
+    jobAccountabilityScope: { _class: '.SelfAccountable' },
     applicationName: 'Tasmolinde',
     countryOfOriginId: '792',
     languageId: 'tr',

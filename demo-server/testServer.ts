@@ -50,7 +50,8 @@ export function useServer(options: Partial<ServerOptions> = {}) {
   let server: RunningServer
   beforeAll(async () => {
     server = await startServer({ port: 0, dataFolder: folder, control: true, quiet: true, ...options })
-  })
+    // The first server of the day makes the samples.
+  }, 60_000)
   beforeEach(() => server.control!.reset())
   afterAll(async () => {
     await server.close()

@@ -36,7 +36,7 @@
     })
     var body = await answer.text()
     if (!answer.ok || !body) throw 'Failed'
-    return JSON.parse(body)
+    return body
   }
 
   window.createTildaSubmission = async function (organisation, givenName, surname, email, password) {

@@ -11,7 +11,7 @@ export function policy(domains: string, development = false): string {
     `font-src 'self' data:`,
     `img-src 'self' data: blob:${named}`,
     `media-src 'self' data: blob:${named}`,
-    `connect-src 'self'${named}${development ? ' ws:' : ''}`,
+    `connect-src 'self' data: blob:${named}${development ? ' ws:' : ''}`,
     `frame-src 'self' blob:${named}`,
     `worker-src 'self' blob:`,
     `child-src 'self' blob:`,
@@ -24,8 +24,10 @@ export function policy(domains: string, development = false): string {
 /** Before any style sheet, whatever order the pages import them in. */
 const layers =
   '@layer vuetify-core, tulan-base, vuetify-components, vuetify-overrides, tulan-overrides, vuetify-utilities, vuetify-final;'
+/** Until the theme is there, so that no page begins with a white flash. */
+const background = 'html { background: #f6f7f9 }'
 
-/** What the heads of all pages share: the policy and the order of the style layers. */
+/** What the heads of all pages share: the policy, the order of the style layers and the first colour. */
 export function pageHead(domains: string, development: boolean): Plugin {
   return {
     name: 'tulan-page-head',
@@ -36,7 +38,7 @@ export function pageHead(domains: string, development: boolean): Plugin {
         attrs: { 'http-equiv': 'Content-Security-Policy', content: policy(domains, development) },
         injectTo: 'head-prepend',
       },
-      { tag: 'style', children: layers, injectTo: 'head-prepend' },
+      { tag: 'style', children: layers + background, injectTo: 'head-prepend' },
     ],
   }
 }

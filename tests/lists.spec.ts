@@ -5,10 +5,10 @@ import { signIn } from './session.ts'
 
 const rows = (page: Page) => page.getByRole('row').filter({ has: page.getByRole('cell') })
 
-async function choose(page: Page, field: string, typed: string): Promise<void> {
+async function choose(page: Page, field: string, name: string): Promise<void> {
   await page.getByRole('button', { name: 'Filtre ekle' }).click()
-  await page.getByLabel(field, { exact: true }).fill(typed)
-  await page.getByRole('option').first().click()
+  await page.getByRole('combobox', { name: field }).press('ArrowDown')
+  await page.getByRole('option', { name }).click()
 }
 
 test('a list is narrowed, found again after a reload and asked for once', async ({ page, server }) => {
@@ -16,12 +16,18 @@ test('a list is narrowed, found again after a reload and asked for once', async 
   await page.goto('/main#/list/zones')
   await expect(page.getByText('49 kayıttan 1–10')).toBeVisible()
 
-  await choose(page, 'Firma', 'saricay')
+  await choose(page, 'Firma', 'Sarıçay Tekstil')
   await expect(rows(page)).toHaveCount(6)
-  await choose(page, 'Oluşturan', 'emre')
+  await choose(page, 'Oluşturan', 'Emre Taşdelen')
   await expect(page.getByText('Bu filtrelere uyan kayıt yok.')).toBeVisible()
   await page.getByRole('button', { name: 'Emre Taşdelen” filtresini kaldır' }).click()
   await expect(rows(page)).toHaveCount(6)
+  await page.getByRole('button', { name: 'Filtre ekle' }).click()
+  await page.getByRole('button', { name: 'Oluşturulma tarihi' }).last().click()
+  await page.getByText('Bu yıl').click()
+  await expect(page.getByText(/^Oluşturulma tarihi: 1 Oca \d+ - 31 Ara/)).toBeVisible()
+  await expect(rows(page)).toHaveCount(0)
+  await page.getByRole('button', { name: /Oluşturulma tarihi.*kaldır/ }).click()
 
   server.control.requests.length = 0
   await page.reload()
@@ -39,7 +45,9 @@ test("a company's list has its records, and archived ones when they are asked fo
   await signIn(page, 'admin')
   const companyRef = { _id: companyId('textile'), type: 'COMPANY' }
   const name = '<img src=x onerror=alert(1)>'
-  await page.request.post('/rest/tulan/zone', { data: { name, zoneType: 'AREA', archived: true, companyRef } })
+  await page.request.post('/rest/tulan/zone', {
+    data: { name, zoneType: 'AREA', archived: true, companyRef },
+  })
 
   await page.goto(`/main#/company/${companyRef._id}/list/zones`)
   await expect(rows(page)).toHaveCount(6)

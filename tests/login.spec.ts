@@ -25,9 +25,9 @@ async function readCaptcha(page: Page): Promise<void> {
 }
 
 test('signs in after refusals, with a captcha from the fourth try on', async ({ page }) => {
-  await page.goto('/login?sessionEnded=true')
-  await expect(page.getByText('Your session has ended')).toBeVisible()
+  await page.goto('/')
   await expect(page.getByLabel('E-mail')).toBeFocused()
+  await expect(page.getByText('Your session has ended')).toBeHidden()
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeDisabled()
   const passwordField = page.getByLabel('Password', { exact: true })
   for (const wrong of ['one', 'two', 'three']) {
@@ -42,6 +42,12 @@ test('signs in after refusals, with a captcha from the fourth try on', async ({ 
   await readCaptcha(page)
   await page.keyboard.press('Enter')
   await expectSession(page)
+
+  await page.getByRole('heading', { level: 1 }).waitFor()
+  await page.context().clearCookies()
+  await page.reload()
+  // In the language of the account by now.
+  await expect(page.getByText('Oturumunuz sona erdi.')).toBeVisible()
 })
 
 test('asks for the password sent by SMS and remembers the account', async ({ page, server }) => {

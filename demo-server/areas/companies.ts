@@ -67,11 +67,6 @@ registerArea({
       if (!tenant) throw notFound()
       return c.json({ _id: 'root', name: tenant.name, childParties: [] })
     })
-    app.post('/tulan/summary/query-consolidated', (c) => c.json({ DAILY: [], WEEKLY: [], MONTHLY: [] }))
-    app.post('/tulan/summary/query-consolidated/company-query', (c) =>
-      c.json({ DAILY: [], WEEKLY: [], MONTHLY: [] }),
-    )
-
     app.get('/tulan/job/of-user/:id', (c) => {
       const id = c.req.param('id')
       const jobs = c.var.records.all('job').filter((job) => {

@@ -1,15 +1,14 @@
+import { entityRegistry } from '../../src/framework/modules/registry/entityRegistry.ts'
 import { registerArea } from '../areas.ts'
 import type { Reference } from '../context.ts'
 import { newRecordId } from '../recordIds.ts'
 import type { Records } from '../records.ts'
-import { recordTypes, type RecordType } from '../recordTypes.ts'
+import { recordTypes, typeCodes, type RecordType } from '../recordTypes.ts'
 import { diagnoses } from '../references/health.ts'
 import { jobContracts } from '../references/work.ts'
 import { notFound, Refusal } from '../refusal.ts'
 import type { StoredRecord } from '../store.ts'
 
-/** Type codes of references that are neither a class nor the stem of one. */
-const codes: Record<string, string> = { MANAGING_USER: 'user', NCR: 'non-conformity', COMPANY: 'company' }
 const searched = ['employee', 'company', 'department', 'zone', 'location']
 const groupNames: Record<string, string> = {
   employee: 'SEARCH.GROUP.EMPLOYEE',
@@ -37,15 +36,25 @@ const isOfType = (type: RecordType, name: string) =>
 
 /** The path of a type given as a class, a short class name or a code. */
 function pathOf(name: string): string {
-  const path = codes[name] ?? [...recordTypes.values()].find((type) => isOfType(type, name))?.path
+  const [coded] = Object.entries(typeCodes).find(([, code]) => code === name) ?? []
+  const path = coded ?? [...recordTypes.values()].find((type) => isOfType(type, name))?.path
   if (!path) throw notFound()
   return path
 }
 
-const typeName = (path: string) => (path === 'user' ? 'MANAGING_USER' : recordTypes.get(path)!.className)
+/** The paths of a type, or of all types that implement an interface such as "RiskResolvingEntity". */
+function pathsOf(name: string): string[] {
+  const shortName = name.split('.').at(-1)!
+  const implementing = [...entityRegistry].filter(([, { interfaces }]) => interfaces.includes(shortName))
+  return implementing.length
+    ? implementing.map(([, { registry }]) => registry.restBasePath.replace('tulan/', ''))
+    : [pathOf(name)]
+}
+
+const typeName = (path: string) => typeCodes[path] ?? recordTypes.get(path)!.className
 
 const referenceOf = (path: string, { _id, name, uniqueName, internalUniqueName }: StoredRecord) => ({
-  type: path === 'employee' || path === 'company' ? path.toUpperCase() : typeName(path),
+  type: typeName(path),
   _id,
   name,
   uniqueName,
@@ -84,8 +93,8 @@ function searchNames(records: Records, search: NameSearch) {
     includedClassesOrInterfaces: included = [],
     excludedClassesOrInterfaces = [],
   } = search
-  const excluded = new Set(excludedClassesOrInterfaces.map(pathOf))
-  const paths = included.length ? included.map(pathOf) : ['user', ...searched]
+  const excluded = new Set(excludedClassesOrInterfaces.flatMap(pathsOf))
+  const paths = included.length ? included.flatMap(pathsOf) : ['user', ...searched]
   return [...new Set(paths)]
     .filter((path) => !excluded.has(path) && mayList(records, path))
     .map((path) => ({
@@ -139,7 +148,9 @@ registerArea({
       })
       return c.json(Object.fromEntries(related.filter(([, list]) => list.length)))
     })
-    app.get('/tulan/entity/implementor/:class', (c) => c.json([typeName(pathOf(c.req.param('class')))]))
+    app.get('/tulan/entity/implementor/:class', (c) =>
+      c.json(pathsOf(c.req.param('class')).map((path) => recordTypes.get(path)?.className ?? typeName(path))),
+    )
     app.post('/tulan/entity/:change{(add-to|remove-from)-stemming}/:id/:type', async (c) => {
       const { change, id, type } = c.req.param()
       const references = await c.req.json<Reference[]>()

@@ -1,10 +1,13 @@
 import { areas, registerArea } from '../areas.ts'
-import { moduleIds } from '../modules.ts'
 import { recordTypes } from '../recordTypes.ts'
 import { notFound } from '../refusal.ts'
 import { enums } from '../references/enums.ts'
-import { diagnoses } from '../references/health.ts'
-import { countries, provinces } from '../references/places.ts'
+import { equipmentLists } from '../references/equipment.ts'
+import { healthLists, prescriptionTemplates } from '../references/health.ts'
+import { incidentLists } from '../references/incidents.ts'
+import { metricLists } from '../references/metrics.ts'
+import { placeLists } from '../references/places.ts'
+import { systemLists } from '../references/system.ts'
 import { workLists } from '../references/work.ts'
 import { holdsRight, roles } from '../roles.ts'
 
@@ -16,21 +19,15 @@ const classAliases = () =>
 
 registerArea({
   references: {
+    ...placeLists,
     ...workLists,
-    medicaldiagnoses: diagnoses,
-    countries,
-    provinces,
-    modules: moduleIds.map((_id) => ({ _id, name: _id })),
+    ...incidentLists,
+    ...equipmentLists,
+    ...healthLists,
+    ...metricLists,
+    ...systemLists,
     'class-aliases': classAliases,
-    enum({ rest: [className = ''] }) {
-      if (!Object.hasOwn(enums, className)) throw notFound()
-      return enums[className]
-    },
-    'risk-scoring-methods/available': ['MATRIX', 'FINE_KINNEY', 'PEAR_MATRIX_COMBINED'],
-    'resource-categories/filtered': [],
-    videos: [],
-    'videos/applicable': [],
-    'applicable-job-scope-ids': () => ['OCCUPATIONALSAFETY', 'OCCUPATIONALHEALTH', 'HEALTHSUPPORT'],
+    enum: ({ rest: [className = ''] }) => (Object.hasOwn(enums, className) ? enums[className] : undefined),
     // Everything below a department or zone, at any depth.
     'department-all-children': ({ records, rest: [, id = ''] }) =>
       childrenOf(records.query('department'), id),
@@ -38,16 +35,21 @@ registerArea({
   },
   routes(app) {
     app.get('/tulan/reference/*', (c) => {
-      const segments = c.req.path.replace('/rest/tulan/reference/', '').split('/').map(decodeURIComponent)
-      const language = c.req.query('language')?.toLowerCase() ?? 'tr'
+      const address = c.req.path.replace('/rest/tulan/reference/', '')
+      const segments = address.split('/').filter(Boolean).map(decodeURIComponent)
+      const query = c.req.query()
+      const language = query.language?.toLowerCase() ?? 'tr'
       for (let length = segments.length; length > 0; length--) {
         const list = areas.reference(segments.slice(0, length).join('/'))
+        if (!list) continue
         const rest = segments.slice(length)
+        const whole = rest.length ? undefined : list
+        const answer =
+          typeof list === 'function' ? list({ records: c.var.records, language, rest, query }) : whole
+        if (answer === undefined) throw notFound()
         // Whole lists change with a release only, and the client's address names the release.
-        if (list && !rest.length) c.header('Cache-Control', 'private, max-age=3600')
-        if (typeof list === 'function')
-          return c.json(list({ records: c.var.records, language, rest }) as object)
-        if (list && !rest.length) return c.json(list)
+        if (!rest.length) c.header('Cache-Control', 'private, max-age=3600')
+        return c.json(answer as object)
       }
       throw notFound()
     })
@@ -55,6 +57,14 @@ registerArea({
       const { value } = await c.req.json<{ value: string }>()
       return c.json(
         roles.filter(({ _id }) => holdsRight([_id], value)).map(({ _id, name }) => ({ _id, name })),
+      )
+    })
+    app.post('/tulan/reference/prescription-templates', async (c) => {
+      const { diagnosisIds = [] } = await c.req.json<{ diagnosisIds?: string[] }>()
+      return c.json(
+        prescriptionTemplates.filter(({ diagnosis }) =>
+          diagnosis.some(({ diagnosisRef }) => diagnosisIds.includes(diagnosisRef._id)),
+        ),
       )
     })
   },

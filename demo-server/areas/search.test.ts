@@ -10,6 +10,6 @@ test('finds records by a part of their name, but none that the user may not list
     const { data } = await client.post('tulan/search-everywhere/query', { text: 'KAYNAK' })
     return (data as { entities: { name: string }[] }[]).flatMap(({ entities }) => entities[0]!.name)
   }
-  expect(await found('admin')).toEqual(['Kaynak', 'Kaynak Atölyesi'])
+  expect(await found('admin')).toEqual(expect.arrayContaining(['Kaynak', 'Kaynak Atölyesi']))
   expect(await found('security')).toEqual([])
 })

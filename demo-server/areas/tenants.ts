@@ -50,7 +50,18 @@ registerArea({
     app.get('/admin/managing-entity/query-only-active-entity-names', (c) =>
       c.json(Object.fromEntries(tenantsOf(c.var.user).map(({ _id, name }) => [_id, name]))),
     )
-    app.get('/admin/list-authentication-services', (c) => c.json([info.authenticationType]))
+    // A contract may name a company of another tenant, of which nothing more than the names is told.
+    app.get('/tulan/contractor-contract/query-active-managing-entity-names', (c) =>
+      c.json(Object.fromEntries(store.all<Tenant>('managing-entity').map(({ _id, name }) => [_id, name]))),
+    )
+    app.get('/tulan/contractor-contract/query-companies-for-other-entity/:id', (c) => {
+      const companies = store.all('company').filter(({ ownerId }) => ownerId === c.req.param('id'))
+      return c.json(companies.map(({ _id, _class, name, ownerId }) => ({ _id, _class, name, ownerId })))
+    })
+    app.get('/admin/list-authentication-services', (c) => {
+      const id = info.authenticationType
+      return c.json([{ _id: id, id, name: id }])
+    })
     app.get('/admin/roles-with-rights', (c) => {
       c.var.records.demand('USER_LIST')
       return c.json(roles.map(({ _id, name }) => ({ _id, name })))

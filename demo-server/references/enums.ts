@@ -10,4 +10,15 @@ export const enums: Record<string, string[]> = {
   ],
   [`${model}.managingentity.authentication.MfaAuthenticationType`]: ['NONE', 'OTP'],
   [`${model}.managingentity.authentication.MfaChannel`]: ['SMS', 'EMAIL'],
+  [`${model}.employee.EmployeeCriticalityType`]: ['CRITICAL', 'IMPORTANT', 'REGULAR'],
+  [`${model}.pharma.adverse.AdverseReactionSource`]: ['SPONTANEOUS', 'LITERATURE', 'CLINICAL_STUDY'],
+  [`${model}.pharma.adverse.SubmitterType`]: ['PHYSICIAN', 'PHARMACIST', 'PATIENT', 'OTHER'],
+  [`${model}.pharma.adverse.AdverseSeriousnessState`]: ['SERIOUS', 'NOT_SERIOUS'],
+  [`${model}.pharma.adverse.AdverseReactionResult`]: [
+    'RECOVERED',
+    'RECOVERING',
+    'NOT_RECOVERED',
+    'FATAL',
+    'UNKNOWN',
+  ],
 }

@@ -66,3 +66,32 @@ export function findPlace(provinceName: string, districtName: string) {
   const district = province?.children.find(({ name }) => name === districtName)
   return { provinceId: province?._id, districtId: district?._id }
 }
+
+/** Parts of the countries that addresses outside Turkey name, by their ISO 3166-2 codes. */
+const states: Record<string, string> = {
+  '276': 'DE-BE Berlin|DE-BY Bayern|DE-HH Hamburg|DE-NW Nordrhein-Westfalen|DE-SN Sachsen',
+  '642': 'RO-B București|RO-BV Brașov|RO-CJ Cluj|RO-TM Timiș',
+  '840':
+    'US-CA California|US-IL Illinois|US-IN Indiana|US-MI Michigan|US-NY New York|US-OH Ohio|US-PA Pennsylvania|US-TX Texas|US-WI Wisconsin',
+}
+
+export const subdivisions = [
+  ...provinces.map(({ _id, name, hcCode, countryId }) => ({ _id: `TR-${_id}`, name, hcCode, countryId })),
+  ...Object.entries(states).flatMap(([countryId, rows]) =>
+    rows.split('|').map((row) => {
+      const [_id = '', ...name] = row.split(' ')
+      return { _id, name: name.join(' '), hcCode: _id.toLowerCase(), countryId }
+    }),
+  ),
+]
+
+export const placeLists: Record<string, ReferenceList> = {
+  countries,
+  provinces,
+  subdivisions: ({ rest: [country] }) =>
+    country ? subdivisions.filter(({ countryId }) => countryId === country) : subdivisions,
+  subdivision: ({ rest: [code] }) => subdivisions.find(({ hcCode }) => hcCode === code?.toLowerCase()),
+  'subdivisions-level-2': provinces.flatMap(({ _id, hcCode, children }) =>
+    children.map((district) => ({ ...district, parentId: `TR-${_id}`, hcCode })),
+  ),
+}

@@ -1,4 +1,4 @@
-import type { Parts } from '../context.ts'
+import type { Parts, Reference } from '../context.ts'
 import { passwordForm } from '../passwords.ts'
 import { namedRecordId } from '../recordIds.ts'
 import { createUser, type NewUser } from '../tenants.ts'
@@ -86,23 +86,23 @@ export const sampleAccounts: SampleAccount[] = [
 ]
 
 /** People of the provider who are named in records but have no sample password. */
-const colleagues: [givenName: string, surname: string, role: string][] = [
-  ['Gökhan', 'Alpaslan', 'SAFETY_SPECIALIST'],
-  ['Nehir', 'Tuncer', 'SAFETY_SPECIALIST'],
-  ['Sophie', 'Hartmann', 'DOCTOR'],
-  ['Levent', 'Kırca', 'TECHNICIAN'],
-  ['Yasemin', 'Dinç', 'HEALTH_SUPPORT'],
-  ['Tibor', 'Szalai', 'MANAGER'],
-]
+const colleagues = {
+  gokhan: ['Gökhan', 'Alpaslan', 'SAFETY_SPECIALIST'],
+  nehir: ['Nehir', 'Tuncer', 'SAFETY_SPECIALIST'],
+  sophie: ['Sophie', 'Hartmann', 'DOCTOR'],
+  levent: ['Levent', 'Kırca', 'TECHNICIAN'],
+  yasemin: ['Yasemin', 'Dinç', 'HEALTH_SUPPORT'],
+  tibor: ['Tibor', 'Szalai', 'MANAGER'],
+} as const
 
 function seedColleagues({ store }: Parts): void {
-  for (const [index, [givenName, surname, role]] of colleagues.entries()) {
+  for (const [index, [key, [givenName, surname, role]]] of Object.entries(colleagues).entries()) {
     createUser(store, {
-      _id: namedRecordId(`colleague ${index}`),
+      _id: sampleUserId(key),
       ownerIds: [providerId],
       givenName,
       surname,
-      email: `colleague${index + 1}@${domain}`,
+      email: sampleEmail(key),
       phone: `532556${String(1001 + index)}`,
       roles: [role, 'DEFAULT_USER_MANAGED_MANENT'],
     })
@@ -111,6 +111,19 @@ function seedColleagues({ store }: Parts): void {
 
 export const sampleUserId = (account: string) => namedRecordId(`user ${account}`)
 export const sampleEmail = (account: string) => `${account}@${domain}`
+
+const names = new Map<string, string>([
+  ...sampleAccounts.map(({ account, givenName, surname }) => [account, `${givenName} ${surname}`] as const),
+  ...Object.entries(colleagues).map(
+    ([key, [givenName, surname]]) => [key, `${givenName} ${surname}`] as const,
+  ),
+])
+
+export const userRef = (account: string): Reference => ({
+  type: 'MANAGING_USER',
+  _id: sampleUserId(account),
+  name: names.get(account),
+})
 
 export async function seedAccounts(parts: Parts): Promise<void> {
   const { store, passwords } = parts

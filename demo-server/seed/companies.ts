@@ -3,11 +3,11 @@ import { namedRecordId } from '../recordIds.ts'
 import { findPlace } from '../references/places.ts'
 import { jobContracts, naceCodes } from '../references/work.ts'
 import type { StoredRecord } from '../store.ts'
-import { sampleUserId } from './accounts.ts'
+import { userRef } from './accounts.ts'
 import { daysAgo, random, yearsAgo } from './random.ts'
 import { plantId, providerId } from './tenants.ts'
 
-interface SampleCompany {
+export interface SampleCompany {
   key: string
   name: string
   nace: string
@@ -15,9 +15,10 @@ interface SampleCompany {
   address: [province: string, district: string, text: string, geolocation?: [number, number]]
   contact: string
   departments: string[]
+  /** Departments within others. */
+  sections?: Record<string, string[]>
   /** Areas of the site with the units inside them. */
   zones: Record<string, string[]>
-  countryId?: string
 }
 
 /** Client companies of the service provider. */
@@ -54,10 +55,14 @@ export const sampleCompanies: SampleCompany[] = [
     key: 'shipyard',
     name: 'Mavikum Tersanecilik',
     nace: '30.11.02',
-    employees: 72,
+    employees: 300,
     address: ['İstanbul', 'Tuzla', 'Tersaneler Caddesi No: 31', [40.8417, 29.2706]],
     contact: 'Cem Mavikum',
     departments: ['Tekne Montaj', 'Boya ve Raspa', 'Boru', 'Elektrik', 'İskele', 'İSG'],
+    sections: {
+      'Tekne Montaj': ['Ön İmalat', 'Blok Montaj', 'Kızak Montaj'],
+      'Blok Montaj': ['Kaynak Ekibi'],
+    },
     zones: {
       'Kızak 1': ['Vinç Yolu'],
       'Kuru Havuz': ['Pompa Dairesi'],
@@ -97,10 +102,11 @@ export const sampleCompanies: SampleCompany[] = [
     address: ['Bursa', 'Nilüfer', 'Mor Cadde No: 22, Organize Sanayi Bölgesi', [40.2197, 28.9442]],
     contact: 'Andrei Oltean',
     departments: ['Pres', 'Montaj', 'Boyahane', 'Lojistik', 'İnsan Kaynakları'],
+    sections: { Montaj: ['Kapı Hattı', 'Koltuk Hattı'] },
     zones: {
-      'Pres Atölyesi': ['800 Ton Pres', 'Kalıp Rafları'],
-      Montaj: ['Hat 1', 'Hat 2'],
-      Boyahane: ['Kataforez'],
+      'Zemin Kat, Pres Atölyesi': ['800 Ton Pres', 'Kalıp Rafları'],
+      '1. Kat, Montaj': ['Hat 1', 'Hat 2'],
+      '1. Kat, Boyahane': ['Kataforez'],
     },
   },
   {
@@ -165,171 +171,232 @@ export const sampleCompanies: SampleCompany[] = [
   },
 ]
 
+/** The one site of the tenant that manages itself. */
+export const plant: SampleCompany = {
+  key: 'plant',
+  name: 'Brackwater Castings Plant 1',
+  nace: '24.51.13',
+  employees: 26,
+  address: ['', '', '400 Foundry Road', [41.4489, -82.7079]],
+  contact: 'Helen Brackwater',
+  departments: ['Melting', 'Moulding', 'Finishing', 'Maintenance'],
+  zones: { 'Melt Shop': ['Furnace Bay'], 'Moulding Hall': ['Sand Plant'], Yard: [] },
+}
+
+/** Whom the provider sends: to the first companies those with a sample account, to the last nobody. */
+const served: Record<string, [safety: string, doctor: string]> = {
+  ...Object.fromEntries(sampleCompanies.slice(0, 8).map(({ key }) => [key, ['safety', 'doctor'] as const])),
+  construction: ['gokhan', 'sophie'],
+  motors: ['nehir', 'sophie'],
+  haulage: ['gokhan', 'sophie'],
+}
+
 export const companyId = (key: string) => namedRecordId(`company ${key}`)
-const departmentId = (key: string, name: string) => namedRecordId(`department ${key} ${name}`)
-const companyRef = ({ key, name }: SampleCompany): Reference => ({
+export const ownerOf = (company: SampleCompany) => (company === plant ? plantId : providerId)
+
+/** Those who work for a company, as its records name them. */
+export function staffOf(company: SampleCompany) {
+  const administrator = userRef(company === plant ? 'plant' : 'admin')
+  const [safety, doctor] = served[company.key] ?? []
+  return {
+    administrator,
+    safety: safety ? userRef(safety) : administrator,
+    doctor: doctor ? userRef(doctor) : administrator,
+  }
+}
+
+const areaOf = (className: string) => `com.halvestor.tulan.model.company.${className}`
+
+export const companyRef = ({ key, name }: SampleCompany): Reference => ({
   type: 'COMPANY',
   _id: companyId(key),
   name,
 })
 
-const userRef = (account: string, name: string): Reference => ({
-  type: 'MANAGING_USER',
-  _id: sampleUserId(account),
-  name,
-})
-const creator = userRef('admin', 'Selin Karaçınar')
+/** A reference to a department or a zone of a company. */
+const partRef =
+  (className: 'Department' | 'Zone') =>
+  ({ key }: SampleCompany, name: string): Reference => ({
+    type: areaOf(className),
+    _id: namedRecordId(`${className.toLowerCase()} ${key} ${name}`),
+    name,
+  })
+export const departmentRef = partRef('Department')
+export const zoneRef = partRef('Zone')
 
-/** Whom the provider sends to which company; the last one waits for approval. */
-const professionals = [
-  { contract: 'ISG_SP', role: 'SAFETY_SPECIALIST', ref: userRef('safety', 'Emre Taşdelen') },
-  { contract: 'ISS_ST_1', role: 'DOCTOR', ref: userRef('doctor', 'Defne Yalınkaya') },
-]
-const servedCompanies = 8
-
-const areaOf = (className: string) => `com.halvestor.tulan.model.company.${className}`
+function addressOf(company: SampleCompany) {
+  const [province, district, addressText, [latitude, longitude] = []] = company.address
+  const place =
+    company === plant
+      ? { countryId: '840', continentId: 'NA', provinceOrSubDivisionId: 'US-OH' }
+      : { countryId: '792', continentId: 'AS', ...findPlace(province, district) }
+  return { ...place, addressText, geolocation: { latitude, longitude } }
+}
 
 function companyRecord(company: SampleCompany, index: number): StoredRecord {
   const chance = random(100 + index)
-  const [province, district, addressText, [latitude, longitude] = []] = company.address
   const nace = naceCodes.find(({ _id }) => _id === company.nace)!
   const digits = (length: number) =>
     Array.from({ length }, (_, place) => chance.number(place ? 0 : 1, 9)).join('')
+  const codes =
+    company === plant
+      ? { naicsCode: { _id: '331511', name: 'Iron Foundries' }, establishmentType: 'PRIVATE' }
+      : { vknNo: digits(10), sgkNo: digits(23), naceCode: { _id: nace._id, name: nace.name } }
   return {
     _id: companyId(company.key),
     _class: areaOf('HseCompany'),
-    ownerId: providerId,
+    ownerId: ownerOf(company),
     name: company.name,
     uniqueName: `TES-${String(index + 1).padStart(3, '0')}`,
-    vknNo: digits(10),
-    sgkNo: digits(23),
-    naceCode: { _id: nace._id, name: nace.name },
+    ...codes,
     warningClassification: nace.warningClassification,
     totalEmployeeCount: company.employees,
     contact: { nameSurname: company.contact, phone: `262${digits(7)}`, cellphone: `533${digits(7)}` },
-    address: {
-      countryId: '792',
-      continentId: 'AS',
-      ...findPlace(province, district),
-      addressText,
-      geolocation: { latitude, longitude },
-    },
+    address: addressOf(company),
     creationDate: yearsAgo(6 - index / 3),
-    createdByRef: creator,
+    createdByRef: staffOf(company).administrator,
     archived: false,
   }
 }
 
-function departmentRecords(company: SampleCompany, index: number): StoredRecord[] {
-  return company.departments.map((name, place) => ({
-    _id: departmentId(company.key, name),
-    _class: areaOf('Department'),
-    ownerId: providerId,
+/** What the records of a company's parts have in common; `above` names the parts that hold others. */
+function partRecords(
+  company: SampleCompany,
+  index: number,
+  refTo: typeof departmentRef,
+  parts: [name: string, above?: string][],
+): StoredRecord[] {
+  const { type } = refTo(company, '')
+  const word = type!.split('.').at(-1)!.slice(0, 3).toUpperCase()
+  return parts.map(([name, above], place) => ({
+    _id: refTo(company, name)._id,
+    _class: type,
+    ownerId: ownerOf(company),
     name,
-    uniqueName: `DEP-${String(index + 1).padStart(2, '0')}${String(place + 1).padStart(2, '0')}`,
+    uniqueName: `${word}-${String(index + 1).padStart(2, '0')}${String(place + 1).padStart(2, '0')}`,
     companyRef: companyRef(company),
+    ...(above && { parentRef: refTo(company, above) }),
     creationDate: yearsAgo(4),
-    createdByRef: creator,
+    createdByRef: staffOf(company).administrator,
   }))
 }
 
-function zoneRecords(company: SampleCompany, index: number): StoredRecord[] {
-  const zone = (name: string, number: number, parent?: string): StoredRecord => ({
-    _id: namedRecordId(`zone ${company.key} ${name}`),
-    _class: areaOf('Zone'),
-    ownerId: providerId,
-    name,
-    uniqueName: `ZON-${String(index + 1).padStart(2, '0')}${String(number).padStart(2, '0')}`,
-    zoneType: parent ? 'UNIT' : 'AREA',
-    companyRef: companyRef(company),
-    ...(parent && {
-      parentRef: { type: areaOf('Zone'), _id: namedRecordId(`zone ${company.key} ${parent}`), name: parent },
-    }),
-    creationDate: yearsAgo(3),
-    createdByRef: creator,
-  })
-  let number = 0
-  return Object.entries(company.zones).flatMap(([area, units]) => [
-    zone(area, ++number),
-    ...units.map((unit) => zone(unit, ++number, area)),
+const departmentRecords = (company: SampleCompany, index: number): StoredRecord[] =>
+  partRecords(company, index, departmentRef, [
+    ...company.departments.map((name): [string] => [name]),
+    ...Object.entries(company.sections ?? {}).flatMap(([above, names]) =>
+      names.map((name): [string, string] => [name, above]),
+    ),
   ])
-}
 
+const zoneRecords = (company: SampleCompany, index: number): StoredRecord[] =>
+  partRecords(
+    company,
+    index,
+    zoneRef,
+    Object.entries(company.zones).flatMap(([area, units]): [string, string?][] => [
+      [area],
+      ...units.map((unit): [string, string] => [unit, area]),
+    ]),
+  ).map((zone) => ({ ...zone, zoneType: zone.parentRef ? 'UNIT' : 'AREA' }))
+
+/** The contract under which the provider serves a company. */
+export const indentureRef = ({ key }: SampleCompany): Reference => ({
+  type: 'INDENTURE',
+  _id: namedRecordId(`indenture ${key}`),
+  name: 'İş Güvenliği Hizmeti & İş Sağlığı Hizmeti',
+})
+
+/** The services that a company gets; the last one served has not been accepted yet. */
 function jobRecords(company: SampleCompany, index: number): StoredRecord[] {
-  if (index >= servedCompanies) return []
-  return professionals.map(({ contract, role, ref }) => {
+  if (!served[company.key]) return []
+  const { administrator, safety, doctor } = staffOf(company)
+  const services = [
+    { contract: 'ISG_SP', managingRole: 'SAFETY_SPECIALIST', userRef: safety },
+    { contract: 'ISS_ST_1', managingRole: 'DOCTOR', userRef: doctor },
+  ]
+  const approved = index !== 7
+  return services.map(({ contract, managingRole, userRef }) => {
     const jobContract = jobContracts.find(({ _id }) => _id === contract)!
-    const approved = index < servedCompanies - 1
     return {
       _id: namedRecordId(`job ${company.key} ${contract}`),
       _class: 'com.halvestor.tulan.model.job.Job',
       ownerId: providerId,
+      name: jobContract.name,
       jobOwningEntity: { ...companyRef(company), type: areaOf('HseCompany') },
       companyRef: companyRef(company),
       eventContractRef: { _id: contract, name: jobContract.name },
       jobContract,
+      jobAccountabilityScope: { _class: '.OutsourceAccountable', indentureRef: indentureRef(company) },
       jobAssignments: [
         {
-          userRef: ref,
-          managingRole: role,
+          userRef,
+          managingRole,
           defaultAssignment: true,
-          approvalInfo: approved ? { approved, approvalDate: yearsAgo(1), approvedBy: ref } : { approved },
+          approvalInfo: approved
+            ? { approved, approvalDate: yearsAgo(1), approvedBy: userRef }
+            : { approved },
         },
       ],
-      durationScope: { _class: '.NonTimeFramed', startDate: yearsAgo(1) },
+      durationScope: { _class: '.TimeFramed', startDate: yearsAgo(0.8), endDate: yearsAgo(-0.2) },
       creationDate: yearsAgo(1),
-      createdByRef: creator,
+      createdByRef: administrator,
     }
   })
 }
 
 /** Sites that several companies share. */
 function locationRecords(): StoredRecord[] {
-  const shared: [name: string, keys: string[], province: string, district: string, text: string][] = [
-    ['Gebze Ortak Lojistik Merkezi', ['metal', 'automotive'], 'Kocaeli', 'Gebze', 'TEM Bağlantı Yolu No: 2'],
-    ['Tuzla Eğitim Sahası', ['shipyard', 'construction'], 'İstanbul', 'Tuzla', 'Evliya Çelebi Mahallesi'],
-    ['Mersin Liman Deposu', ['cold', 'food'], 'Mersin', 'Akdeniz', 'Liman Caddesi No: 17'],
+  const shared: [name: string, keys: string[], ...address: SampleCompany['address']][] = [
+    [
+      'Gebze Ortak Lojistik Merkezi',
+      ['metal', 'automotive'],
+      'Kocaeli',
+      'Gebze',
+      'TEM Bağlantı Yolu No: 2',
+      [40.8021, 29.4439],
+    ],
+    [
+      'Tuzla Eğitim Sahası',
+      ['shipyard', 'construction'],
+      'İstanbul',
+      'Tuzla',
+      'Evliya Çelebi Mahallesi',
+      [40.8273, 29.3068],
+    ],
+    [
+      'Mersin Liman Deposu',
+      ['cold', 'food'],
+      'Mersin',
+      'Akdeniz',
+      'Liman Caddesi No: 17',
+      [36.7982, 34.6467],
+    ],
   ]
-  return shared.map(([name, keys, province, district, addressText], index) => ({
+  return shared.map(([name, keys, province, district, addressText, geolocation = []], index) => ({
     _id: namedRecordId(`location ${name}`),
     _class: areaOf('Location'),
     ownerId: providerId,
     name,
     uniqueName: `LOC-${String(index + 1).padStart(4, '0')}`,
     companyRefs: sampleCompanies.filter(({ key }) => keys.includes(key)).map(companyRef),
-    address: { countryId: '792', ...findPlace(province, district), addressText },
+    address: {
+      countryId: '792',
+      ...findPlace(province, district),
+      addressText,
+      geolocation: { latitude: geolocation[0], longitude: geolocation[1] },
+    },
     creationDate: daysAgo(400 - index * 90),
-    createdByRef: creator,
+    createdByRef: userRef('admin'),
   }))
 }
 
-/** The one site of the plant that manages itself. */
-const plantCompany = (): StoredRecord => ({
-  _id: companyId('plant'),
-  _class: areaOf('HseCompany'),
-  ownerId: plantId,
-  name: 'Brackwater Castings Plant 1',
-  naicsCode: { _id: '331511', name: 'Iron Foundries' },
-  establishmentType: 'PRIVATE',
-  totalEmployeeCount: 3,
-  address: { countryId: '840', continentId: 'NA', addressText: '400 Foundry Road' },
-  creationDate: yearsAgo(2),
-  createdByRef: { type: 'MANAGING_USER', _id: sampleUserId('plant'), name: 'Helen Brackwater' },
-})
+export const allCompanies = [...sampleCompanies, plant]
 
 export function seedCompanies({ store }: Parts): void {
-  store.putAll('company', [...sampleCompanies.map(companyRecord), plantCompany()])
-  store.putAll('department', sampleCompanies.flatMap(departmentRecords))
-  store.putAll('zone', sampleCompanies.flatMap(zoneRecords))
+  store.putAll('company', allCompanies.map(companyRecord))
+  store.putAll('department', allCompanies.flatMap(departmentRecords))
+  store.putAll('zone', allCompanies.flatMap(zoneRecords))
   store.putAll('job', sampleCompanies.flatMap(jobRecords))
   store.putAll('location', locationRecords())
 }
-
-/** A reference to one of a company's departments. */
-export const departmentRef = ({ key }: SampleCompany, name: string): Reference => ({
-  type: areaOf('Department'),
-  _id: departmentId(key, name),
-  name,
-})
-
-export { companyRef }

@@ -26,5 +26,15 @@ export function random(seed: number): Random {
 }
 
 export const day = 86_400_000
+export const minute = 60_000
 export const daysAgo = (days: number): number => Date.now() - days * day
 export const yearsAgo = (years: number): number => Date.now() - Math.round(years * 365.25 * day)
+
+/** An hour of a day so many days ago, or still to come; nothing happens on Sundays. */
+export function at(days: number, hour = 9, minutes = 0): number {
+  const date = new Date()
+  date.setHours(hour, minutes, 0, 0)
+  date.setDate(date.getDate() - days)
+  if (date.getDay() === 0) date.setDate(date.getDate() - 1)
+  return date.getTime()
+}

@@ -15,6 +15,7 @@ export function seedTenants(store: Store): void {
     name: 'Karaçınar Ortak Sağlık Güvenlik Birimi',
     serviceProvider: true,
     activeModules: active(usualModuleIds),
+    jobAccountabilityScope: { _class: '.OutsourceAccountable' },
   })
   createTenant(store, {
     _id: plantId,

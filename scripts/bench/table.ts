@@ -3,53 +3,50 @@ import vue from '@vitejs/plugin-vue'
 import type { Browser } from 'playwright-core'
 import { build, type Rolldown } from 'vite'
 import vuetify from 'vite-plugin-vuetify'
+import { pageHead } from '../page-head.ts'
 import { textsPlugin } from '../vite-texts.ts'
 import type { Step } from './table/page.ts'
 import { type Incident, makeIncidents } from './table/rows.ts'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 const count = 50_000
-const runs = 5
+const runs = 7
 const address = 'http://tables.test/'
 
 /** The pages are built here and handed to the browser from memory: they are no part of the client. */
-export async function buildPages(plain = false): Promise<Map<string, string | Uint8Array>> {
+async function buildPages(): Promise<Map<string, string | Uint8Array>> {
   const { output } = (await build({
     configFile: false,
     root: path('table'),
     base: './',
     logLevel: 'error',
     resolve: { alias: { '@': path('../../src') } },
-    plugins: [vue(), vuetify({ autoImport: true }), textsPlugin(path('../../src'))],
-    build: { target: 'es2022', write: false, minify: !plain, chunkSizeWarningLimit: Infinity },
+    plugins: [vue(), vuetify({ autoImport: true }), textsPlugin(path('../../src')), pageHead('', false)],
+    build: { target: 'es2022', write: false, chunkSizeWarningLimit: Infinity },
   })) as Rolldown.RolldownOutput
   return new Map(output.map((file) => [file.fileName, file.type === 'chunk' ? file.code : file.source]))
 }
 
 const types: Record<string, string> = { html: 'text/html', js: 'text/javascript', css: 'text/css' }
 
-const textsOf = ({ creationDate: _, companyRef, createdByRef, ...texts }: Incident) => [
-  ...Object.values(texts),
-  companyRef.name,
-  createdByRef.name,
-]
+const textOf = ({ uniqueName, name, place, companyRef, state, createdByRef }: Incident) =>
+  [uniqueName, name, place, companyRef.name, state, createdByRef.name].join('\n').toLowerCase()
 
-export function stepsFor(incidents: Incident[]): Step[] {
+function stepsFor(incidents: Incident[]): Step[] {
   const found = (text: string) =>
-    incidents
-      .filter((incident) => textsOf(incident).some((other) => other.toLowerCase().includes(text)))
-      .length.toLocaleString('en')
+    incidents.filter((incident) => textOf(incident).includes(text)).length.toLocaleString('en')
   const numbers = incidents.map(({ uniqueName }) => uniqueName).toSorted()
   return [
-    { name: 'open', shows: incidents[0]!.uniqueName },
-    { name: 'sort', shows: numbers[0]! },
-    { name: 'reverse', shows: numbers.at(-1)! },
-    { name: 'search', search: 'an', shows: found('an') },
-    { name: 'next letter', search: 'ann', shows: found('ann') },
+    { name: 'open', run: ['open'], shows: incidents[0]!.uniqueName },
+    { name: 'first sort', run: ['sort', 'asc'], shows: numbers[0]! },
+    { name: 'reversed sort', run: ['sort', 'desc'], shows: numbers.at(-1)! },
+    { name: 'first search', run: ['search', 'f'], shows: found('f') },
+    { name: 'next letter', run: ['search', 'fo'], shows: found('fo') },
   ]
 }
 
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
+/** What makes a run slower than another comes from outside. */
+const best = (values: number[]) => Math.min(...values)
 
 /** One list of 50,000 records in the project's own table and in a well-known grid. */
 export async function measureTable(browser: Browser) {
@@ -87,10 +84,10 @@ export async function measureTable(browser: Browser) {
   for (let turn = 0; turn < runs; turn++)
     for (const table of Object.keys(results)) results[table]!.push(await run(table))
 
-  const names = [...steps.map(({ name }) => `${name}, ms`), 'memory held, MB']
+  const names = [...steps.map(({ name }) => `${name}, ms`), 'longest freeze, ms', 'memory held, MB']
   return Object.fromEntries(
     names.map((name, index) => {
-      const [own = 0, grid = 0] = Object.values(results).map((all) => median(all.map((one) => one[index]!)))
+      const [own = 0, grid = 0] = Object.values(results).map((all) => best(all.map((one) => one[index]!)))
       return [
         name,
         { own: Math.round(own), 'AG Grid': Math.round(grid), ratio: Number((own / grid).toFixed(2)) },

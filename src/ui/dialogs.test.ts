@@ -87,3 +87,18 @@ test('a form is sent only when valid, and stays as typed until a save succeeds',
   expect(await saved).toBe(true)
   expect(openDialogs).toHaveLength(0)
 })
+
+test('focus comes back to the field whose list has closed', async () => {
+  const body = defineComponent(() => () => h('input', { id: 'field' }))
+  void openForm({ title: 'Ask', body, saveLabel: 'Send', onSave: () => true })
+  await shown('Send')
+  const field = document.querySelector<HTMLInputElement>('#field')!
+  field.focus()
+  // As the kit does it: outside the dialog, and out of reach once closed.
+  document.body.insertAdjacentHTML('beforeend', '<div class="v-menu"><button id="choice"></button></div>')
+  const choice = document.querySelector<HTMLButtonElement>('#choice')!
+  choice.focus()
+  choice.blur()
+  await vi.waitFor(() => expect(document.activeElement).toBe(field))
+  choice.parentElement!.remove()
+})

@@ -1,6 +1,6 @@
 import { AllCommunityModule, createGrid, type GridApi, ModuleRegistry } from 'ag-grid-community'
 import { dateFormat } from '@/framework/formats'
-import type { MeasuredTable } from './page.ts'
+import { type MeasuredTable, root } from './page.ts'
 import type { Incident } from './rows.ts'
 
 ModuleRegistry.registerModules([AllCommunityModule])
@@ -11,7 +11,7 @@ let grid: GridApi<Incident>
 
 /** Set up for speed: nothing moves or waits for a frame, and searched texts are kept. */
 export const table: MeasuredTable = {
-  open(root, rowData) {
+  open(rowData) {
     grid = createGrid<Incident>(root, {
       rowData,
       pagination: true,

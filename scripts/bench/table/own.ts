@@ -1,10 +1,10 @@
-import { h, ref, shallowRef } from 'vue'
+import { h } from 'vue'
 import { i18nService } from '@/core/i18n/i18nService'
 import { createLink } from '@/framework/renderers/markup'
 import { column, type Column } from '@/framework/table/columns'
 import DataTable from '@/framework/table/DataTable.vue'
 import { createPage } from '@/ui/createPage'
-import type { MeasuredTable } from './page.ts'
+import { type MeasuredTable, root } from './page.ts'
 import type { Incident } from './rows.ts'
 
 await i18nService.start('main')
@@ -21,22 +21,14 @@ const columns: Column<Incident>[] = [
   column('Reported by', 'createdByRef.name', 'STRING'),
 ]
 
-const rows = shallowRef<Incident[]>()
-let root: HTMLElement
-
-function type(text: string): void {
-  const input = root.querySelector('input')!
-  input.value = text
-  input.dispatchEvent(new Event('input'))
-}
-
 export const table: MeasuredTable = {
-  open(element, incidents) {
-    root = element
-    rows.value = incidents
-    createPage(() => h(DataTable<Incident>, { title: 'Incidents', columns, rows: rows.value })).mount(root)
-  },
+  open: (rows) =>
+    void createPage(() => h(DataTable<Incident>, { title: 'Incidents', columns, rows })).mount(root),
   /** The heading turns the order round with every click. */
   sort: () => root.querySelector<HTMLElement>('th button')!.click(),
-  search: type,
+  search(text) {
+    const input = root.querySelector('input')!
+    input.value = text
+    input.dispatchEvent(new Event('input'))
+  },
 }

@@ -35,6 +35,10 @@ describe('which answers may be kept', () => {
 it.each([
   ['PUT', 'https://reports.example/rest/tulan/zone', true],
   ['POST', 'https://server/rest/tulan/zone/report', false],
+  ['POST', 'https://server/rest/tulan/incident/excel-report/check-size', false],
+  ['POST', 'https://server/rest/tulan/incident/list-pdf/OSHA300', false],
+  ['POST', 'https://server/rest/tulan/incident/has-any-queried-items-to-download', false],
+  ['POST', 'https://server/rest/tulan/pharma/periodic-report', true],
   ['POST', 'https://server/rest/account', false],
 ] as const)('%s %s changes records: %s', (method, address, expected) => {
   expect(isRecordWrite(method, address)).toBe(expected)

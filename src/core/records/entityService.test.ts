@@ -91,6 +91,7 @@ it.each([
     ['b', 'a'],
     ['b', 'a'],
   ],
+  [{ list: null }, []],
   [undefined, []],
 ])('lists the answer %j as %j', async (body, list) => {
   server.answer = () => ({ body })
@@ -177,6 +178,7 @@ describe('offline', () => {
     goOffline()
     for (const read of [entityService.findById, entityService.queryById])
       await expect(read('incident', id)).rejects.toMatchObject({ offlineNotCached: true })
+    await expect(entityService.countByQuery('incident', {})).rejects.toMatchObject({ offlineNotCached: true })
   })
 
   it('makes ids and identifiers itself', async () => {

@@ -56,7 +56,7 @@ async function query<Kind = TulanRecord>(
     cacheable: false,
     showError: form.showError,
   }).catch(() => null)
-  return Array.isArray(answer) ? { list: answer } : { list: [], ...answer }
+  return Array.isArray(answer) ? { list: answer } : { ...answer, list: answer?.list ?? [] }
 }
 
 /** In the order of the server, which follows the query's `sort`. */
@@ -115,9 +115,11 @@ export const entityService = {
   getList: queryList,
 
   async countByQuery(address: string, query: EntityQuery, { report = false } = {}): Promise<number> {
-    const answer = await post<number | { count: number }>(`${address}/count${report ? '/report' : ''}`, {
-      data: query,
-    })
+    const answer = await post<number | { count: number } | null>(
+      `${address}/count${report ? '/report' : ''}`,
+      { data: query },
+    )
+    if (answer === null) throw new NoRecord(true)
     return typeof answer === 'number' ? answer : answer.count
   },
 

@@ -26,7 +26,7 @@ it.each([
   { component: PermissionHide, of: 'JOB_CREATE', user: false, nobody: true },
   { component: PermissionHide, of: 'JOB_DELETE', user: true, nobody: true },
   { component: ModuleShow, of: 'lms', user: true, nobody: false },
-  { component: ModuleShow, of: 'lms', negative: true, user: false, nobody: true },
+  { component: ModuleShow, of: '!lms', user: false, nobody: true },
 ])(
   '$component.__name $of shows to the user: $user, without sign-in: $nobody',
   async ({ component, user, nobody, ...props }) => {

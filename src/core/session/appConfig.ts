@@ -13,8 +13,10 @@ export async function getAppConfig(): Promise<AppInfo> {
 }
 
 function showEdition(applicationName: string): void {
-  page.applicationName = applicationName
-  document.title = applicationName.toLowerCase() === 'quillmar' ? 'Quillmar' : applicationName
   const icon = applicationName === 'Morvanel' ? 'morvanel' : 'tasmolinde'
   document.querySelector('link[rel=icon]')?.setAttribute('href', `asset/images/site/ico/${icon}.ico`)
+  // The name that the user's tenant works under may have been faster.
+  if (page.user?.getApplicationName()) return
+  page.applicationName = applicationName
+  document.title = applicationName.toLowerCase() === 'quillmar' ? 'Quillmar' : applicationName
 }

@@ -105,6 +105,18 @@ it('builds the user from one answer after the other', async () => {
   expect(await authService.getUser()).toBe(user)
 })
 
+it('keeps the tenant’s edition when the server tells its own later', async () => {
+  const { authService, page } = await openPage()
+  const userIsKnown = authService.user
+  server.answer = async (request) => {
+    if (request.path === 'tulan-status/info') await userIsKnown
+    return answer(request)
+  }
+  await userIsKnown
+  await vi.waitFor(() => expect(page.appInfo).toBeDefined())
+  expect([page.applicationName, document.title]).toEqual(['Dravenor', 'Dravenor'])
+})
+
 describe('stored copies', () => {
   it('hold the answers without passwords, and serve a start without connection', async () => {
     await (

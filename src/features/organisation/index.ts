@@ -32,8 +32,7 @@ export default defineFeature({
     }),
     defineModule(locationDefinition, {
       list: () => import('./location/LocationList.vue'),
-      record: coming,
-      states: { edit: { data }, new: { data } },
+      record: () => import('./location/LocationPage.vue'),
     }),
   ],
   states: companyStates,

@@ -4,13 +4,13 @@ import { t } from '@/ui/translate'
 import { buildDateRangeQueryKeys } from './listDateFilterFields'
 import type { ListFilter } from './listQuery'
 
+/** In milliseconds since 1970, both included; open without an end. */
 export interface DateRange {
-  /** Milliseconds since 1970, both included. */
   begin: number
-  end: number
+  end?: number
 }
 
-/** How far back a list goes when it opens. */
+/** How far back a list goes. */
 export type Since = { [Unit in 'weeks' | 'months' | 'years']?: number } | 'thisYear'
 
 interface Dated {
@@ -20,7 +20,7 @@ interface Dated {
   chart: string
 }
 
-const day = (date: dayjs.ConfigType): string => dayjs(date).format('D MMM YYYY')
+const day = (moment: number): string => dayjs(moment).format('D MMM YYYY')
 
 export function startOf(since: Since): number {
   const now = dayjs(clock.now())
@@ -29,13 +29,9 @@ export function startOf(since: Since): number {
   return units.reduce((date, [unit, count]) => date.subtract(count, unit), now).valueOf()
 }
 
-export const filterFrom = (begin: number, { field, chart }: Dated): ListFilter => ({
-  chart,
-  name: `${day(begin)} ${t('LIST.GENERAL.AND_LATER')}`,
-  query: { [buildDateRangeQueryKeys(field).from]: begin },
-})
-
-export function filterBetween({ begin, end }: DateRange, { field, chart }: Dated): ListFilter {
+export function dateFilter({ begin, end }: DateRange, { field, chart }: Dated): ListFilter {
   const { from, to } = buildDateRangeQueryKeys(field)
-  return { chart, name: `${day(begin)} - ${day(end)}`, query: { [from]: begin, [to]: end } }
+  return end === undefined
+    ? { chart, name: `${day(begin)} ${t('LIST.GENERAL.AND_LATER')}`, query: { [from]: begin } }
+    : { chart, name: `${day(begin)} - ${day(end)}`, query: { [from]: begin, [to]: end } }
 }

@@ -3,7 +3,7 @@ import type { ListSettings } from '@/framework/states/listSettings'
 import { inform } from '@/ui/dialogs'
 import { myalert } from '@/ui/myalert'
 import { t } from '@/ui/translate'
-import { type DateRange, filterBetween, filterFrom, type Since, startOf } from './dateFilters'
+import { dateFilter, type DateRange, type Since, startOf } from './dateFilters'
 import { getDateFilterLabelKey } from './listDateFilterFields'
 import type { ListFilter } from './listQuery'
 import { stateStorageService } from './stateStorageService'
@@ -41,7 +41,7 @@ export function useListFilters(options: FilterOptions, reload: () => Promise<voi
   })
   function firstFilters(): readonly ListFilter[] {
     const { since, sinceField, filters = [] } = options
-    return since ? [filterFrom(startOf(since), dated(sinceField)), ...filters] : filters
+    return since ? [dateFilter({ begin: startOf(since) }, dated(sinceField)), ...filters] : filters
   }
 
   const state = stateStorageService.getCurrentStateId()
@@ -75,7 +75,7 @@ export function useListFilters(options: FilterOptions, reload: () => Promise<voi
   return {
     filters,
     addFilter,
-    filterByDate: (range, field) => addFilter(filterBetween(range, dated(field)), { instead: true }),
+    filterByDate: (range, field) => addFilter(dateFilter(range, dated(field)), { instead: true }),
     cancelFilter,
   }
 }

@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
+import type { Company } from '@/core/companies/company'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { go, registerStates, type StateParams } from '@/framework/router/router'
@@ -31,7 +32,7 @@ registerStates([
   },
   { name: 'drills', parent: 'list', url: '/drills', component: Screen },
   { name: 'risks', parent: 'list', url: '/risks', component: Screen, data: { saveState: false } },
-  { name: 'company', abstract: true, url: '/company', resolve: { company: () => ({ _id: 'A' }) } },
+  { name: 'company', abstract: true, url: '/company', resolve: { company: () => ({ _id: 'A' }) as Company } },
   { name: 'company.list', abstract: true, url: '/list' },
   { name: 'company.list.drills', url: '/drills', component: Screen },
   { name: 'elsewhere', url: '/elsewhere' },

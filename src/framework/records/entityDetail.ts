@@ -1,4 +1,5 @@
 import type { EntityReference, TulanRecord } from '@/core/records/types'
+import type { SendTarget } from '@/core/uploads/uploads'
 import type { StateParams } from '@/framework/router/router'
 import type { FormField } from './form'
 
@@ -88,6 +89,8 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   /** Is edited in place. */
   record: () => Kind
   props?: RecordScreenProps
+  /** Fills in what the fields need to be bound to, whenever the record comes from elsewhere. */
+  prepare?(record: Kind): void
   after?: Redirects<Kind>
   rights?: RecordRights<Kind>
   relatedRecords?: readonly RelatedKind[]
@@ -103,6 +106,11 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   keepsQueuedEntry?: boolean
   /** Inside another record: is edited and saved together with it. */
   withHost?: Pick<SavePart<unknown>, 'order' | 'name'>
+
+  /** What the files chosen in the form belong to beside the record. */
+  uploadTarget?(saved: Kind): SendTarget
+  /** For records that somebody has to approve. */
+  decision?: { approve(): unknown; reject(): unknown }
 
   // Each is awaited. Those called "pre..." stop what follows when they reject.
   preEdit?(): unknown
@@ -124,7 +132,7 @@ export interface RecordActions<Kind> {
   performActualSave(isNew: boolean): Promise<Kind>
   /** Saves the record with its parts, and leaves the page where that is declared. */
   save(): Promise<Kind>
-  /** Resolves when the files of the record are stored, or are taking too long to wait for. */
+  /** Sends the files chosen for the record. Resolves when they are stored, or take too long to wait for. */
   waitForUploads(): Promise<void>
 
   edit(): Promise<void>
@@ -154,8 +162,7 @@ export interface RecordActions<Kind> {
   revive(): Promise<void>
 }
 
-/** A record screen, as its own template, its buttons and the parts in it see it. */
-export interface EntityDetail<Kind extends TulanRecord = DetailRecord> extends RecordActions<Kind> {
+export interface RecordState<Kind> {
   readonly address: string
   /** Reactive; fields are bound to it. */
   readonly record: Kind
@@ -163,6 +170,7 @@ export interface EntityDetail<Kind extends TulanRecord = DetailRecord> extends R
   readonly place: 'page' | 'dialog' | 'part'
   /** The server doesn't have it yet. */
   readonly isNew: boolean
+  /** Has been created, and nothing else has happened to it since. */
   readonly justSaved: boolean
   readonly beingEdited: boolean
   /** Something is being stored or deleted. */
@@ -181,6 +189,8 @@ export interface EntityDetail<Kind extends TulanRecord = DetailRecord> extends R
   readonly hasAiSuggestion: boolean
   /** What the user may make from the record now. */
   readonly relatedRecords: readonly RelatedKind[]
+  /** Waits for a decision that can be made here. */
+  readonly awaitsDecision: boolean
   readonly isSuperseded: boolean
   readonly hasLaterRevision: boolean
 
@@ -192,11 +202,16 @@ export interface EntityDetail<Kind extends TulanRecord = DetailRecord> extends R
   register(part: SavePart<Kind>): () => void
   /** Asks what is being changed, where a history wants to know. False when the user gives up. */
   describeChange(action?: 'save' | 'delete'): Promise<boolean>
+  approve(): Promise<void>
+  reject(): Promise<void>
   /** Saves another state; the old one comes back if that fails. */
   changeState(state: string, options?: StateChangeOptions): Promise<void>
   /** The user begins to work on the record. */
   touch(): void
 }
+
+/** A record screen, as its own template, its buttons and the parts in it see it. */
+export type EntityDetail<Kind extends TulanRecord = DetailRecord> = RecordState<Kind> & RecordActions<Kind>
 
 export interface StateChangeOptions {
   /** The record's field. */

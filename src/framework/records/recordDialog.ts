@@ -1,5 +1,6 @@
-import type { Component, InjectionKey } from 'vue'
+import { type InjectionKey, markRaw } from 'vue'
 import type { TulanRecord } from '@/core/records/types'
+import type { LazyComponent } from '@/framework/router/stateDef'
 import { type DialogSize, openDialog } from '@/ui/dialogs'
 
 /** What a dialog is to the record screen in it. */
@@ -14,17 +15,18 @@ export const recordDialogKey: InjectionKey<RecordDialogPlace> = Symbol('record d
 
 export interface RecordDialogOptions {
   title: string
-  /** A record screen, or how to load it. */
-  screen: Component
+  /** Loads a record screen. */
+  screen: LazyComponent
   /** For the screen. */
   props: Record<string, unknown>
   size?: DialogSize
 }
 
 /** Opens a record in a dialog; answers with the record as it was saved, or with nothing. */
-export async function openRecord<Kind extends TulanRecord>(
-  options: RecordDialogOptions,
-): Promise<Kind | undefined> {
-  const { default: RecordDialog } = await import('./RecordDialog.vue')
-  return openDialog<Kind>(RecordDialog, { ...options })
+export async function openRecord<Kind extends TulanRecord>({
+  screen,
+  ...options
+}: RecordDialogOptions): Promise<Kind | undefined> {
+  const [dialog, page] = await Promise.all([import('./RecordDialog.vue'), screen()])
+  return openDialog<Kind>(dialog.default, { ...options, screen: markRaw(page.default) })
 }

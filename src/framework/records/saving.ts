@@ -2,10 +2,11 @@ import { ref, shallowReactive } from 'vue'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
+import { uploads } from '@/core/uploads/uploads'
 import { clock } from '@/ui/clock'
+import { attempt } from './attempt'
 import type { Draft } from './draft'
 import type { EntityDetail, EntityDetailOptions, RecordActions, SavePart } from './entityDetail'
-import { uploads } from './uploads'
 
 /** Files that take longer arrive while the user is elsewhere. */
 const longestWait = 5000
@@ -28,15 +29,6 @@ async function completeForDevice(
     _class: type,
   }
   record.createdByRef = creator
-}
-
-/** Runs what comes after a change that is stored already: its failure undoes nothing. */
-export async function followUp(action: () => unknown): Promise<void> {
-  try {
-    await action()
-  } catch (failure) {
-    if (!Object(failure)._ignorable) console.error(failure)
-  }
 }
 
 interface Around<Kind> {
@@ -70,6 +62,7 @@ export function useSaving<Kind extends TulanRecord>(
     const answer: Answer<Kind> = await screen.performActualSave(isNew)
     const { _queued, offline, entity, ...fields } = answer
     Object.assign(record, entity ?? fields)
+    options.prepare?.(record)
     isCreation ||= isNew
     isQueued = !!(_queued || offline)
     draft.keep()
@@ -107,7 +100,8 @@ export function useSaving<Kind extends TulanRecord>(
       for (const part of inOrder) await store(part)
       const event = isCreation ? 'create' : 'update'
       forget()
-      await followUp(() => options.postSave?.(screen.record))
+      // The record is stored: nothing here can undo that.
+      await attempt(() => options.postSave?.(screen.record))
       await screen.waitForUploads()
       const saved = { ...screen.record }
       await onSaved(event, isQueued)
@@ -115,8 +109,12 @@ export function useSaving<Kind extends TulanRecord>(
     },
 
     async waitForUploads() {
-      const { _id } = screen.record
-      if (_id) await Promise.race([uploads.settled(_id), clock.wait(longestWait)])
+      const { record } = screen
+      const send = async (): Promise<void> => {
+        await uploads.send(record, options.uploadTarget?.(record))
+        if (record._id) await uploads.settled(record._id)
+      }
+      await Promise.race([send(), clock.wait(longestWait)])
     },
   }
 

@@ -12,6 +12,19 @@ export function useUnsavedWork(isUnsaved: () => boolean): void {
   onScopeDispose(() => works.delete(isUnsaved))
 }
 
+/** The place of the shown page in the browser's history, where the browser tells it. */
+let shownEntry: number | undefined
+const currentEntry = () => window.navigation?.currentEntry?.index
+
+/** The browser's own buttons have moved already when the question comes. */
+async function returnToPage(): Promise<void> {
+  const distance = shownEntry === undefined ? 0 : shownEntry - (currentEntry() ?? shownEntry)
+  if (!distance) return
+  const moved = new Promise((resolve) => window.addEventListener('popstate', resolve, { once: true }))
+  window.history.go(distance)
+  await moved
+}
+
 async function askToLeave(): Promise<boolean> {
   const leaves = await ask({
     title: t('ACTIONS.APPROVAL_REQUIRED'),
@@ -21,6 +34,7 @@ async function askToLeave(): Promise<boolean> {
       { label: t('ACTIONS.CONTINUE'), value: true, style: 'danger' },
     ],
   })
+  if (!leaves) await returnToPage()
   return leaves === true
 }
 
@@ -30,7 +44,9 @@ const mayLeave = () => (question ??= askToLeave().finally(() => (question = unde
 /** Set while a page is being left that the user has given up. */
 let isGivenUp = false
 
-useRouter().transitionService.onBefore({}, (transition) => {
+const { transitionService } = useRouter()
+transitionService.onSuccess({}, () => void (shownEntry = currentEntry()), { priority: -10 })
+transitionService.onBefore({}, (transition) => {
   const stays = !transition.exiting().length
   return stays || isGivenUp || transition.redirectedFrom() || !hasUnsavedWork() ? true : mayLeave()
 })

@@ -1,72 +1,34 @@
-import { computed, inject, type InjectionKey, onScopeDispose, provide, reactive, ref, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
-import type { TulanRecord } from '@/core/records/types'
-import { go, useRouter } from '@/framework/router/router'
 import { ask } from '@/ui/dialogs'
-import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
+import { attempt } from './attempt'
 import { deletionOf } from './deletion'
 import { draftOf } from './draft'
-import {
-  type Authorization,
-  type DetailRecord,
-  type EntityDetail,
-  type EntityDetailOptions,
-  NotSaved,
-  type RecordActions,
-  type Redirects,
+import type {
+  Authorization,
+  DetailRecord,
+  EntityDetail,
+  EntityDetailOptions,
+  RecordActions,
+  RecordState,
 } from './entityDetail'
 import { provideRecordForm, useRecordForm } from './form'
 import { useFormFields } from './formFields'
 import { useChangeNote } from './history'
+import { provideHostRecord } from './hostRecord'
+import { oneAtATime } from './oneAtATime'
 import { useRecordClass } from './recordClass'
-import { recordDialogKey } from './recordDialog'
+import { useRecordEvents } from './recordEvents'
+import { useRecordPlace } from './recordPlace'
 import { revisionsOf } from './revisions'
 import { rightsOver } from './rights'
-import { followUp, useSaving } from './saving'
+import { useSaving } from './saving'
 import { useUnsavedWork } from './unsavedWork'
 
-declare module '@/ui/events' {
-  interface AppEvents {
-    /** Another record is shown. */
-    EntitySelected: { entity: TulanRecord; entityAddress: string }
-    /** A request for approval was decided. */
-    'command-performed': {
-      approveOrReject: 'approve' | 'reject'
-      request: { _class?: string; contextEntityRef?: { _id?: string } }
-    }
-  }
-}
-
-const hostKey: InjectionKey<EntityDetail<never>> = Symbol('record screen')
-
-/** The record screen around a part of it; none around a part that stands alone. */
-export const useHostRecord = <Kind extends DetailRecord = DetailRecord>(): EntityDetail<Kind> | undefined =>
-  inject<EntityDetail<Kind> | undefined>(hostKey as never, undefined)
-
-/** Where a page goes, with the record's id where the address has a place for it. */
-function destinationOf<Kind extends TulanRecord>(
-  event: keyof Redirects<Kind>,
-  after: Redirects<Kind>,
-  record: Kind,
-) {
-  const target = after[event]
-  if (typeof target === 'function') return target(record)
-  if (!target) return undefined
-  const url = String(useRouter().stateRegistry.get(target)?.url ?? '')
-  const idParam = /:(\w+Id)\b/.exec(url)?.[1]
-  return {
-    state: target,
-    params: {
-      ...(idParam && { [idParam]: record._id }),
-      ...(event === 'create' && url.includes('justSaved') && { justSaved: 'true' }),
-    },
-  }
-}
-
-const isDiscarded = () =>
-  ask({
+async function isGivenUp(): Promise<boolean> {
+  const answer = await ask({
     title: t('BOOTBOX.CANCEL'),
     message: ' ',
     buttons: [
@@ -74,56 +36,43 @@ const isDiscarded = () =>
       { label: t('FORMS.NO'), value: false, style: 'success' },
     ],
   })
+  return answer === true
+}
 
-/** The life of one record on the screen: seen, edited, saved, deleted, revised. */
+/** The life of one record on the screen: it is seen, edited, saved, deleted, revised. */
 export function useEntityDetail<Kind extends DetailRecord>(
   options: EntityDetailOptions<Kind>,
 ): EntityDetail<Kind> {
-  const { address, props = {}, after = {}, relatedRecords = [], withHost } = options
-  const host = useHostRecord()
-  const hostForm = withHost && useRecordForm()
-  const dialog = inject(recordDialogKey, undefined)
-  const place = host ? 'part' : dialog ? 'dialog' : 'page'
+  const { address, props = {}, withHost } = options
+  const { host, place, leave } = useRecordPlace(options.after)
+  const editor = withHost && host
 
   const record = computed(() => reactive(options.record()) as Kind)
   const isNew = ref(false)
   const isOpen = ref(false)
-  const beingEdited = computed(() => (withHost && host ? host.beingEdited : isOpen.value))
-  const busy = ref(false)
+  const justSaved = ref(!!props.justSaved)
+  const beingEdited = computed(() => (editor ? editor.beingEdited : isOpen.value))
   const modificationAuthorization = ref<Authorization>('NOT_AUTHORIZED')
+  const { busy, alone } = oneAtATime()
 
   const draft = draftOf(() => record.value)
   const fields = useFormFields()
   const recordClass = useRecordClass(address, () => record.value)
   const note = useChangeNote<Kind>(options.allowEmptyHistoryDescription)
-  const rights = rightsOver(() => record.value, options.rights)
+  const { deletionAuthorization, ...rights } = rightsOver(() => record.value, options.rights)
 
-  async function leave(event: keyof Redirects<Kind>, about = record.value): Promise<boolean> {
-    const destination = place === 'page' && destinationOf(event, after, about)
-    return !!destination && go(destination.state, destination.params)
-  }
-
-  /** The form is ready for the next record. */
-  async function startAnew(): Promise<void> {
-    if (options.keepsQueuedEntry) return
-    draft.startAnew()
-    const needsId = record.value._id || (await recordClass.hasEventually('OfflineCapableEntity'))
-    record.value._id = needsId ? newRecordId() : undefined
-    isNew.value = true
-    await options.postReset?.()
-  }
-
-  const screen = {
+  const state: RecordState<Kind> = {
     address,
     place,
+    isSavedByHost: !!editor,
+    get justSaved() {
+      return justSaved.value
+    },
     get record() {
       return record.value
     },
     get isNew() {
       return isNew.value
-    },
-    get justSaved() {
-      return !!props.justSaved
     },
     get beingEdited() {
       return beingEdited.value
@@ -131,7 +80,6 @@ export function useEntityDetail<Kind extends DetailRecord>(
     get busy() {
       return busy.value
     },
-    isSavedByHost: !!(withHost && host),
     get failedPart() {
       return saving.failedPart.value
     },
@@ -142,7 +90,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
       return modificationAuthorization.value
     },
     get deletionAuthorization() {
-      return page.user ? rights.deletionAuthorization(page.user) : 'NOT_AUTHORIZED'
+      return page.user ? deletionAuthorization(page.user) : 'NOT_AUTHORIZED'
     },
     get keepsHistory() {
       return recordClass.has('HistoryOwner') && !!page.user?.isModuleEnabled('ENTITY_HISTORY')
@@ -153,7 +101,10 @@ export function useEntityDetail<Kind extends DetailRecord>(
     get relatedRecords() {
       const { archived, state = '' } = record.value
       const isClosed = archived || ['AwaitingApproval', 'Refused'].includes(state)
-      return isClosed || page.user?.isEmployeeUser() ? [] : relatedRecords
+      return isClosed || page.user?.isEmployeeUser() ? [] : (options.relatedRecords ?? [])
+    },
+    get awaitsDecision() {
+      return !!options.decision && record.value.state === 'AwaitingApproval'
     },
     get isSuperseded() {
       return !!record.value.archived && record.value.archivementInfo?.reason === 'revision'
@@ -165,16 +116,24 @@ export function useEntityDetail<Kind extends DetailRecord>(
     checkFields: fields.check,
     registerField: fields.register,
     register: (part) => saving.register(part),
+    touch: () => void (beingEdited.value && draft.touch(isNew.value)),
     async describeChange(action = 'save') {
       if (isNew.value || !(await recordClass.hasEventually('HistoryOwner'))) return true
       return !screen.keepsHistory || note.ask(action)
     },
-    async changeState(state, { field = 'state', save } = {}) {
-      if (!(await screen.describeChange())) return
-      await saveWith({ [field]: state } as never, save ? () => save(state) : screen.save)
+    async approve() {
+      await options.decision?.approve()
     },
-    touch: () => void (beingEdited.value && draft.touch(isNew.value)),
-  } as EntityDetail<Kind>
+    async reject() {
+      if (await screen.describeChange()) await options.decision?.reject()
+    },
+    async changeState(target, { field = 'state', save } = {}) {
+      if (!(await screen.describeChange())) return
+      await saveWith({ [field]: target } as Partial<Kind>, save && (() => save(target)))
+    },
+  }
+  // The actions are added below.
+  const screen = state as EntityDetail<Kind>
 
   const saving = useSaving(screen, options, {
     draft,
@@ -185,21 +144,30 @@ export function useEntityDetail<Kind extends DetailRecord>(
       fields.forget()
       if (event === 'create' && isQueued && place === 'page') return startAnew()
       isOpen.value = event === 'update' && !!options.staysInEditMode
-      if (dialog && place === 'dialog') dialog.close({ ...record.value })
-      else await leave(event)
+      await leave(event, record.value)
     },
   })
+
+  /** A record saved without a connection has no page yet: the form is emptied for the next one. */
+  async function startAnew(): Promise<void> {
+    if (options.keepsQueuedEntry) return
+    draft.startAnew()
+    const needsId = !!record.value._id || (await recordClass.hasEventually('OfflineCapableEntity'))
+    record.value._id = needsId ? newRecordId() : undefined
+    isNew.value = true
+    await options.postReset?.()
+  }
+
   /** Saves the record with other values, which it loses again when they could not be stored. */
   async function saveWith(values: Partial<Kind>, save: () => unknown = screen.save): Promise<void> {
     const own = record.value
-    const names = Object.keys(values) as (keyof Kind)[]
-    const before = names.map((name) => [name, own[name]] as const)
+    const before = { ...own }
     Object.assign(own, values)
     try {
       await save()
     } catch (failure) {
       if (!saving.isHalfDone()) {
-        Object.assign(own, Object.fromEntries(before))
+        for (const name of Object.keys(values) as (keyof Kind)[]) own[name] = before[name]
         note.forget()
       }
       throw failure
@@ -207,23 +175,23 @@ export function useEntityDetail<Kind extends DetailRecord>(
   }
 
   async function onDeleted(): Promise<void> {
-    await followUp(() => note.store(record.value))
+    await attempt(() => note.store(record.value))
     isOpen.value = false
-    await followUp(() => options.postDelete?.())
-    if (place === 'dialog') dialog?.close()
-    else await leave('delete')
+    await attempt(() => options.postDelete?.())
+    await leave('delete', record.value)
   }
 
   const usual: RecordActions<Kind> = {
     ...saving.actions,
     ...rights,
     ...deletionOf(screen, { note, onDeleted }),
-    ...revisionsOf(screen, options, { leave, saveWith }),
+    ...revisionsOf<Kind>(screen, options, { leave, saveWith }),
 
     async edit() {
       await options.preEdit?.()
       draft.keep()
       isOpen.value = true
+      justSaved.value = false
     },
     isRevisable: () => recordClass.hasEventually('RevisableEntity'),
     async editIfApplicable() {
@@ -231,32 +199,16 @@ export function useEntityDetail<Kind extends DetailRecord>(
       await (mustRevise ? screen.confirmAndCreateRevision() : screen.edit())
     },
     async cancel() {
-      if (isNew.value && place === 'page' && !(await isDiscarded())) return
+      if (isNew.value && place === 'page' && !(await isGivenUp())) return
+      // A record can have been made while a part of it still could not be saved.
       const event = saving.wasCreated() ? 'create' : isNew.value ? 'cancelNew' : 'cancel'
       draft.restore()
-      saving.forget()
-      fields.forget()
-      note.forget()
+      for (const part of [saving, fields, note]) part.forget()
       isOpen.value = false
       await options.postCancel?.()
-      if (place === 'dialog') dialog?.close(event === 'create' ? { ...record.value } : undefined)
-      else await leave(event)
+      await leave(event, record.value)
     },
   }
-
-  /** One at a time: whoever comes while another runs is refused. */
-  const alone =
-    <Args extends unknown[], Result>(action: (...args: Args) => Promise<Result>) =>
-    async (...args: Args): Promise<Result> => {
-      if (busy.value) throw new NotSaved('Another action is still running')
-      busy.value = true
-      try {
-        return await action(...args)
-      } finally {
-        busy.value = false
-      }
-    }
-
   const actions = { ...usual, ...options.replace?.(usual) }
   Object.assign(screen, actions, {
     save: alone(actions.save),
@@ -268,6 +220,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   watch(
     options.record,
     () => {
+      options.prepare?.(record.value)
       draft.keep()
       isNew.value = !!props.isNew || !record.value._id
       isOpen.value = isNew.value || !!props.beingEdited
@@ -275,39 +228,30 @@ export function useEntityDetail<Kind extends DetailRecord>(
     { immediate: true },
   )
   watch(
-    () => {
-      const { _id, companyRef, companyRefs } = record.value
-      return _id ?? companyRef?._id ?? companyRefs?.[0]?._id
-    },
-    (id) => id && events.emit('EntitySelected', { entity: record.value, entityAddress: address }),
+    () => !isNew.value && record.value._id,
+    (id) =>
+      id &&
+      attempt(async () => (modificationAuthorization.value = await screen.calculateModificationRight())),
     { immediate: true },
   )
-  onScopeDispose(
-    events.on('command-performed', ({ approveOrReject, request }) => {
-      const isDeletion = request._class?.includes('DeleteUnownedEntityApproval')
-      const isOwn = request.contextEntityRef?._id === record.value._id
-      if (approveOrReject === 'approve' && isDeletion && isOwn) void onDeleted()
-    }),
-  )
+  useRecordEvents(address, () => record.value, onDeleted)
   useUnsavedWork(() => beingEdited.value && (draft.isTouched() || saving.isHalfDone()))
-  if (!isNew.value)
-    void screen.calculateModificationRight().then((right) => (modificationAuthorization.value = right))
 
-  provide(hostKey as InjectionKey<EntityDetail<Kind>>, screen)
+  const outerForm = editor && useRecordForm()
   provideRecordForm({
     beingEdited,
     register(field) {
-      const leaveAll = [fields.register(field), hostForm?.register(field)]
-      return () => leaveAll.forEach((leaveForm) => leaveForm?.())
+      const forms = [fields.register(field), outerForm?.register(field)]
+      return () => forms.forEach((leaveForm) => leaveForm?.())
     },
   })
-  if (withHost && host)
-    onScopeDispose(
-      host.register({
-        ...withHost,
-        save: () => (isNew.value || draft.differs() ? screen.save() : undefined),
-        changed: () => isNew.value || draft.differs(),
-      }),
-    )
+  provideHostRecord(screen)
+
+  if (editor) {
+    const changed = () => isNew.value || draft.differs()
+    const save = () => (changed() ? screen.save() : undefined)
+    onScopeDispose(editor.register({ ...withHost, save, changed }))
+    watch(beingEdited, (now) => (now ? draft.keep() : draft.restore()))
+  }
   return screen
 }

@@ -1,6 +1,7 @@
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { onMounted } from 'vue'
+import type { Company } from '@/core/companies/company'
 import { clearCache } from '@/core/http/myrest'
 import { page } from '@/core/page'
 import { events } from '@/ui/events'
@@ -67,7 +68,7 @@ registerStates([
     resolve: {
       company: ({ params }) => {
         if (!params.companyId) throw new EntityNotSpecified('company')
-        return { _id: params.companyId }
+        return { _id: params.companyId } as Company
       },
     },
     views: { 'header@': view('<b>{{ company._id }} for {{ user }}</b>', 'company', 'user') },

@@ -1,12 +1,13 @@
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { companyService } from '@/core/companies/companyService'
 import { showForbiddenDialog } from '@/core/http/forbiddenDialog'
 import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
-import { entityService } from '@/core/records/entityService'
 import { ManagingEntity } from '@/core/session/managingEntity'
 import { SessionUser } from '@/core/session/sessionUser'
+import { sharedConstants } from '@/core/sharedConstants'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { go, registerStates, startRouter, type StateParams, useState } from '@/framework/router/router'
 import UiView from '@/framework/router/UiView.vue'
@@ -62,7 +63,7 @@ registerStates([
     parent: 'root',
     abstract: true,
     url: '/company/:companyId',
-    resolve: { company: ({ params }) => entityService.queryById('company', params.companyId) },
+    resolve: { company: ({ params }) => companyService.getCompany(params.companyId) },
   },
   { name: 'company.list', abstract: true, url: '/list' },
   { name: 'employee', parent: 'root', abstract: true, url: '/employee/:employeeId' },
@@ -125,6 +126,7 @@ const server = testServer(({ path }) => {
   return body ? { body } : { status: 500, body: 'Out of order' }
 })
 
+sharedConstants.setConstants('tr', 'tr-TR')
 const state = useState()
 const createdByRef = { _id: 'u1', name: 'Deniz', type: 'MANAGING_USER' }
 let frame: VueWrapper
@@ -151,7 +153,7 @@ test('the page of a record has the record, its companies and what it refers to',
     isNew: false,
     beingEdited: false,
     justSaved: true,
-    company: records['company/c1'],
+    company: { ...records['company/c1'], jobs: [] },
     companyRef: { _id: 'c1', name: 'Mill', type: 'COMPANY' },
     companies: records['company/authorized'],
     selectedCompanies: [{ _id: 'c1', name: 'Mill' }],
@@ -214,7 +216,7 @@ test.each<[string, StateParams, object]>([
         name: 'Mill c1',
         stemmingEntityRefs: [{ _id: 'i1' }],
       },
-      company: records['company/c1'],
+      company: { ...records['company/c1'], jobs: [] },
       companyRef: { _id: 'c1', name: 'Mill', type: 'COMPANY' },
       companies: records['company/authorized'],
       isNew: true,
@@ -234,7 +236,7 @@ test.each<[string, StateParams, object]>([
         employeeRef: { _id: 'e1', name: 'Ayşe', type: 'EMPLOYEE' },
       },
       employee: records['employee/e1'],
-      company: records['company/c1'],
+      company: { ...records['company/c1'], jobs: [] },
       isNew: true,
     },
   ],

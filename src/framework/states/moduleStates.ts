@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { companyService } from '@/core/companies/companyService'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import type { TulanRecord } from '@/core/records/types'
@@ -6,7 +7,6 @@ import type { LazyComponent, StateDef, ViewComponent } from '@/framework/router/
 import type { EnrichedEntity, EnrichedModule } from '../modules/definition'
 import { newRecordState, recordName } from '../modules/names'
 import { coming } from './coming'
-import { authorizedCompanies } from './companies'
 import { listSettingsOf } from './listSettings'
 import { moduleCrumbs } from './moduleCrumbs'
 import { type NewRecordFields, newRecordValues } from './newRecordValues'
@@ -46,9 +46,9 @@ const checked =
 /** Fills itself when the companies are there; the list opens without waiting for them. */
 function authorizedCompanyMap(): Record<string, TulanRecord> {
   const map = shallowReactive<Record<string, TulanRecord>>({})
-  void authorizedCompanies().then((companies) =>
-    Object.assign(map, entityService.createIdMapFromEntityArray(companies)),
-  )
+  void companyService
+    .getAuthorizedCompanies({ onlyNameAndId: true })
+    .then((companies) => Object.assign(map, entityService.createIdMapFromEntityArray(companies)))
   return map
 }
 
@@ -122,7 +122,7 @@ function importStates(
     import: {
       name: `${entityPath}-import`,
       parent: 'root',
-      resolve: { companies: () => authorizedCompanies() },
+      resolve: { companies: () => companyService.getAuthorizedCompanies({ onlyNameAndId: true }) },
       ...common,
     },
     companyImport: {

@@ -1,10 +1,10 @@
+import { companyService } from '@/core/companies/companyService'
 import { entityService } from '@/core/records/entityService'
 import type { TulanRecord } from '@/core/records/types'
 import { knownUser } from '@/core/page'
 import type { PendingValues } from '@/framework/router/stateDef'
 import type { EnrichedEntity } from '../modules/definition'
 import { recordName } from '../modules/names'
-import { authorizedCompanies, readCompany } from './companies'
 import type { Resolves } from './recordValues'
 
 declare module '@/framework/router/stateDef' {
@@ -67,11 +67,15 @@ async function usualRecord(entity: EnrichedEntity, values: PendingValues): Promi
 
 const parents: Partial<Record<string, Resolves>> = {
   'managing-entity': {
-    companies: async ({ managingEntity }) => authorizedCompanies({ ownerIds: [(await managingEntity)?._id] }),
+    companies: async ({ managingEntity }) =>
+      companyService.getAuthorizedCompaniesByQuery(
+        { ownerIds: [(await managingEntity)?._id] },
+        { onlyNameAndId: true },
+      ),
   },
   employee: {
     employee: ({ params }) => entityService.queryById('employee', params.employeeId),
-    company: async ({ employee }) => readCompany((await employee).companyRef?._id),
+    company: async ({ employee }) => companyService.getCompany((await employee).companyRef?._id),
   },
 }
 
@@ -96,7 +100,9 @@ export function newRecordValues(entity: EnrichedEntity, ownFields: NewRecordFiel
   const around = parents[stateParent ?? '']
   return {
     ...(stateParent !== 'managing-entity' &&
-      isMultipleCompanyRelated && { companies: () => authorizedCompanies() }),
+      isMultipleCompanyRelated && {
+        companies: () => companyService.getAuthorizedCompanies({ onlyNameAndId: true }),
+      }),
     ...(around ?? ofCompany),
     ...(hasRequirementStrategy && {
       preSelectedGroup: ({ params }: PendingValues) =>

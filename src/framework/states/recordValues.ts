@@ -1,3 +1,5 @@
+import type { Company, CompanyRecord } from '@/core/companies/company'
+import { companyService } from '@/core/companies/companyService'
 import { entityService } from '@/core/records/entityService'
 import { NoRecord } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
@@ -5,14 +7,13 @@ import type { PendingValues } from '@/framework/router/stateDef'
 import type { EnrichedEntity } from '../modules/definition'
 import { recordAddress, recordName } from '../modules/names'
 import type { InterfaceName } from '../modules/registry/interfaceNames'
-import { authorizedCompanies, readCompany } from './companies'
 
 declare module '@/framework/router/stateDef' {
   interface StateValues {
     /** The record of the page. Its screen gets it under the name of its type, as "nearMiss". */
     record: RelatedRecord
-    company: TulanRecord
-    companies: TulanRecord[]
+    company: Company
+    companies: CompanyRecord[]
     employee: RelatedRecord
   }
 }
@@ -56,13 +57,16 @@ const ofOneCompany: Resolves = {
   async company({ record }) {
     const { companyRef, companyRefs } = await record
     const reference = companyRef ?? companyRefs?.[0]
-    return reference?._id ? readCompany(reference._id).catch(() => reference) : null
+    if (!reference?._id) return null
+    return companyService
+      .getCompany(reference._id)
+      .catch(() => companyService.instrumentCompany({ ...reference }))
   },
   companyRef: async ({ company }) => entityService.createReference(await company, 'COMPANY'),
 }
 
 const ofSeveralCompanies: Resolves = {
-  companies: () => authorizedCompanies(),
+  companies: () => companyService.getAuthorizedCompanies({ onlyNameAndId: true }),
   async selectedCompanies({ record, companies }) {
     const { companyRefs = [] } = await record
     return (await companies).filter(({ _id }) => companyRefs.some((reference) => reference._id === _id))

@@ -72,10 +72,13 @@ type Path<Row> = [keyof Row] extends [never]
   ? string
   : (keyof Row & string) | `${keyof Row & string}.${string}`
 
+type Fields = Record<string, unknown>
+
 /** Reads a path without taking it apart for every row. */
 function readerOf(path: string): (row: object) => unknown {
-  const names = path.split('.')
-  return (row) => names.reduce<unknown>((value, name) => (value as Record<string, unknown>)?.[name], row)
+  const [first = '', ...others] = path.split('.')
+  if (!others.length) return (row) => (row as Fields)[first]
+  return (row) => others.reduce((value, name) => (value as Fields)?.[name], (row as Fields)[first])
 }
 
 /**

@@ -3,7 +3,7 @@ import { fold } from '@/ui/fold'
 import { textOf } from '@/ui/html'
 import type { ValueColumn } from './columns'
 import { numberIn } from './numberIn'
-import { forEachInSlices } from './slices'
+import { mapInSlices, sortInSlices } from './slices'
 
 export interface Order<Row extends object> {
   column: ValueColumn<Row>
@@ -12,6 +12,15 @@ export interface Order<Row extends object> {
 
 /** Rows by their places in the list that the table was given. */
 export type Places = Uint32Array
+
+/** What is to be seen of a list, and how long it is. */
+export interface Found {
+  places: Places
+  count: number
+}
+
+/** No text has it. */
+const nowhere = '\0'
 
 /** Enough for the browser to show what is there. */
 const twoFrames = 32
@@ -33,8 +42,9 @@ interface Ranks {
 const isNumber = (value?: Value) =>
   value === undefined || typeof value === 'number' || /^-?\d+(\.\d+)?$/.test(value)
 
-function rank({ values, compare }: Sortable): Ranks {
-  const sorted = [...new Set(values)].filter((value) => value !== undefined).toSorted(compare)
+async function rank({ values, compare }: Sortable): Promise<Ranks> {
+  const distinct = [...new Set(values)].filter((value) => value !== undefined)
+  const sorted = await sortInSlices(distinct, compare)
   const rankOf = new Map(sorted.map((value, index) => [value, index + 1]))
   return {
     ranks: Uint32Array.from(values, (value) => (value === undefined ? 0 : rankOf.get(value)!)),
@@ -74,8 +84,8 @@ function firstOf(places: Places, { values, compare }: Sortable, descending: bool
   return Uint32Array.from(first)
 }
 
-/** Most cells need no more than the browser's own way, which is much faster. */
-const searchable = (text: string) => (/^[\0-\x7f]*$/.test(text) ? text.toLowerCase() : fold(text))
+/** Texts without special letters, which most are, need no more than the browser's own way. */
+const searchable = (text: string): string => (/[^\0-\x7f]/.test(text) ? fold(text) : text.toLowerCase())
 
 /** What the rows of a table are ordered and searched by, worked out when it is first asked for. */
 export function indexRows<Row extends object>(
@@ -85,15 +95,17 @@ export function indexRows<Row extends object>(
 ) {
   const all = new Uint32Array(rows.length).map((_, place) => place)
   const ranks = new Map<ValueColumn<Row>, Ranks>()
-  let texts: Promise<string[]> | undefined
+  /** What a search has read of each row so far, and of how many columns that is. */
+  const texts = rows.map(() => '')
+  const columnsRead = new Uint8Array(rows.length)
   let last = { searched: '', found: all }
 
   async function readValues(column: ValueColumn<Row>): Promise<Sortable> {
-    const values: (Value | undefined)[] = []
-    await forEachInSlices(rows, (row) => {
+    const values = await mapInSlices(rows, (row) => {
       const cell = column.cell(row, 'sort')
       const value = typeof cell === 'number' ? cell : textOf(cell)
-      values.push(value === '' ? undefined : column.byNumber ? numberIn(String(value)) : value)
+      if (value === '') return undefined
+      return column.byNumber ? numberIn(String(value)) : value
     })
     return {
       values,
@@ -103,42 +115,56 @@ export function indexRows<Row extends object>(
     }
   }
 
-  async function readTexts(): Promise<string[]> {
-    const read: string[] = []
-    await forEachInSlices(rows, (row) => {
-      read.push(columns.map((column) => searchable(textOf(column.cell(row, 'filter')))).join('\n'))
-    })
-    return read
+  /** Whether the row has every word somewhere; most rows show it in their first columns. */
+  function contains(place: number, words: readonly string[]): boolean {
+    while (!words.every((word) => texts[place]!.includes(word))) {
+      const column = columns[columnsRead[place]!]
+      if (!column) return false
+      texts[place] += `\n${searchable(textOf(column.cell(rows[place]!, 'filter')))}`
+      columnsRead[place]!++
+    }
+    return true
   }
 
-  /** The rows that have every word somewhere. */
   async function find(searched: string): Promise<Places> {
     const words = fold(searched).split(/\s+/).filter(Boolean)
     if (!words.length) return all
-    const known = await (texts ??= readTexts())
     // One more letter can only leave fewer rows.
     const candidates = searched.startsWith(last.searched) ? last.found : all
-    const found = candidates.filter((place) => words.every((word) => known[place]!.includes(word)))
+    const isFound = await mapInSlices(candidates, (place) => contains(place, words))
+    const found = candidates.filter((_, index) => isFound[index])
     last = { searched, found }
     return found
+  }
+
+  /** Gives the first rows of an order alone where all of them take longer. */
+  async function* inOrder(
+    found: Places,
+    order: Order<Row> | undefined,
+    firstCount: number,
+  ): AsyncGenerator<Found> {
+    const count = found.length
+    if (!order) return yield { places: found, count }
+    const { column, descending } = order
+    if (!ranks.has(column)) {
+      const values = await readValues(column)
+      yield { places: firstOf(found, values, descending, firstCount), count }
+      await clock.wait(twoFrames)
+      ranks.set(column, await rank(values))
+    }
+    yield { places: arrange(found, ranks.get(column)!, descending), count }
   }
 
   return {
     /** The rows as they were given. */
     all,
 
-    /** Gives the first rows of an order alone where all of them take longer. */
-    async *list(searched: string, order: Order<Row> | undefined, firstCount: number) {
-      const found = await find(searched)
-      if (!order) return yield { places: found, count: found.length }
-      const { column, descending } = order
-      if (!ranks.has(column)) {
-        const values = await readValues(column)
-        yield { places: firstOf(found, values, descending, firstCount), count: found.length }
-        await clock.wait(twoFrames)
-        ranks.set(column, rank(values))
-      }
-      yield { places: arrange(found, ranks.get(column)!, descending), count: found.length }
+    async *list(searched: string, order: Order<Row> | undefined, firstCount: number): AsyncGenerator<Found> {
+      yield* inOrder(await find(searched), order, firstCount)
+      if (!searched.trim()) return
+      // The next letter will ask for the columns that this search could do without.
+      await clock.wait(twoFrames)
+      await mapInSlices(all, (place) => contains(place, [nowhere]))
     },
   }
 }

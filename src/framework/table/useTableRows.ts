@@ -2,7 +2,7 @@ import { computed, shallowRef, toRaw, watch, type Ref } from 'vue'
 import { i18nService } from '@/core/i18n/i18nService'
 import { lookups } from '../renderers/lookups'
 import type { ValueColumn } from './columns'
-import { indexRows, type Order, type Places } from './rowIndex'
+import { type Found, indexRows, type Order } from './rowIndex'
 
 interface Source<Row extends object> {
   rows(): readonly Row[] | undefined
@@ -10,21 +10,27 @@ interface Source<Row extends object> {
   columns(): ValueColumn<Row>[]
   searched: Ref<string>
   order: Ref<Order<Row> | undefined>
-  pageSize(): number
+  /** How many rows there are up to the end of the shown page. */
+  shownUntil(): number
 }
 
-interface List<Row> {
+interface List<Row> extends Found {
   rows: readonly Row[]
-  places: Places
-  count: number
 }
 
 /** The rows of a table as the user searches and orders them. */
-export function useTableRows<Row extends object>({ rows, columns, searched, order, pageSize }: Source<Row>) {
+export function useTableRows<Row extends object>({
+  rows,
+  columns,
+  searched,
+  order,
+  shownUntil,
+}: Source<Row>) {
   /** What was shown stays until something else can be: rows and places change together. */
   const list = shallowRef<List<Row>>()
   const changes = shallowRef(0)
   let lastUpdate = 0
+  let running: Promise<void> | undefined
 
   // The rows of a reactive list are read past its proxies, which would cost more than the work itself.
   const index = computed(() => {
@@ -43,12 +49,12 @@ export function useTableRows<Row extends object>({ rows, columns, searched, orde
       list.value = { rows: given, places: all, count: all.length }
       return
     }
-    for await (const found of find(searched.value, order.value, pageSize())) {
+    for await (const found of find(searched.value, order.value, shownUntil())) {
       if (id !== lastUpdate) return
       list.value = { rows: given, ...found }
     }
   }
-  watch([index, searched, order], update, { immediate: true })
+  watch([index, searched, order], () => (running = update()), { immediate: true })
   watch(lookups, redraw)
 
   /** To be called when rows were changed in place. */
@@ -56,15 +62,25 @@ export function useTableRows<Row extends object>({ rows, columns, searched, orde
     changes.value++
   }
 
+  const rowsAt = (from?: number, to?: number): Row[] => {
+    const { rows = [], places = new Uint32Array() } = list.value ?? {}
+    return Array.from(places.subarray(from, to), (place) => rows[place]!)
+  }
+
+  async function allRows(): Promise<Row[]> {
+    let awaited
+    do await (awaited = running)
+    while (awaited !== running)
+    return rowsAt()
+  }
+
   return {
     /** The list that the rows are from. */
     source: computed(() => list.value?.rows),
     /** How many rows there are to be seen; undefined until the first ones are. */
     count: computed(() => list.value?.count),
-    rowsAt(from?: number, to?: number): Row[] {
-      const { rows = [], places = new Uint32Array() } = list.value ?? {}
-      return Array.from(places.subarray(from, to), (place) => rows[place]!)
-    },
+    rowsAt,
+    allRows,
     redraw,
   }
 }

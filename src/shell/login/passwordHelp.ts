@@ -44,6 +44,8 @@ function useRequest() {
       progress.value = 'sending'
       const answer = await send()
       if (progress.value !== 'sending') return
+      // A new picture has not been answered wrongly yet.
+      attempted.value = false
       if (answer.ok) done.value = answer.data?.Def
       else captcha.refreshCaptcha()
       progress.value = answer.ok ? 'sent' : 'open'

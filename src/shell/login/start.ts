@@ -1,8 +1,9 @@
+import { clientConfig } from '@/core/config'
 import { i18nService } from '@/core/i18n/i18nService'
+import { askToStay, onIdle } from '@/shell/idle'
 import { mountPage, startPage } from '@/shell/startRule'
 import { createPage } from '@/ui/createPage'
 import LoginPage from './LoginPage.vue'
-import { watchIdle } from './idle'
 import { fallbackRoute, readPageParameters } from './pageParameters'
 import { createLogin, loginKey } from './useLogin'
 
@@ -13,5 +14,5 @@ startPage(async () => {
   const login = createLogin(readPageParameters(location.href))
   void login.start()
   mountPage(createPage(LoginPage).provide(loginKey, login))
-  watchIdle()
+  onIdle(async () => ((await askToStay()) ? location.reload() : clientConfig.goToLogin()))
 })

@@ -5,6 +5,7 @@ import { clearCache } from '@/core/http/myrest'
 import { page, type AppInfo } from '@/core/page'
 import { getAppConfig } from '@/core/session/appConfig'
 import { rememberedUser, type OauthProvider } from '@/core/session/loginService'
+import { storedSession } from '@/core/session/storedSession'
 import { stored } from '@/core/storage'
 import { events } from '@/ui/events'
 import { dismissToast, myalert, toasts } from '@/ui/myalert'
@@ -175,7 +176,8 @@ export function createLogin(parameters: PageParameters) {
         for (const { id } of [...toasts]) dismissToast(id)
       })
       window.addEventListener('pageshow', ({ persisted }) => persisted && comeBack())
-      if (parameters.sessionEnded) myalert('info', t('LOGIN.SESSION_ENDED'))
+      // Whoever comes here for the first time had no session.
+      if (parameters.sessionEnded && storedSession.profile.load()) myalert('info', t('LOGIN.SESSION_ENDED'))
       if (mode.value === 'newAccount') newAccount.validateEmail()
       const checked = mode.value === 'newPassword' ? newPassword.isUsable() : true
       await readServerInfo()

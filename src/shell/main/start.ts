@@ -1,6 +1,7 @@
 import { authService } from '@/core/session/authService'
 import { i18nService } from '@/core/i18n/i18nService'
 import { features } from '@/features'
+import { openDocumentsOnClick } from '@/framework/downloads/documentLinks'
 import { entityInterfacesService } from '@/framework/modules/entityInterfacesService'
 import { registerFeatures } from '@/framework/modules/registerFeatures'
 import { listenForClicks } from '@/framework/renderers/cellActions'
@@ -37,6 +38,7 @@ startPage(async () => {
   chooseMissingRecords()
   installStartRules()
   listenForClicks()
+  openDocumentsOnClick()
   const stopWaiting = events.on('state-change-success', () => {
     stopWaiting()
     readBesideFirstPage()

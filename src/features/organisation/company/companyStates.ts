@@ -1,21 +1,15 @@
+import type { Company } from '@/core/companies/company'
+import { companyService } from '@/core/companies/companyService'
 import { pageContext } from '@/core/context'
-import type { TulanRecord } from '@/core/records/types'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
 import type { StateDef } from '@/framework/router/stateDef'
-import { authorizedCompanies, readCompany } from '@/framework/states/companies'
-
-declare module '@/core/context' {
-  interface PageContext {
-    company: TulanRecord
-  }
-}
 
 /** Without an id the user's only company is meant, if there is just one. */
-async function findCompany(id?: string): Promise<TulanRecord> {
-  if (id) return readCompany(id)
-  const [only, ...others] = await authorizedCompanies()
+async function findCompany(id?: string): Promise<Company> {
+  if (id) return companyService.getCompany(id)
+  const [only, ...others] = await companyService.getAuthorizedCompanies({ onlyNameAndId: true })
   if (!only || others.length) throw new EntityNotSpecified('company')
-  return readCompany(only._id)
+  return companyService.getCompany(only._id)
 }
 
 /** Around every page that is about one company. */

@@ -3,7 +3,13 @@ import type { ModuleDefinition, TileDefinition } from '@/framework/modules/defin
 
 /** A site that several companies may share. */
 export interface Location extends TulanRecord {
-  address?: { provinceId?: string; districtId?: string; addressText?: string }
+  address?: {
+    provinceId?: string
+    districtId?: string
+    addressText?: string
+    phone?: string
+    contact?: { nameSurname?: string; cellphone?: string }
+  }
 }
 
 const tile: TileDefinition = {

@@ -1,9 +1,9 @@
 import { i18nService } from '@/core/i18n/i18nService'
 import { dateFormat, dateWithTime } from '@/framework/formats'
-import { textOf } from '@/ui/html'
+import { isHtml, textOf } from '@/ui/html'
 import { t } from '@/ui/translate'
 import type { ValueColumn } from '../columns'
-import { forEachInSlices } from '../slices'
+import { mapInSlices } from '../slices'
 
 export interface TableContent<Cell = string> {
   title: string
@@ -14,9 +14,12 @@ export interface TableContent<Cell = string> {
 /** What a spreadsheet can calculate with. */
 export type TypedCell = string | number | { value: Date; format: string }
 
-/** What a reader sees; an icon, which has no text, is exported as what a search finds it by. */
-export const textCell = <Row extends object>(column: ValueColumn<Row>, row: Row): string =>
-  (textOf(column.cell(row, 'display')).trim() || textOf(column.cell(row, 'filter'))).trim()
+/** What a reader sees; a picture, which has no text, is exported as what a search finds it by. */
+export function textCell<Row extends object>(column: ValueColumn<Row>, row: Row): string {
+  const cell = column.cell(row, 'display')
+  const text = textOf(cell).trim()
+  return text || !isHtml(cell) ? text : textOf(column.cell(row, 'filter')).trim()
+}
 
 /** Spreadsheets know no time zones: they are given the time that the clock on the wall showed. */
 const wallTime = (time: number) => new Date(time - new Date(time).getTimezoneOffset() * 60_000)
@@ -38,7 +41,6 @@ export async function readContent<Row extends object, Cell>(
   rows: readonly Row[],
   read: (column: ValueColumn<Row>, row: Row) => Cell,
 ): Promise<TableContent<Cell>> {
-  const cells: Cell[][] = []
-  await forEachInSlices(rows, (row) => cells.push(columns.map((column) => read(column, row))))
+  const cells = await mapInSlices(rows, (row) => columns.map((column) => read(column, row)))
   return { title, headings: columns.map((column) => t(column.title)), rows: cells }
 }

@@ -1,0 +1,123 @@
+import type { Reference } from '../context.ts'
+import { namedRecordId } from '../recordIds.ts'
+import { recordTypes, typeCodes, uniqueNameOf } from '../recordTypes.ts'
+import type { Store, StoredRecord } from '../store.ts'
+import {
+  allCompanies,
+  companyRef,
+  departmentRef,
+  ownerOf,
+  plant,
+  staffOf,
+  zoneRef,
+  type SampleCompany,
+} from './companies.ts'
+import type { Employee } from './employees.ts'
+import { random, type Random } from './random.ts'
+
+/** A company with the people and places that its records name. */
+export interface Site extends ReturnType<typeof staffOf> {
+  company: SampleCompany
+  companyRef: Reference
+  ownerId: string
+  language: 'tr' | 'en'
+  employees: Employee[]
+  zones: Reference[]
+  chance: Random
+  /** Somebody of a department, or of any when it is empty. */
+  employeeOf(department?: string): Employee
+}
+
+/** Most employees of a site that have records of their own; a company of 50,000 would drown in them. */
+const mostEmployees = 400
+
+export function sitesOf(store: Store): Site[] {
+  const byCompany = new Map<string, Employee[]>()
+  for (const employee of store.all<Employee>('employee')) {
+    const list = byCompany.get(employee.companyRef._id) ?? []
+    if (!list.length) byCompany.set(employee.companyRef._id, list)
+    if (!employee.archived && list.length < mostEmployees) list.push(employee)
+  }
+  return allCompanies.map((company, index) => {
+    const chance = random(5000 + index)
+    const ref = companyRef(company)
+    const employees = byCompany.get(ref._id)!
+    return {
+      ...staffOf(company),
+      company,
+      companyRef: ref,
+      ownerId: ownerOf(company),
+      language: company === plant ? 'en' : 'tr',
+      employees,
+      zones: Object.entries(company.zones).flatMap(([area, units]) =>
+        [area, ...units].map((name) => zoneRef(company, name)),
+      ),
+      chance,
+      employeeOf(department) {
+        const wanted = department && departmentRef(company, department)._id
+        const colleagues = employees.filter(({ departmentRef: { _id } }) => _id === wanted)
+        return chance.pick(colleagues.length ? colleagues : employees)
+      },
+    }
+  })
+}
+
+export function refTo(path: string, record: StoredRecord): Reference {
+  const { _id, _class, name, internalUniqueName } = record
+  const className = String(_class).startsWith('.') ? recordTypes.get(path)!.className : (_class as string)
+  return {
+    type: typeCodes[path] ?? className,
+    _id,
+    name: name as string,
+    ...(internalUniqueName ? { internalUniqueName } : {}),
+  }
+}
+
+type Fields = Record<string, unknown> & { creationDate: number }
+
+/** Collects sample records, gives them what every record has, and stores them all at once. */
+export class Samples {
+  private readonly lists = new Map<string, StoredRecord[]>()
+  private readonly numbers = new Map<string, number>()
+
+  constructor(private readonly store: Store) {}
+
+  add(path: string, site: Pick<Site, 'ownerId' | 'administrator'>, fields: Fields): StoredRecord {
+    const type = recordTypes.get(path)!
+    const list = this.lists.get(path) ?? []
+    this.lists.set(path, list)
+    const record: StoredRecord = {
+      _id: namedRecordId(`${path} ${list.length}`),
+      _class: type.className,
+      ownerId: site.ownerId,
+      createdByRef: site.administrator,
+      archived: false,
+      ...(type.numbered && { uniqueName: this.nextName(path, site.ownerId, fields.creationDate) }),
+      ...fields,
+    }
+    list.push(record)
+    return record
+  }
+
+  /** A record of one company. */
+  of(path: string, site: Site, fields: Fields): StoredRecord {
+    return this.add(path, site, { companyRef: site.companyRef, createdByRef: site.safety, ...fields })
+  }
+
+  all = (path: string): readonly StoredRecord[] => this.lists.get(path) ?? []
+
+  save(): void {
+    for (const [path, list] of this.lists) this.store.putAll(path, list)
+    // New records go on where the samples end.
+    const sequences = [...this.numbers].map(([_id, value]) => ({ _id, value }))
+    this.store.putAll('#sequences', sequences)
+  }
+
+  private nextName(path: string, ownerId: string, date: number): string {
+    const year = new Date(date).getFullYear()
+    const sequence = `${ownerId} ${path} ${year}`
+    const number = (this.numbers.get(sequence) ?? 0) + 1
+    this.numbers.set(sequence, number)
+    return uniqueNameOf(path, year, number)
+  }
+}

@@ -1,0 +1,83 @@
+import { shallowRef } from 'vue'
+import { once } from '@/core/once'
+import { referenceService } from '@/core/records/referenceService'
+import type { EntityReference, JobContractScope, TulanRecord } from '@/core/records/types'
+import { uniqueById } from '@/core/session/managingEntity'
+
+declare module '@/core/context' {
+  interface PageContext {
+    company: Company
+  }
+}
+
+export interface JobAssignment {
+  userRef?: EntityReference
+  approvalInfo?: { approved?: boolean }
+}
+
+/** What professionals do for a company under a service contract. */
+export interface Job extends TulanRecord {
+  jobContract?: { contractScopeRef?: EntityReference }
+  jobAssignments?: JobAssignment[]
+  properties?: { visitOverrideInMins?: number | string }
+}
+
+export interface CompanyRecord extends TulanRecord {
+  address?: { provinceId?: string; countryId?: string; continentId?: string }
+  jobs?: Job[]
+}
+
+/** What screens and menu entries ask about a company's jobs. */
+export interface CompanyQuestions {
+  hasJobs(): boolean
+  hasContractScope(scopeId: string): boolean
+  /** Jobs under a contract whose scope has to do with the concept. */
+  getJobsRelatedToConcept(concept: string): Job[]
+  hasConceptContracted(concept: string): boolean
+  getUsersAssignedToConcept(concept: string): EntityReference[]
+}
+
+export type Company = CompanyRecord & CompanyQuestions
+
+const scopes = shallowRef<readonly JobContractScope[]>([])
+const readScopes = once(async () => {
+  scopes.value = await referenceService.getJobContractScopes()
+})
+/** Until the scopes are here, no concept counts as contracted. */
+export const loadScopes = (): Promise<void> => readScopes().catch(() => {})
+
+const scopeOf = ({ jobContract }: Job) => jobContract?.contractScopeRef?._id
+
+const questions: CompanyQuestions & ThisType<Company> = {
+  hasJobs() {
+    return !!this.jobs?.length
+  },
+  hasContractScope(scopeId) {
+    return !!this.jobs?.some((job) => scopeOf(job) === scopeId)
+  },
+  getJobsRelatedToConcept(concept) {
+    const related = scopes.value.filter(({ relatedConcepts }) => relatedConcepts?.includes(concept))
+    return (this.jobs ?? []).filter((job) => related.some(({ _id }) => _id === scopeOf(job)))
+  },
+  hasConceptContracted(concept) {
+    return this.getJobsRelatedToConcept(concept).length > 0
+  },
+  getUsersAssignedToConcept(concept) {
+    const assignments = this.getJobsRelatedToConcept(concept).flatMap((job) => job.jobAssignments ?? [])
+    return uniqueById(assignments.flatMap(({ userRef }) => userRef ?? []))
+  },
+}
+
+/** Menu conditions see own members only; not being enumerable, these are neither copied nor sent. */
+const members = Object.fromEntries(
+  Object.entries(questions).map(([name, value]) => [name, { value, configurable: true }]),
+)
+
+/** Makes the company answer questions about its jobs. */
+export function instrumentCompany<Kind extends CompanyRecord>(company: Kind): Kind & CompanyQuestions {
+  void loadScopes()
+  for (const { properties } of company.jobs ?? [])
+    if (properties?.visitOverrideInMins)
+      properties.visitOverrideInMins = Number.parseInt(String(properties.visitOverrideInMins), 10)
+  return Object.defineProperties(company, members) as Kind & CompanyQuestions
+}

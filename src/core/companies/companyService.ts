@@ -1,0 +1,94 @@
+import { i18nService } from '@/core/i18n/i18nService'
+import { knownUser } from '@/core/page'
+import { referenceService } from '@/core/records/referenceService'
+import { get, NoRecord, post } from '@/core/records/requests'
+import type { EntityQuery, EntityReference, QueryAnswer, ReferenceItem } from '@/core/records/types'
+import type { SessionUser } from '@/core/session/sessionUser'
+import { type Company, type CompanyRecord, instrumentCompany, type Job, loadScopes } from './company'
+
+interface Wanted {
+  onlyNameAndId?: boolean
+}
+
+interface Authorized extends Wanted {
+  nameLikeness?: string
+  memberOfHierarchyGroupId?: string
+  /** Companies come with fields that lists leave out. */
+  doNotStripFields?: boolean
+}
+
+/** Everybody gets a list of their own, to sort and shorten; an empty one when it can't be read. */
+async function listOf<Item>(read: Promise<Item[] | null>): Promise<Item[]> {
+  return [...((await read.catch(() => null)) ?? [])]
+}
+
+async function readJobs(companyId: string): Promise<Job[]> {
+  const data = { jobOwningEntityIds: [companyId] }
+  const answer = await post<QueryAnswer<Job> | null>('job/query', { data }).catch(() => null)
+  return answer?.list ?? []
+}
+
+/** Rejects when the company can't be read; one whose jobs can't be read has none. */
+async function getCompany(id: string | undefined): Promise<Company> {
+  const scopes = loadScopes()
+  const company = await get<CompanyRecord | null>(['company', id])
+  if (!company) throw new NoRecord()
+  const jobs = await readJobs(company._id!)
+  await scopes
+  // The request cache gives the same objects to everyone.
+  return instrumentCompany(structuredClone({ ...company, jobs }))
+}
+
+/** The items that the companies' addresses name, by name. */
+const placesBy =
+  (field: keyof NonNullable<CompanyRecord['address']>, getPlaces: () => Promise<ReferenceItem[]>) =>
+  async (companies: readonly CompanyRecord[]): Promise<ReferenceItem[]> => {
+    const ids = new Set(companies.map(({ address }) => address?.[field]))
+    const { compare } = new Intl.Collator(i18nService.locale)
+    const places = await listOf(getPlaces())
+    return places.filter(({ _id }) => ids.has(_id)).toSorted((one, other) => compare(one.name, other.name))
+  }
+
+const classOf = (name: string) => `com.halvestor.tulan.model.company.${name}`
+const company = classOf('HseCompany')
+const owners = [company, 'COMPANY', classOf('PharmaCompany'), 'PHARMACOMPANY']
+/** Parts of a company that have jobs of their own where the module is active. */
+const owningParts = [
+  { module: 'DEPARTMENT_JOB', type: classOf('Department') },
+  { module: 'ZONE_JOB', type: classOf('Zone') },
+]
+
+export const companyService = {
+  /** The companies that the user may see. */
+  getAuthorizedCompanies({ doNotStripFields, ...params }: Authorized = {}): Promise<CompanyRecord[]> {
+    return listOf(
+      get('company/authorized', { params: { ...params, ...(doNotStripFields && { doNotStripFields }) } }),
+    )
+  },
+  /** Those of them that a query chooses. */
+  getAuthorizedCompaniesByQuery: (data: EntityQuery, params: Wanted = {}): Promise<CompanyRecord[]> =>
+    listOf(post('company/authorized', { params, data })),
+
+  getCompany,
+  instrumentCompany,
+
+  async isUnapprovedJobsForCurrentUserPresentWithinCompany({ jobs = [] }: CompanyRecord): Promise<boolean> {
+    const { _id } = await knownUser()
+    return jobs
+      .flatMap(({ jobAssignments = [] }) => jobAssignments)
+      .some(({ userRef, approvalInfo }) => userRef?._id === _id && approvalInfo?.approved !== true)
+  },
+
+  getSelectableProvinces: placesBy('provinceId', () => referenceService.getProvinces()),
+  getSelectableCountries: placesBy('countryId', () => referenceService.getCountries()),
+  getSelectableContinents: placesBy('continentId', () => referenceService.getContinents()),
+
+  /** The types of records that may own jobs under the referenced one. */
+  getJobOwningEntityTypes(user: SessionUser, reference?: Partial<EntityReference> | null): string[] {
+    const type = reference?.type
+    const parts = owningParts.filter(
+      (part) => (type === company || type === part.type) && user.isModuleEnabled(part.module),
+    )
+    return [...owners.filter((owner) => owner === type), ...parts.map((part) => part.type)]
+  },
+}

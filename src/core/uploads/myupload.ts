@@ -1,0 +1,122 @@
+import { clientConfig } from '@/core/config'
+import { addressPath, isRecord, requestKey } from '@/core/http/calls'
+import { myhttpErrorHandler } from '@/core/http/errorHandler'
+import { clearCache } from '@/core/http/myrest'
+import { offline } from '@/core/http/neighbours'
+import type { HttpAnswer, RequestConfig, RestCall, RestResult, ServiceDef } from '@/core/http/types'
+import { getServiceDef } from '@/core/patterns/serviceDefs'
+import { serviceMessages } from '@/core/serviceMessages'
+import { myalert } from '@/ui/myalert'
+import { t } from '@/ui/translate'
+import { beginWaiting } from '@/ui/waiting'
+import { entityIdOf } from './entityId'
+import { sendFile, type Sending } from './sendFile'
+
+/** In bytes. */
+export const largestFile = 15_728_640
+
+export interface UploadCall extends Sending, Pick<RestCall, 'segments' | 'headers'> {
+  root?: string
+  file: Blob
+  /** Name of the form's field that carries the file. */
+  fieldName: string
+  /** Travels beside the file, each of its fields as one of the form's. */
+  data?: object
+}
+
+type Fields = Record<string, unknown>
+
+const notSent = { ok: false, data: null, status: -1 } as const
+
+/** The client's own flag is not for the server. */
+function withoutFlag<Value>(record: Value): Value {
+  if (!isRecord(record)) return record
+  const { _offlineEnabled, ...sent } = record
+  return sent as Value
+}
+
+function formOf({ file, fieldName }: UploadCall, data: Fields): FormData {
+  const form = new FormData()
+  for (const [name, value] of Object.entries(data))
+    if (value !== undefined) form.append(name, JSON.stringify(value))
+  form.append(fieldName, file)
+  return form
+}
+
+/** A spreadsheet is sent for the list of what is wrong with it, which only the server can give. */
+const isSpreadsheet = (data: Fields) => 'conf' in data
+
+function headersOf({ data, headers: given }: UploadCall): Record<string, string> {
+  const headers = { ...given }
+  if (!isRecord(data)) return headers
+  const described = isRecord(data.data) ? data.data : data
+  const id = entityIdOf(described, data)
+  if (id) headers['X-Entity-Id'] = id
+  const isMarked = described._offlineEnabled === true || data._offlineEnabled === true
+  if ((isMarked || offline.isOffline()) && !isSpreadsheet(data)) headers['X-Offline-Enabled'] = 'true'
+  return headers
+}
+
+/** The device may take a file that found no connection, and send it later. */
+async function keepForLater(
+  call: UploadCall,
+  row: ServiceDef | null,
+  failure: HttpAnswer,
+): Promise<{ data: unknown; status: number } | null> {
+  const { url, headers, data } = failure.config
+  if (isSpreadsheet(data as Fields)) return null
+  const request = { url, headers, data, file: call.file, fileFormDataName: call.fieldName }
+  return offline.handleOfflineUploadFallback(request, row, failure).catch(() => null)
+}
+
+function succeed({ data, status }: { data: unknown; status: number }, row: ServiceDef | null) {
+  const message = row && serviceMessages.find(`${row.name}.success`)
+  if (message) myalert(row.pop ? 'pop-success' : 'success', message)
+  if (isRecord(data) && data._queued) myalert('pop-info', t('OFFLINE.OFFLINE_MESSAGE'))
+  return { ok: true, data, status } as const
+}
+
+async function run(
+  call: UploadCall,
+  config: RequestConfig,
+  row: ServiceDef | null,
+): Promise<RestResult<unknown>> {
+  const answer = await sendFile(config, formOf(call, config.data as Fields), call)
+  if (answer.status >= 200 && answer.status < 300) {
+    clearCache()
+    return succeed(answer, row)
+  }
+  if (call.signal?.aborted) return notSent
+  const kept = await keepForLater(call, row, answer)
+  if (kept) return succeed(kept, row)
+  myhttpErrorHandler(row, answer)
+  return { ok: false, data: answer.data, status: answer.status }
+}
+
+/** Sends one file. Never rejects; what the user has to know of a failure has been shown. */
+export async function myupload<Body>(call: UploadCall): Promise<RestResult<Body>> {
+  const { root = 'tulan', file, data = {} } = call
+  if (file.size > largestFile) {
+    myalert('pop-error', t('POPUP.FILE_SIZE_EXCEED'))
+    return notSent
+  }
+  const segments = call.segments?.map((segment) => segment || '_')
+  const path: RestCall = { method: 'POST', root, segments }
+  const sent = withoutFlag(data) as Fields
+  const config: RequestConfig = {
+    method: 'POST',
+    url: clientConfig.restBaseUrl + addressPath(path),
+    withCredentials: true,
+    cache: false,
+    showError: true,
+    data: { ...sent, ...('data' in sent && { data: withoutFlag(sent.data) }) },
+    headers: headersOf(call),
+  }
+  const row = getServiceDef(requestKey(path))
+  const endWaiting = row?.dataWaiting ? beginWaiting(row.name) : () => {}
+  try {
+    return (await run(call, config, row)) as RestResult<Body>
+  } finally {
+    endWaiting()
+  }
+}

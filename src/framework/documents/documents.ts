@@ -1,0 +1,52 @@
+import { clientConfig } from '@/core/config'
+import { entityService } from '@/core/records/entityService'
+import { put } from '@/core/records/requests'
+import type { EntityQuery, EntityReference, ReferenceItem, TulanRecord } from '@/core/records/types'
+
+/** A file with what the system knows of it. */
+export interface StoredDocument extends TulanRecord {
+  description?: string
+  documentDate?: number
+  /** Good until then. */
+  expiryDate?: number | null
+  resourceCategoryRef?: ReferenceItem
+  ownerEntityRefs?: EntityReference[]
+  image?: boolean
+  extension?: string
+  mimeType?: string
+}
+
+/** Which documents; each field narrows them further. */
+export interface ResourcesQuery extends Omit<EntityQuery, 'sort'> {
+  /** Attached to one of these records. */
+  entityIds?: string[]
+  entityRef?: Partial<EntityReference>
+  resourceCategoryIds?: string[]
+  taskIds?: string[]
+  includeTemporary?: boolean
+  /** Pictures only. */
+  image?: boolean
+  sort?: true
+}
+
+export const documentsAddress = 'resource/managed-resource'
+
+/** The files themselves stay where they are. */
+const withoutFiles = { includeBinaryData: false, includeThumbnails: false, includeMediumImage: false }
+
+export const queryDocuments = (query: ResourcesQuery): Promise<StoredDocument[]> =>
+  entityService.queryList(documentsAddress, { ...withoutFiles, ...query } as EntityQuery)
+
+/** Stores name, description and dates. */
+export const updateDocument = (document: StoredDocument): Promise<unknown> =>
+  put([`${documentsAddress}/update-dates`], { data: [document] })
+
+type Size = 'thumbnail' | 'medium'
+
+const binaryAddress = (...path: string[]) =>
+  [clientConfig.restBaseUrl, 'tulan/resource/binary-resource', ...path.map(encodeURIComponent)].join('/')
+
+export const pictureAddress = (id: string, size: Size): string => binaryAddress(size, id)
+/** The first picture of a record. */
+export const recordPictureAddress = (recordId: string): string =>
+  binaryAddress('query-by-owner-entity', 'medium', recordId)

@@ -1,0 +1,54 @@
+import dayjs from 'dayjs'
+import type { EntityReference, ReferenceItem, ResourceCategory } from '@/core/records/types'
+import type { FileToSend } from '@/core/uploads/uploads'
+import type { StoredDocument } from './documents'
+
+type Category = ReferenceItem & Partial<ResourceCategory>
+
+/** What the user says of a document. */
+export interface DocumentDetails extends Pick<
+  StoredDocument,
+  '_id' | 'name' | 'description' | 'documentDate' | 'expiryDate'
+> {
+  resourceCategoryRef?: Category
+}
+
+/** Where new documents belong. */
+export interface DocumentPlace {
+  entityRefs: readonly EntityReference[]
+  companyRef?: EntityReference
+  /** The tenant. */
+  ownerId?: string
+  subCategory?: string
+  _offlineEnabled?: boolean
+}
+
+/** When a document of this category runs out, if it does. */
+export const usualExpiryDate = (date?: number, category?: Category): number | undefined =>
+  date && category?.expirable && category.expiresInMonths
+    ? dayjs(date).add(category.expiresInMonths, 'month').valueOf()
+    : undefined
+
+const categoryRef = ({ _id, name }: Category) => ({ _id, name, _class: '.ResourceCategory' })
+
+export function fileToSend(
+  file: File,
+  { resourceCategoryRef, ...details }: DocumentDetails,
+  { entityRefs, ...place }: DocumentPlace,
+): Omit<FileToSend, 'onStored'> {
+  const data = {
+    _class: '.BinaryResource',
+    ...details,
+    ...place,
+    resourceCategoryRef: resourceCategoryRef && categoryRef(resourceCategoryRef),
+    ownerEntityRefs: entityRefs,
+  }
+  return {
+    name: details.name || file.name,
+    ownerIds: entityRefs.map(({ _id }) => _id),
+    segments: ['resource', 'binary-resource'],
+    fieldName: 'resource',
+    file,
+    data: { data },
+  }
+}

@@ -1,0 +1,33 @@
+import type { ListPage } from '@/framework/lists/useListPage'
+import type { Condition } from '@/framework/table/columns'
+import type { HeaderButton } from '@/framework/table/headerButtons'
+
+interface ExcelOptions extends Condition {
+  /** Offers the sheet with the records' photos too. */
+  photos?: boolean
+  /** The type's own name for its sheet unless given. */
+  fileName?: string
+}
+
+/** Buttons for the server's own spreadsheet of a list, which tells more of the records than the table. */
+export function detailedExcel<Row extends object>(
+  list: ListPage<Row>,
+  { photos, fileName, ...condition }: ExcelOptions = {},
+): HeaderButton[] {
+  const when = () => !!list.list?.length
+  const download = (withPhoto: boolean) => async () => {
+    const { downloadService } = await import('./downloadService')
+    const { entityPath: path = '' } = list.options
+    await downloadService.downloadExcelReport({ path, withPhoto, fileName, listQuery: list.getQueryParams() })
+  }
+  const plain = { label: 'ACTIONS.DETAILED_EXCEL', icon: 'fa-file-excel', testId: 'detailed-excel-button' }
+  const withPhotos = {
+    label: 'ACTIONS.DETAILED_EXCEL_WITH_PHOTO',
+    icon: 'fa-file-image',
+    testId: 'detailed-excel-with-photo-button',
+  }
+  return [
+    { ...condition, ...plain, when, click: download(false) },
+    ...(photos ? [{ ...condition, ...withPhotos, when, click: download(true) }] : []),
+  ]
+}

@@ -1,0 +1,26 @@
+import { myrest, RestFailure } from '@/core/http/myrest'
+import type { RestCall } from '@/core/http/types'
+import { inform } from '@/ui/dialogs'
+import { t } from '@/ui/translate'
+import { resolveDownloadFileType, type ReceivedFile } from './fileTypes'
+import { saveDownloadedFile } from './saveDownloadedFile'
+
+export const tellNothingFound = (): Promise<void> =>
+  inform({ message: t('SERVICE_MESSAGES.SERVER.NO_DATA_FOUND') })
+
+interface WantedFile
+  extends Pick<RestCall, 'method' | 'segments' | 'params' | 'data'>, Omit<ReceivedFile, 'bytes' | 'header'> {
+  /** Opens it where that is possible. */
+  view?: boolean
+}
+
+/** Asks the server for a file, and saves or opens it. Rejects when the request fails. */
+export async function fetchFile({ view, format, fileName, defaultName, ...call }: WantedFile): Promise<void> {
+  const result = await myrest<ArrayBuffer | null>({ root: 'tulan', responseType: 'arraybuffer', ...call })
+  if (!result.ok) throw new RestFailure(result.data, result.status)
+  if (!result.data?.byteLength) return tellNothingFound()
+  const bytes = new Uint8Array(result.data)
+  const { headers: header } = result.response ?? {}
+  const file = resolveDownloadFileType({ format, fileName, defaultName, header, bytes })
+  saveDownloadedFile({ ...file, bytes, view })
+}

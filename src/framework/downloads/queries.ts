@@ -1,0 +1,39 @@
+import { pageContext } from '@/core/context'
+import { entityService } from '@/core/records/entityService'
+import type { EntityQuery, ReportQuery } from '@/core/records/types'
+
+export type ListQuery = EntityQuery | ReportQuery
+
+export interface ExportedList {
+  /** Address of the records, such as "incident" or "healthcare/examination-referral". */
+  path: string
+  /** What they were listed by. The last query of the address unless given; null leaves `query` alone. */
+  listQuery?: ListQuery | null
+  query?: EntityQuery
+}
+
+/** Every record of a query, and not a page of it. */
+export const whole = { pageSize: -1, notPaged: true }
+
+const listQueryOf = ({ path, listQuery }: ExportedList): ListQuery | null | undefined =>
+  listQuery === undefined ? entityService.getLastQueryForAddress(path) : listQuery
+
+/** A report query has it beside what it says of the companies. */
+const entityQueryOf = (query: ListQuery = {}): EntityQuery => (query.entityQuery ?? query) as EntityQuery
+
+/** What the server is asked to export. */
+export function exportBody(list: ExportedList): ReportQuery {
+  const listed = listQueryOf(list)
+  const entityQuery = { ...entityQueryOf(listed ?? list.query), ...whole }
+  return { ...list.query, ...listed, entityQuery, ...whole }
+}
+
+/** What the server is asked to measure, and to export in parts. */
+export function checkBody(list: ExportedList): ReportQuery {
+  const listed = listQueryOf(list)
+  const { company } = pageContext
+  // A list says itself whose records it has; the company of the last pages may be another one.
+  const context = company ? { companyIds: [company._id!] } : {}
+  const entityQuery = { ...(listed ? entityQueryOf(listed) : context), ...list.query, ...whole }
+  return { entityQuery, companyQuery: listed?.companyQuery as EntityQuery | undefined }
+}

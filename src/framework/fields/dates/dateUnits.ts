@@ -1,0 +1,39 @@
+import { i18nService } from '@/core/i18n/i18nService'
+import { t } from '@/ui/translate'
+import { clock } from '@/ui/clock'
+import { dateFormatWithIndefinite, dateWithTime } from '../../formats'
+import { readDate, readMonth, readTime } from './typedDates'
+
+/** How exactly a field tells a moment. */
+export type DateUnit = 'day' | 'minute' | 'month' | 'time'
+
+interface UnitForm {
+  show(moment: number): string
+  read(text: string): number | undefined
+}
+
+const inFormat = (format: string) => (moment: number) =>
+  i18nService.getDateValueAsString(moment, format) ?? ''
+
+/** A time of day is kept as a moment of the day on which it was entered. */
+function readTimeOfDay(text: string): number | undefined {
+  const time = readTime(text)
+  return time && new Date(clock.now()).setHours(time.hours, time.minutes, 0, 0)
+}
+
+/** Records keep an end that never comes as a day in the far future. */
+export const indefinite = new Date(2099, 11, 31).getTime()
+
+const readDay = (text: string) => (text === t('CERTIFICATE.INDEFINITE') ? indefinite : readDate(text))
+
+export const dateUnits: Record<DateUnit, UnitForm> = {
+  day: { show: dateFormatWithIndefinite, read: readDay },
+  minute: { show: dateWithTime, read: (text) => readDate(text, true) },
+  month: { show: inFormat('MM/YYYY'), read: readMonth },
+  time: { show: inFormat('HH:mm'), read: readTimeOfDay },
+}
+
+const example = new Date(2026, 11, 31, 14, 20).getTime()
+
+/** What to type for a moment. */
+export const exampleOf = (unit: DateUnit): string => dateUnits[unit].show(example)

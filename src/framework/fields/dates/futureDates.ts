@@ -1,0 +1,36 @@
+import dayjs, { type ManipulateType } from 'dayjs'
+import { i18nService } from '@/core/i18n/i18nService'
+
+export type DurationFrame = 'MINUTES' | 'DAYS' | 'WEEKS' | 'MONTHS' | 'YEARS'
+
+const steps: Record<DurationFrame, [count: number, unit: ManipulateType][]> = {
+  MINUTES: [
+    [15, 'minute'],
+    [30, 'minute'],
+    [1, 'hour'],
+    [2, 'hour'],
+  ],
+  DAYS: [1, 2, 3, 7].map((count) => [count, 'day']),
+  WEEKS: [1, 2, 3, 4].map((count) => [count, 'week']),
+  MONTHS: [1, 3, 6, 12].map((count) => [count, 'month']),
+  YEARS: [1, 2, 3, 5].map((count) => [count, 'year']),
+}
+
+export interface FutureDate {
+  label: string
+  moment: number
+}
+
+/** Moments that often come next, such as a week later. */
+export const futureDates = (beginning: number, frame: DurationFrame): FutureDate[] =>
+  steps[frame].map(([count, unit]) => {
+    const date = dayjs(beginning).add(count, unit)
+    return {
+      label: new Intl.NumberFormat(i18nService.locale, {
+        style: 'unit',
+        unit,
+        unitDisplay: 'long',
+      }).format(count),
+      moment: (frame === 'MINUTES' ? date : date.startOf('day')).valueOf(),
+    }
+  })

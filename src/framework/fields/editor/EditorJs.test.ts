@@ -1,0 +1,19 @@
+import { enableAutoUnmount } from '@vue/test-utils'
+import { afterEach, expect, test, vi } from 'vitest'
+import { testField } from '../testField'
+
+enableAutoUnmount(afterEach)
+
+test('keeps what it does not know, and the record of its class', async () => {
+  const chart = { id: '2', type: 'chart', data: { kind: 'bar' } }
+  const list = { id: '1', type: 'list', data: { items: ['Stop', 'Lock'] } }
+  const field = testField('editorJs', { _class: 'Content', blocks: [list, chart] })
+  const element = await vi.waitFor(() => field.view.get('ul'))
+  element.element.innerHTML = '<li>Stop</li><li>Lock out</li>'
+  await element.trigger('input')
+  await field.view.findAll('.block-editor__actions')[0]!.findAll('button')[1]!.trigger('click')
+  expect(field.value).toEqual({
+    _class: 'Content',
+    blocks: [chart, { ...list, data: { items: ['Stop', 'Lock out'] } }],
+  })
+})

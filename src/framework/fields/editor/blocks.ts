@@ -1,0 +1,63 @@
+import type { Component, InjectionKey } from 'vue'
+import DOMPurify from 'dompurify'
+import { newRecordId } from '@/core/recordId'
+
+/** A paragraph, a heading, a list, or whatever a feature adds. */
+export interface Block {
+  id?: string
+  type: string
+  data: Record<string, unknown>
+}
+
+export interface RichContent {
+  _class?: string
+  blocks: Block[]
+}
+
+/** A block that a feature adds. */
+export interface BlockTool {
+  /** Key of its name in the menu of new blocks. */
+  name: string
+  icon: string
+  /** Gets the block's `data` as its model; loaded when it is first shown. */
+  component: () => Promise<Component>
+}
+
+const tools = new Map<string, BlockTool>()
+
+/** Adds a kind of block, by the type that documents name it with. */
+export function registerBlockTool(type: string, tool: BlockTool): void {
+  tools.set(type, tool)
+}
+
+export const blockTools: ReadonlyMap<string, BlockTool> = tools
+
+/** What the blocks of one document share; a feature's blocks may keep more on it. */
+export interface BlockEditor {
+  readonly beingEdited: boolean
+  /** The document is shown filled in for `additionalParams`. */
+  readonly final: boolean
+  readonly additionalParams: Readonly<Record<string, unknown>>
+  readonly entity: object | undefined
+}
+export const blockEditorKey: InjectionKey<BlockEditor> = Symbol('block editor')
+
+export const newBlock = (type: string, data: Block['data'] = {}): Block => ({ id: newRecordId(), type, data })
+
+export const emptyContent = (): RichContent => ({
+  _class: 'com.halvestor.model.content.editorjs.EditorJsRichContent',
+  blocks: [],
+})
+
+/** Text with the little markup that it may have. */
+export const cleanMarkup = (markup: unknown): string =>
+  DOMPurify.sanitize(String(markup ?? ''), {
+    ALLOWED_TAGS: ['b', 'strong', 'i', 'em', 'u', 'mark', 'code', 'a', 'br'],
+    ALLOWED_ATTR: ['href', 'target', 'rel'],
+  })
+
+/** The texts of a list; some documents keep each as an object with texts below it. */
+export const listItems = (data: Block['data']): string[] =>
+  ((data.items ?? []) as (string | { content?: string; items?: unknown })[]).flatMap((item) =>
+    typeof item === 'string' ? [item] : [item.content ?? '', ...listItems({ items: item.items })],
+  )

@@ -1,0 +1,21 @@
+import { camelize, computed, useAttrs } from 'vue'
+
+const isOwn = (key: string) => /^(id|class|style|data-.*)$/.test(key)
+const isNative = (key: string) => /^(on[^a-z]|aria-)/.test(key)
+
+/** What a field was given beside its properties: for the field itself, for its input, and what its kind reads. */
+export function useGiven() {
+  const attributes = useAttrs()
+  return computed(() => {
+    // Reading any of them follows them all, also while there are none.
+    void attributes.class
+    const all = Object.entries(attributes)
+    const settings = all.filter(([key]) => !isOwn(key) && !isNative(key))
+    return {
+      own: Object.fromEntries(all.filter(([key]) => isOwn(key))),
+      native: Object.fromEntries(all.filter(([key]) => isNative(key))),
+      // A flag without a value is on.
+      settings: Object.fromEntries(settings.map(([key, value]) => [camelize(key), value === '' || value])),
+    }
+  })
+}

@@ -1,0 +1,191 @@
+import type { EntityReference, TulanRecord } from '@/core/records/types'
+import { rendererService } from '../../renderers/rendererService'
+import { classToDisplayName } from '../../formats'
+import type { Definitions, FieldType, KindDefinition } from '../fieldKinds'
+import { type LabelFilter, labelOf } from '../inputs/choices'
+import { type Entry, type EntrySettings, idOf, type NamedEntry, titleOf } from '../picker/entries'
+import ListInput from '../picker/ListInput.vue'
+
+interface ListSettings extends EntrySettings {
+  selectFromList?: readonly Entry[] | null
+  /** Typed letters before anything is offered. */
+  minLength?: number
+  /** The state that makes a new entry, or the type of its form; offered once a feature registered the form. */
+  hrefPath?: string
+  /** For the new entry. */
+  newRecordDefaults?: object
+}
+
+interface ChooserSettings {
+  referenceList?: readonly NamedEntry[] | null
+  list1Name?: string
+  list2Name?: string
+  filterName?: LabelFilter
+  /** The property that is shown in place of the name. */
+  itemName?: string
+  displayUniqueName?: boolean
+  displayInternalUniqueName?: boolean
+  /** The property that tells the entries apart. */
+  idField?: string
+  /** Orders to choose from. */
+  sort?: readonly { name: string; sortFunction(one: NamedEntry, other: NamedEntry): number }[]
+  onValueSelect?: (item: NamedEntry) => void
+  onValueDeselect?: (item: NamedEntry) => void
+}
+
+interface NameSettings {
+  /** The edited record. */
+  entity?: TulanRecord
+  /** Full class names, aliases with a leading dot, or type codes such as "EMPLOYEE". */
+  includeClassesToSearchEntityLike?: readonly string[]
+  /** False leaves out records of the edited one's own class. */
+  includeCurrentClassToSearchEntityLike?: boolean
+  /** After each search, with what was found. */
+  onSearched?: (found: EntityReference[]) => void
+}
+
+type PlainList = { list?: readonly string[] | null; filter?: LabelFilter }
+type IdList = { selectFromList?: readonly NamedEntry[] | null; includeId?: boolean; minLength?: number }
+
+export interface RecordKinds {
+  select: FieldType<string, PlainList>
+  selectStringFromList: FieldType<string, { selectFromList?: readonly string[] | null }>
+  selectForName_SetIdAsValue: FieldType<string, IdList>
+  selectFor_IdName_SetIdAsValue: FieldType<
+    string,
+    { list?: readonly NamedEntry[] | null; filter?: LabelFilter }
+  >
+  selectFromListMultiple: FieldType<
+    string[],
+    { selectFromList?: readonly string[] | null; filter?: LabelFilter; minLength?: number }
+  >
+  nameLikeFromList: FieldType<Entry, ListSettings>
+  nameLikeFromListMultiple: FieldType<Entry[], ListSettings & { showIds?: boolean }>
+  nameLikeFromListClickable: FieldType<Entry, ListSettings>
+  chooseWithList: FieldType<NamedEntry[], ChooserSettings>
+  chooseWithListClickable: FieldType<NamedEntry[], ChooserSettings>
+  implementorsList: FieldType<string | string[], { implementedClass: string; multi?: boolean }>
+  nameLikeEntity: FieldType<EntityReference, NameSettings>
+  nameLikeEntityMultiple: FieldType<EntityReference[], NameSettings>
+  /** The records that this one was made from. */
+  relatedRecord: FieldType<EntityReference[], { entity?: TulanRecord }>
+}
+
+const linkTo = rendererService.Renderer('ENTITY_RELATION')
+const links = (references: unknown) => linkTo(references, 'display')
+
+const namesOf = (entries: readonly Entry[], settings?: EntrySettings) =>
+  entries.map((entry) => titleOf(entry, settings)).join('\n')
+
+const nameOfId = (id: string, list: readonly NamedEntry[] | null | undefined, settings?: EntrySettings) => {
+  const entry = list?.find((one) => idOf(one) === id)
+  return entry ? titleOf(entry, settings) : list?.length ? id : ''
+}
+
+/** A choice that keeps the entry itself. */
+const fromList = (
+  multiple: boolean,
+): KindDefinition<Entry | Entry[], ListSettings & { showIds?: boolean }> => ({
+  input: ListInput,
+  props({ selectFromList, minLength, hrefPath, newRecordDefaults, showIds, ...settings }) {
+    return {
+      entries: selectFromList ?? [],
+      settings: { ...settings, includeId: settings.includeId || showIds },
+      multiple,
+      minLength,
+      newRecord: hrefPath && { type: hrefPath, defaults: newRecordDefaults },
+    }
+  },
+  show: (chosen, { showIds, ...settings }) =>
+    namesOf([chosen].flat(), { ...settings, includeId: settings.includeId || showIds }),
+})
+
+const chosenItem = ({ itemName = 'name', filterName, idField, ...settings }: ChooserSettings) => {
+  const { displayUniqueName, displayInternalUniqueName } = settings
+  return (entry: NamedEntry) => {
+    const fields = entry as Record<string, string | undefined>
+    const numbers = [
+      displayUniqueName && entry.uniqueName,
+      displayInternalUniqueName && fields.internalUniqueName,
+    ]
+    return {
+      key: (idField && fields[idField]) || idOf(entry),
+      title: filterName ? labelOf(entry.name, filterName) : (fields[itemName] ?? titleOf(entry)),
+      subtitle: [...numbers, entry.chooseWithListDescription].filter(Boolean).join(' · ') || undefined,
+    }
+  }
+}
+
+const chooser: KindDefinition<NamedEntry[], ChooserSettings> = {
+  input: () => import('../inputs/ChooseWithList.vue'),
+  props: (settings) => ({
+    entries: settings.referenceList ?? [],
+    describe: chosenItem(settings),
+    list1Name: settings.list1Name,
+    list2Name: settings.list2Name,
+    orders: settings.sort,
+  }),
+  show: (chosen, settings) => chosen.map((entry) => chosenItem(settings)(entry).title).join('\n'),
+  width: 12,
+}
+
+const byName = (multiple: boolean): KindDefinition<EntityReference | EntityReference[], NameSettings> => ({
+  input: () => import('../picker/NameSearchInput.vue'),
+  props(settings) {
+    const { entity, includeClassesToSearchEntityLike: classes } = settings
+    const leavesOutOwn = settings.includeCurrentClassToSearchEntityLike === false && entity?._class
+    return { search: { classes, excludedClasses: leavesOutOwn ? [entity._class] : [] }, entity, multiple }
+  },
+  show: links,
+})
+
+export const recordKinds: Definitions<RecordKinds> = {
+  select: {
+    input: ListInput,
+    props: ({ list, filter }) => ({ entries: list ?? [], settings: { filter } }),
+    show: (value, { filter }) => titleOf(value, { filter }),
+    width: 4,
+  },
+  selectStringFromList: {
+    input: ListInput,
+    props: ({ selectFromList }) => ({ entries: selectFromList ?? [] }),
+  },
+  selectForName_SetIdAsValue: {
+    input: ListInput,
+    props: ({ selectFromList, includeId, minLength }) => ({
+      entries: selectFromList ?? [],
+      settings: { includeId },
+      minLength,
+      keepsId: true,
+    }),
+    show: (id, { selectFromList, includeId }) => nameOfId(id, selectFromList, { includeId }),
+  },
+  selectFor_IdName_SetIdAsValue: {
+    input: ListInput,
+    props: ({ list, filter }) => ({ entries: list ?? [], settings: { filter }, keepsId: true }),
+    show: (id, { list, filter }) => nameOfId(id, list, { filter }),
+  },
+  selectFromListMultiple: {
+    input: ListInput,
+    props: ({ selectFromList, filter, minLength }) => ({
+      entries: selectFromList ?? [],
+      settings: { filter },
+      minLength,
+      multiple: true,
+    }),
+    show: (values, { filter }) => namesOf(values, { filter }),
+  },
+  nameLikeFromList: fromList(false),
+  nameLikeFromListMultiple: fromList(true),
+  nameLikeFromListClickable: { ...fromList(false), show: links },
+  chooseWithList: chooser,
+  chooseWithListClickable: { ...chooser, show: links },
+  implementorsList: {
+    input: () => import('../picker/ImplementorsInput.vue'),
+    props: ({ implementedClass, multi }) => ({ implementedClass, multiple: multi }),
+    show: (classes) => [classes].flat().map(classToDisplayName).join('\n'),
+  },
+  nameLikeEntity: byName(false),
+  nameLikeEntityMultiple: byName(true),
+  relatedRecord: byName(true),
+}

@@ -1,0 +1,131 @@
+import { VTextarea } from 'vuetify/components/VTextarea'
+import { rendererService } from '../../renderers/rendererService'
+import { t } from '@/ui/translate'
+import type { Definitions, FieldType } from '../fieldKinds'
+import NumberInput from '../inputs/NumberInput.vue'
+import { decimalsOf, showNumber } from '../inputs/numbers'
+import TextInput from '../inputs/TextInput.vue'
+
+interface TextSettings {
+  minLength?: number
+  maxlength?: number
+  /** The whole text has to fit. */
+  pattern?: string | RegExp
+}
+
+interface NumberSettings {
+  min?: number
+  max?: number
+  /** Also says how many decimals there may be. */
+  step?: number
+}
+
+export interface TextKinds {
+  /** In a mask each 9 stands for a digit; only the digits are kept. */
+  text: FieldType<string, TextSettings & { mask?: string }>
+  textarea: FieldType<string, TextSettings & { rows?: number }>
+  number: FieldType<number, NumberSettings>
+  email: FieldType<string, TextSettings>
+  phone: FieldType<string, TextSettings>
+  password: FieldType<string, TextSettings>
+  url: FieldType<string, TextSettings>
+  /** A Turkish identity number. */
+  tckimlik: FieldType<string>
+  /** Separated by commas while it is edited. */
+  stringArrayToCsvText: FieldType<string[]>
+}
+
+const fits = (text: string, pattern: string | RegExp) =>
+  new RegExp(`^(?:${typeof pattern === 'string' ? pattern : pattern.source})$`, 'u').test(text)
+
+function checkText(text: string, { minLength = 0, maxlength = Infinity, pattern }: TextSettings) {
+  if (text.length < minLength) return t('FORM_FIELD.TOO_SHORT', { count: minLength })
+  if (text.length > maxlength) return t('FORM_FIELD.TOO_LONG', { count: maxlength })
+  return pattern && !fits(text, pattern) ? t('FORM_FIELD.OTHER_FORM') : undefined
+}
+
+/** A text of a known form; the key says what is expected. */
+const checkForm =
+  (isRight: (text: string) => boolean, key: string) => (text: string, settings: TextSettings) =>
+    isRight(text) ? checkText(text, settings) : t(key)
+
+const digitsOf = (text: string) => text.replace(/\D/g, '')
+
+/** "99-9" and "123" make "12-3". */
+function masked(text: string, mask: string): string {
+  const digits = digitsOf(text)
+  let next = 0
+  return mask.replaceAll('9', () => digits[next++] ?? '')
+}
+const fills = (text: string, mask: string) => digitsOf(text).length === mask.replace(/[^9]/g, '').length
+
+function checkNumber(value: number, { min = -Infinity, max = Infinity, step }: NumberSettings) {
+  if (value < min) return t('FORM_FIELD.TOO_SMALL', { min: showNumber(min) })
+  if (value > max) return t('FORM_FIELD.TOO_LARGE', { max: showNumber(max) })
+  const decimals = decimalsOf(step ?? value)
+  if (decimalsOf(value) <= decimals) return undefined
+  return decimals ? t('FORM_FIELD.TOO_MANY_DECIMALS', { count: decimals }) : t('FORM_FIELD.NOT_WHOLE')
+}
+
+/** The last two digits follow from the others. */
+function isIdentityNumber(text: string): boolean {
+  if (!/^[1-9]\d{10}$/.test(text)) return false
+  const digits = [...text].map(Number)
+  const sum = (from: number, by: number) =>
+    digits.slice(0, 9).reduce((total, digit, index) => total + (index % by === from ? digit : 0), 0)
+  const tenth = (sum(0, 2) * 7 - sum(1, 2) + 10) % 10
+  return digits[9] === tenth && digits[10] === (sum(0, 1) + tenth) % 10
+}
+
+const isWebAddress = (text: string) => /^https?:/i.test(text) && URL.canParse(text)
+
+const showAddress = rendererService.Renderer('URLSTRING')
+
+export const textKinds: Definitions<TextKinds> = {
+  text: {
+    input: TextInput,
+    show: (text, { mask }) => (mask && fills(text, mask) ? masked(text, mask) : text),
+    check: (text, { mask, ...settings }) =>
+      mask && !fills(text, mask) ? t('FORM_FIELD.INCOMPLETE', { form: mask }) : checkText(text, settings),
+  },
+  textarea: {
+    input: TextInput,
+    props: (settings) => ({ ...settings, control: VTextarea }),
+    check: checkText,
+    width: 12,
+  },
+  number: { input: NumberInput, show: showNumber, check: checkNumber, width: 3 },
+  email: {
+    input: TextInput,
+    props: (settings) => ({ ...settings, type: 'email' }),
+    check: checkForm((text) => /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/.test(text), 'FORM_FIELD.NOT_AN_EMAIL'),
+  },
+  phone: {
+    input: TextInput,
+    props: (settings) => ({ ...settings, type: 'tel' }),
+    check: checkForm((text) => /^\+?[\d\s()/.-]+$/.test(text), 'FORM_FIELD.NOT_A_PHONE'),
+    width: 4,
+  },
+  password: {
+    input: TextInput,
+    props: (settings) => ({ ...settings, type: 'password', autocomplete: 'new-password', asTyped: true }),
+    show: () => '••••••',
+    check: checkText,
+  },
+  url: {
+    input: TextInput,
+    props: (settings) => ({ ...settings, type: 'url' }),
+    show: (address) => showAddress(address, 'display'),
+    check: checkForm(isWebAddress, 'FORM_FIELD.NOT_A_WEB_ADDRESS'),
+  },
+  tckimlik: {
+    input: TextInput,
+    props: () => ({ inputmode: 'numeric', maxlength: 11 }),
+    check: (text) => (isIdentityNumber(text) ? undefined : t('FORM_FIELD.NOT_AN_IDENTITY_NUMBER')),
+    width: 4,
+  },
+  stringArrayToCsvText: {
+    input: () => import('../inputs/CsvInput.vue'),
+    show: (texts) => texts.join(', '),
+  },
+}

@@ -1,0 +1,145 @@
+import { enableAutoUnmount, flushPromises } from '@vue/test-utils'
+import { afterEach, expect, test, vi } from 'vitest'
+import { entityService } from '@/core/records/entityService'
+import { testField } from '../testField'
+import { registerRecordDialog } from './recordForms'
+
+enableAutoUnmount(afterEach)
+afterEach(() => vi.restoreAllMocks())
+
+const people = Array.from({ length: 5000 }, (_, index) => ({
+  _id: `p${index}`,
+  name: `${['İbrahim', 'Ayşe'][index % 2]} Işık ${index}`,
+}))
+
+type Field = ReturnType<typeof testField>
+
+async function search(field: Field, text: string): Promise<void> {
+  const input = await vi.waitFor(() => field.view.get('input:not([type=hidden])'))
+  await input.trigger('focus')
+  await input.setValue(text)
+}
+const options = () => [...document.querySelectorAll<HTMLElement>('[role=option]')]
+async function pick(text: string): Promise<void> {
+  const option = await vi.waitFor(() => {
+    const found = options().find(({ textContent }) => textContent.includes(text))
+    expect(found).toBeTruthy()
+    return found!
+  })
+  option.click()
+  await flushPromises()
+}
+
+test('finds an entry by parts of its name in any letters, and writes the entry itself', async () => {
+  const field = testField('nameLikeFromList', undefined, { selectFromList: people })
+  await search(field, 'isik ibrahim 46')
+  await pick('İbrahim Işık 46')
+  expect(field.value).toBe(people[46])
+})
+
+test('keeps the id alone, of a list that comes late', async () => {
+  const field = testField('selectForName_SetIdAsValue', 's1')
+  const shown = () => field.view.get<HTMLInputElement>('input:not([type=hidden])').element.value
+  expect(shown()).toBe('')
+  await field.view.setProps({
+    selectFromList: [
+      { _id: 's1', name: 'Day' },
+      { _id: 's2', name: 'Night' },
+    ],
+  })
+  expect(shown()).toBe('Day')
+  await field.view.get('.v-field').trigger('mousedown')
+  await pick('Night')
+  expect(field.value).toBe('s2')
+})
+
+test('offers nothing before enough letters are typed', async () => {
+  const field = testField('nameLikeFromList', undefined, { selectFromList: people, minLength: 3 })
+  await search(field, 'ib')
+  await flushPromises()
+  expect(options()).toEqual([])
+  await search(field, 'ibr')
+  await vi.waitFor(() => expect(options().length).toBeGreaterThan(0))
+})
+
+test('finds records by name on the server, ignores late answers and keeps references', async () => {
+  const answers: ((groups: unknown) => void)[] = []
+  const ask = vi
+    .spyOn(entityService, 'customPostRequest')
+    .mockImplementation(() => new Promise((resolve) => answers.push(resolve as never)))
+  const entity = { _id: 'n1', _class: '.Ncr' }
+  const field = testField('nameLikeEntityMultiple', [], {
+    entity,
+    includeClassesToSearchEntityLike: ['INCIDENT'],
+    includeCurrentClassToSearchEntityLike: false,
+  })
+  await search(field, 'pre')
+  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  await search(field, 'press')
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  expect(ask).toHaveBeenLastCalledWith('name-like', 'with-implementor-info', {
+    nameLike: 'press',
+    includedClassesOrInterfaces: ['INCIDENT'],
+    excludedClassesOrInterfaces: ['.Ncr'],
+  })
+
+  const machine = { _id: 'i1', name: 'Machine 4', type: 'INCIDENT', typeInfo: {} }
+  answers[1]!([{ name: 'INCIDENTS', entities: [machine, { ...entity, name: 'Press itself' }] }])
+  answers[0]!([{ name: 'INCIDENTS', entities: [{ _id: 'i2', name: 'Prelude' }] }])
+  await pick('Machine 4')
+  expect(field.value).toEqual([{ _id: 'i1', name: 'Machine 4', type: 'INCIDENT' }])
+})
+
+test('"create a new one" takes the record that its form has saved', async () => {
+  const saved = { _id: 'new', name: 'Checklist 7' }
+  const open = vi.fn(async () => saved)
+  registerRecordDialog('managing-entity.checklist-spec-new', open)
+  const field = testField('nameLikeFromList', undefined, {
+    selectFromList: people,
+    hrefPath: 'managing-entity.checklist-spec-new',
+  })
+  await search(field, 'Checklist')
+  const button = await vi.waitFor(() => {
+    const found = [...document.querySelectorAll('button')].find(({ textContent }) =>
+      textContent.includes('FORM_FIELD.CREATE_NEW'),
+    )
+    expect(found).toBeTruthy()
+    return found!
+  })
+  button.click()
+  await flushPromises()
+  expect(open).toHaveBeenCalledWith({ name: 'Checklist' })
+  expect(field.value).toEqual(saved)
+})
+
+test('two lists: a line moves over by a click, a key or by being dragged', async () => {
+  const onValueSelect = vi.fn()
+  const onValueDeselect = vi.fn()
+  const field = testField('chooseWithList', [people[0]], {
+    referenceList: people,
+    onValueSelect,
+    onValueDeselect,
+  })
+  const lists = await vi.waitFor(() => {
+    const found = field.view.findAll('.entry-list')
+    expect(found).toHaveLength(2)
+    return found
+  })
+  const [available, chosen] = lists as [(typeof lists)[0], (typeof lists)[0]]
+  expect(available.findAll('[role=option]').length).toBeLessThan(50)
+
+  await available.get('input').setValue('isik 17')
+  await available.get('[role=option]').trigger('click')
+  expect(field.value).toEqual([people[0], people[17]])
+  expect(onValueSelect).toHaveBeenCalledWith(people[17])
+
+  await available.get('input').setValue('')
+  await available.get('[role=listbox]').trigger('keydown', { key: 'ArrowDown' })
+  await available.get('[role=listbox]').trigger('keydown', { key: 'Enter' })
+  expect(field.value).toEqual([people[0], people[17], people[2]])
+
+  await chosen.get('[role=option]').trigger('dragstart')
+  await available.trigger('drop')
+  expect(field.value).toEqual([people[17], people[2]])
+  expect(onValueDeselect).toHaveBeenCalledWith(people[0])
+})

@@ -1,0 +1,82 @@
+import { fold } from '@/ui/fold'
+
+/** How an entry stands in a list. */
+export interface Described {
+  key: string
+  title: string
+  /** Searched too. */
+  subtitle?: string
+  /** The heading it stands under. */
+  group?: string
+}
+
+export interface PickerItem<Entry = unknown> {
+  type: 'item'
+  value: string
+  title: string
+  props: { subtitle?: string }
+  entry: Entry
+}
+export interface GroupHeading {
+  type: 'subheader'
+  value: string
+  title: string
+}
+
+export type Describe<Entry> = (entry: Entry) => Described
+
+const toItem = <Entry>({ key, title, subtitle }: Described, entry: Entry): PickerItem<Entry> => ({
+  type: 'item',
+  value: key,
+  title,
+  props: { subtitle },
+  entry,
+})
+
+export const itemOf = <Entry>(entry: Entry, describe: Describe<Entry>): PickerItem<Entry> =>
+  toItem(describe(entry), entry)
+
+/** The entries as the list shows them: groups in the order of their first entries. */
+export function itemsOf<Entry>(
+  entries: readonly Entry[],
+  describe: Describe<Entry>,
+): (PickerItem<Entry> | GroupHeading)[] {
+  const groups = new Map<string, PickerItem<Entry>[]>()
+  for (const entry of entries) {
+    const described = describe(entry)
+    const { group = '' } = described
+    const items = groups.get(group) ?? []
+    if (!items.length) groups.set(group, items)
+    items.push(toItem(described, entry))
+  }
+  return [...groups].flatMap(([group, items]) =>
+    group ? [{ type: 'subheader', value: `group ${group}`, title: group }, ...items] : items,
+  )
+}
+
+const folded = new WeakMap<object, string>()
+
+function foldedTextOf(item: PickerItem): string {
+  const known = folded.get(item)
+  if (known !== undefined) return known
+  const text = fold(`${item.title}\n${item.props.subtitle ?? ''}`)
+  folded.set(item, text)
+  return text
+}
+
+export type Finder = (item: PickerItem) => boolean | [number, number][]
+
+/** Tells where the words of a search stand in an item; false when one of them doesn't. */
+export function finderFor(search: string): Finder {
+  const words = fold(search).split(/\s+/).filter(Boolean)
+  return (item) => {
+    const text = foldedTextOf(item)
+    const places: [number, number][] = []
+    for (const word of words) {
+      const start = text.indexOf(word)
+      if (start < 0) return false
+      if (start < item.title.length) places.push([start, start + word.length])
+    }
+    return places.length ? places.toSorted(([one], [other]) => one - other) : true
+  }
+}

@@ -1,0 +1,51 @@
+import { builtInKinds } from '../fields/builtInKinds'
+import { addedKind, type FieldKind, type SettingsOf } from '../fields/fieldKinds'
+import { getByDotNotation } from '../objectPath'
+import { column, type ValueColumn } from '../table/columns'
+
+/** A column of the records that a trial run found. */
+export interface RecordColumn<Row extends object> extends ValueColumn<Row> {
+  /** Its cells can be changed before the records are stored. */
+  edit?: { kind: FieldKind; settings: object }
+  /** The record should not be stored so. */
+  isMissing?(row: Row): boolean
+}
+
+interface Needs<Row> {
+  required?: boolean
+  /** In place of an empty value. */
+  isMissing?(row: Row): boolean
+}
+
+const isEmpty = (value: unknown) =>
+  value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
+
+/** A column whose cells are edited as form fields of this kind are. */
+export function editable<Row extends object, Kind extends FieldKind = FieldKind>(
+  title: string,
+  path: string,
+  kind: Kind,
+  { required, isMissing, ...settings }: SettingsOf<Kind> & Needs<Row> = {} as SettingsOf<Kind> & Needs<Row>,
+): RecordColumn<Row> {
+  const show = (addedKind(kind) ?? builtInKinds[kind])?.show
+  const shown = column<Row>(title, path as never, (value, type) => {
+    if (type === 'sort' || isEmpty(value)) return value as string
+    return show ? show(value as never, settings as never) : String(value)
+  })
+  return {
+    ...shown,
+    slot: path,
+    edit: { kind, settings },
+    isMissing: isMissing ?? (required ? (row) => isEmpty(getByDotNotation(row, path)) : undefined),
+  }
+}
+
+export function write(row: object, path: string, value: unknown): void {
+  const names = path.split('.')
+  const last = names.pop()!
+  const owner = names.reduce(
+    (inner, name) => (inner[name] ??= {}) as Record<string, unknown>,
+    row as Record<string, unknown>,
+  )
+  owner[last] = value
+}

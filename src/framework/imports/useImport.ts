@@ -1,0 +1,220 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import type { CompanyRecord } from '@/core/companies/company'
+import { myrest } from '@/core/http/myrest'
+import type { TulanRecord } from '@/core/records/types'
+import { tenantWord } from '@/core/session/tenantWords'
+import { myupload } from '@/core/uploads/myupload'
+import { t } from '@/ui/translate'
+import { useUnsavedWork } from '../records/unsavedWork'
+import { type ExcelImportField, sentField } from './excelImportField'
+import { rememberSettings, type StoredSettings, storedSettings } from './storedSettings'
+import { type ImportSettings, useSheet } from './useSheet'
+
+/** Something in the sheet that the server could not use. */
+export interface ImportFault {
+  _class?: string
+  sheetName?: string
+  /** Counted from 0; a fault of the whole row has none. */
+  cellIndex?: number | null
+  cellLetter?: string | null
+  /** As the sheet numbers it. */
+  rowIndex?: number
+  message?: string
+}
+
+/** What a trial run found. */
+export interface BulkImport<Row> {
+  newEntities?: Row[]
+  updatedEntities?: Row[]
+  removedEntities?: Row[]
+  errors?: ImportFault[]
+}
+
+export type ImportStep = 'file' | 'columns' | 'check' | 'done'
+
+export interface ImportOptions<Row extends object, Result extends BulkImport<Row>> {
+  /** Its settings are remembered under this, as "MACHINERY". */
+  kind: string
+  /** Where the server imports such records, as "machinery". */
+  address: string
+  /** Key of what the import is called. */
+  title: string
+  /** The columns; they may depend on modules, on settings, and on what arrives later. */
+  fields(): readonly ExcelImportField[]
+  /** Those that it may be for. Left out where records belong to none. */
+  companies?(): readonly CompanyRecord[]
+  /** Id of what else the records belong to, such as a subcontractor. */
+  owner?(): string | undefined
+  /** The page's own settings, reactive; they travel with the import. */
+  settings?: Partial<ImportSettings>
+  /** Travels beside the file. */
+  additionalFields?(): object | undefined
+  /** Records may also be changed or removed by it. */
+  updates?: boolean
+  /** What is stored of a trial run, where that is more than its records. */
+  stored?(result: Result): object
+
+  /** The settings of the last import of this kind; the page takes its own from them. */
+  onSettings?(settings: StoredSettings): void
+  onChecked?(result: Result): void
+  /** Nothing is stored unless it answers with true. */
+  mayStore?(result: Result): boolean | Promise<boolean>
+  onStored?(answer: unknown): void
+}
+
+/** Where the sheet itself says for which company each row is. */
+const companyField = (): ExcelImportField => ({
+  fieldName: 'company',
+  name: tenantWord('COMPANY'),
+  description: 'EXCEL_IMPORT.COMPANY_NAME',
+})
+
+/** Creates many records from a spreadsheet: the server reads it in a trial run, and stores what the user agrees to. */
+export function useImport<Row extends object = TulanRecord, Result extends BulkImport<Row> = BulkImport<Row>>(
+  options: ImportOptions<Row, Result>,
+) {
+  const step = ref<ImportStep>('file')
+  const companyId = ref<string | null>(null)
+  const bulkImport = shallowRef<Result>()
+  const progress = ref(0)
+  const isBusy = ref(false)
+  const keepsRemoved = ref(false)
+  const isEdited = ref(false)
+
+  const { settings: own = {} } = options
+  const settings = reactive(
+    Object.assign(own, { name: '', dataStartIndex: 2, dataEndIndex: -1, sheets: [0], ...own }),
+  ) as ImportSettings
+
+  const remembered = shallowRef<StoredSettings>()
+  void storedSettings(options.kind).then((stored) => {
+    if (!stored || bulkImport.value) return
+    remembered.value = stored
+    options.onSettings?.(stored)
+  })
+
+  const companies = computed(() => options.companies?.() ?? [])
+  const targetId = computed(
+    () =>
+      options.owner?.() ??
+      companyId.value ??
+      (companies.value.length === 1 ? companies.value[0]!._id : undefined),
+  )
+
+  const fields = computed(() => {
+    const namesCompany = companies.value.length > 1 && !targetId.value
+    const all = [...(namesCompany ? [companyField()] : []), ...options.fields()].filter(
+      ({ hidden }) => !hidden,
+    )
+    // Several modules may ask for the same column.
+    return all.filter(({ fieldName }, place) => place === all.findIndex((one) => one.fieldName === fieldName))
+  })
+
+  const sheet = useSheet({
+    fields: () => fields.value,
+    settings,
+    remembered: () => remembered.value?.places ?? {},
+  })
+
+  const isFieldEnabled = (fieldName: string): boolean =>
+    fields.value.some((field) => field.fieldName === fieldName && sheet.isOn(field))
+
+  /** Rows are counted from 0 on their way. */
+  const configuration = () => ({
+    ...settings,
+    name: settings.name || t(options.title),
+    dataStartIndex: settings.dataStartIndex - 1,
+    dataEndIndex: settings.dataEndIndex > 0 ? settings.dataEndIndex - 1 : -1,
+    wholeListOfEntities: true,
+    fields: fields.value.flatMap((field) => {
+      const column = sheet.placeOf(field)
+      return column === undefined ? [] : sentField(field, column)
+    }),
+  })
+
+  const segments = (...rest: string[]) => [...options.address.split('/'), 'import', ...rest]
+
+  async function alone(action: () => Promise<void>): Promise<void> {
+    if (isBusy.value) return
+    isBusy.value = true
+    await action().finally(() => (isBusy.value = false))
+  }
+
+  /** The trial run. When it fails, all stays as it was. */
+  const check = () =>
+    alone(async () => {
+      progress.value = 0
+      const answer = await myupload<Result>({
+        segments: segments('upload', ...(targetId.value ? [targetId.value] : [])),
+        file: await sheet.corrected(),
+        fieldName: 'file',
+        data: { conf: configuration(), ...options.additionalFields?.() },
+        onProgress: (percent) => (progress.value = percent),
+      })
+      if (!answer.ok) return
+      bulkImport.value = answer.data
+      isEdited.value = false
+      step.value = 'check'
+      options.onChecked?.(answer.data)
+    })
+
+  function storedRecords(result: Result): object {
+    const { newEntities = [], updatedEntities = [], removedEntities = [] } = result
+    const others = { updatedEntities, removedEntities: keepsRemoved.value ? [] : removedEntities }
+    return { newEntities, ...(options.updates && others) }
+  }
+
+  /** Stores what the trial run found. */
+  const store = () =>
+    alone(async () => {
+      const result = bulkImport.value!
+      if (options.mayStore && !(await options.mayStore(result))) return
+      const answer = await myrest({
+        method: 'POST',
+        root: 'tulan',
+        segments: segments('bulk'),
+        data: { ...(options.stored?.(result) ?? storedRecords(result)), _class: '.BulkImport' },
+      })
+      if (!answer.ok) return
+      step.value = 'done'
+      options.onStored?.(answer.data)
+      void rememberSettings(options.kind, remembered.value, configuration())
+    })
+
+  /** Columns and settings stay for the next file. */
+  function restart(): void {
+    bulkImport.value = undefined
+    isEdited.value = false
+    sheet.close()
+    step.value = 'file'
+  }
+
+  useUnsavedWork(() => step.value !== 'done' && (isEdited.value || sheet.mendedCells > 0))
+
+  return reactive({
+    step,
+    settings,
+    companies,
+    /** Null while the sheet names the companies itself. */
+    companyId,
+    fields,
+    sheet,
+    isFieldEnabled,
+    bulkImport,
+    /** Of the running upload, in percent. */
+    progress,
+    isBusy,
+    updates: !!options.updates,
+    /** Records that the sheet lacks stay as they are. */
+    keepsRemoved,
+    /** The found records were changed before they are stored. */
+    isEdited,
+    title: options.title,
+    check,
+    store,
+    restart,
+  })
+}
+
+/** As the page shows it, whatever it creates. */
+export type Importing = ReturnType<typeof useImport<object>>

@@ -1,0 +1,206 @@
+import { computed, reactive, shallowReactive, shallowRef, triggerRef } from 'vue'
+import { latest } from '@/core/latest'
+import { fold } from '@/ui/fold'
+import { t } from '@/ui/translate'
+import { textOfCell, typedCell } from './cellTexts'
+import { type ExcelImportField, isRequired, mappingsOf } from './excelImportField'
+import { countNames, placeColumns, type Places } from './placeColumns'
+import { type CellChange, type CellValue, isEmptyCell, lettersOf, type SheetRows } from './workbook/cells'
+import { changeFile, readFile } from './workbook/inWorker'
+
+/** What an import says of its file; a page may add settings of its own. */
+export interface ImportSettings {
+  /** Of the import. */
+  name: string
+  /** The sheet's first row with data, counted from 1. */
+  dataStartIndex: number
+  /** The last one; -1 for all. */
+  dataEndIndex: number
+  /** Counted from 0; the first of them is read. */
+  sheets: number[]
+  [own: string]: unknown
+}
+
+interface Options {
+  fields(): readonly ExcelImportField[]
+  settings: ImportSettings
+  remembered(): Places
+}
+
+const highestHeading = 20
+
+const isTyped = (value: CellValue) => value !== undefined && typeof value !== 'string'
+
+/** The chosen file: which of its columns fill which fields, and what the user has mended in it. */
+export function useSheet({ fields, settings, remembered }: Options) {
+  const file = shallowRef<File>()
+  const sheets = shallowRef<string[]>([])
+  const rows = shallowRef<SheetRows>([])
+  const chosen = shallowReactive<Record<string, number | null>>({})
+  /** What unknown texts stand for, by field. */
+  const meanings = reactive<Record<string, Record<string, string>>>({})
+  const mended = shallowReactive(new Map<string, CellChange>())
+
+  const width = computed(() => rows.value.reduce((widest, row) => Math.max(widest, row.length), 0))
+  const headings = computed(() => {
+    const row = rows.value[settings.dataStartIndex - 2] ?? []
+    return Array.from({ length: width.value }, (_, column) => textOfCell(row[column]))
+  })
+  const end = computed(() =>
+    settings.dataEndIndex > 0 ? Math.min(settings.dataEndIndex, rows.value.length) : rows.value.length,
+  )
+  const places = computed(() =>
+    placeColumns(fields(), { headings: headings.value, chosen, remembered: remembered() }),
+  )
+
+  const placeOf = ({ fieldName }: ExcelImportField) => places.value[fieldName] ?? undefined
+
+  const isOn = (field: ExcelImportField): boolean =>
+    isRequired(field) || (width.value ? placeOf(field) !== undefined : !field.disabled)
+
+  function problemOf(field: ExcelImportField): string | undefined {
+    const column = placeOf(field)
+    if (column === undefined) return isRequired(field) ? t('EXCEL_IMPORT.COLUMN_MISSING') : undefined
+    const isShared = fields().some((other) => other !== field && placeOf(other) === column)
+    return isShared ? t('IMPORT.SAME_SEQUENCE_NUMBERS') : undefined
+  }
+
+  function* valuesIn(column: number): Generator<CellValue> {
+    for (let row = settings.dataStartIndex - 1; row < end.value; row++) {
+      const value = rows.value[row]?.[column]
+      if (!isEmptyCell(value)) yield value
+    }
+  }
+
+  /** A number or a date, if the column has any. */
+  function typedValueIn(column: number): CellValue {
+    for (const value of valuesIn(column)) if (isTyped(value)) return value
+    return undefined
+  }
+
+  /** The different texts of a column, or the first few of them. */
+  function textsIn(column: number, most = Infinity): string[] {
+    const texts = new Set<string>()
+    for (const value of valuesIn(column)) {
+      texts.add(textOfCell(value))
+      if (texts.size === most) break
+    }
+    return [...texts]
+  }
+
+  /** What a text stands for that isn't written as it should be: as the user said, or if only its form differs. */
+  function meaningOf(field: ExcelImportField, text: string): string | undefined {
+    const mappings = mappingsOf(field)
+    const isMeant = (written: string) => fold(written) === fold(text)
+    return (
+      meanings[field.fieldName]?.[text] ??
+      mappings.find(({ id, name, value }) => [value, name, id].some(isMeant))?.id
+    )
+  }
+
+  /** The texts of mapped columns that the server would not understand. */
+  const unknownTexts = computed(() => {
+    const unknown: Record<string, string[]> = {}
+    for (const field of fields()) {
+      const column = placeOf(field)
+      const known = new Set(mappingsOf(field).map(({ value }) => value))
+      if (column !== undefined && known.size)
+        unknown[field.fieldName] = textsIn(column).filter((text) => !known.has(text))
+    }
+    return unknown
+  })
+
+  /** Puts the accepted text into the cells whose own was explained. */
+  function translations(): CellChange[] {
+    return fields().flatMap((field) => {
+      const column = placeOf(field)
+      const unknown = unknownTexts.value[field.fieldName] ?? []
+      if (column === undefined || !unknown.length) return []
+      const mappings = mappingsOf(field)
+      const accepted = new Map(
+        unknown.map((text) => [text, mappings.find(({ id }) => id === meaningOf(field, text))?.value]),
+      )
+      return rows.value.slice(settings.dataStartIndex - 1, end.value).flatMap((cells, index) => {
+        const value = accepted.get(textOfCell(cells[column]))
+        return value ? [{ row: settings.dataStartIndex - 1 + index, column, value }] : []
+      })
+    })
+  }
+
+  function forget(record: Record<string, unknown>): void {
+    for (const name of Object.keys(record)) delete record[name]
+  }
+
+  /** Many sheets begin with a title. */
+  function findFirstRow(found: SheetRows): void {
+    const counts = found.slice(0, highestHeading).map((row) => countNames(fields(), row.map(textOfCell)))
+    const most = Math.max(0, ...counts)
+    if (most > 1 || (most && fields().length === 1)) settings.dataStartIndex = counts.indexOf(most) + 2
+  }
+
+  const read = latest(readFile)
+
+  /** Rejects when it is no workbook. */
+  async function open(opened: File, sheet = 0): Promise<void> {
+    const workbook = await read(opened, sheet)
+    if (!workbook) return
+    const before = headings.value.join('\n')
+    settings.sheets = [sheet]
+    findFirstRow(workbook.rows)
+    file.value = opened
+    sheets.value = workbook.sheets
+    rows.value = workbook.rows
+    mended.clear()
+    if (headings.value.join('\n') === before) return
+    forget(chosen)
+    forget(meanings)
+  }
+
+  /** Rows and columns are counted from 0. */
+  function mend(row: number, column: number, text: string): void {
+    const cells = (rows.value[row] ??= [])
+    const own = cells[column]
+    const value = typedCell(text, isTyped(own) ? own : typedValueIn(column))
+    cells[column] = value
+    mended.set(`${row} ${column}`, { row, column, value })
+    triggerRef(rows)
+  }
+
+  return reactive({
+    file,
+    sheets,
+    headings,
+    /** How many rows have something to read. */
+    count: computed(
+      () => rows.value.slice(settings.dataStartIndex - 1, end.value).filter((row) => row.length).length,
+    ),
+    meanings,
+    unknownTexts,
+    mendedCells: computed(() => mended.size),
+    /** Of a whole row without a column. */
+    isMended: (row: number, column?: number): boolean =>
+      column === undefined
+        ? [...mended.values()].some((change) => change.row === row)
+        : mended.has(`${row} ${column}`),
+    open,
+    placeOf,
+    isOn,
+    problemOf,
+    meaningOf,
+    textsIn,
+    mend,
+    choose: (field: ExcelImportField, column: number | null) => void (chosen[field.fieldName] = column),
+    textAt: (row: number, column: number): string => textOfCell(rows.value[row]?.[column]),
+    nameOf: (column: number): string =>
+      [lettersOf(column), headings.value[column]].filter(Boolean).join(' · '),
+    /** What is to be sent: the file with all that was mended and explained. */
+    corrected: (): Promise<File> =>
+      changeFile(file.value!, settings.sheets[0] ?? 0, [...mended.values(), ...translations()]),
+    close(): void {
+      file.value = undefined
+      mended.clear()
+    },
+  })
+}
+
+export type Sheet = ReturnType<typeof useSheet>

@@ -1,0 +1,9 @@
+/** The states that records of a kind go through. */
+export interface LifeCycle {
+  /** The states that may follow each one. */
+  next: Readonly<Record<string, readonly string[]>>
+  /** Keys of what the buttons say, by the state that they lead to. */
+  actions: Readonly<Record<string, string>>
+  /** The record's field; "state" unless given. */
+  field?: string
+}

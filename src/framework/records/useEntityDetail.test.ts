@@ -1,0 +1,346 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
+import { testServer } from '@/core/http/testServer'
+import { page } from '@/core/page'
+import { ManagingEntity } from '@/core/session/managingEntity'
+import { SessionUser } from '@/core/session/sessionUser'
+import { go, registerStates, useState } from '@/framework/router/router'
+import UiView from '@/framework/router/UiView.vue'
+import { ask, confirm, inform, openForm } from '@/ui/dialogs'
+import { events } from '@/ui/events'
+import './ChangeNote.vue'
+import type { DetailRecord, EntityDetail, EntityDetailOptions } from './entityDetail'
+import { useEntityDetail } from './useEntityDetail'
+
+vi.mock('@/ui/dialogs', () => ({
+  ask: vi.fn(),
+  confirm: vi.fn(),
+  inform: vi.fn(),
+  openForm: vi.fn(),
+  openDialogs: [],
+}))
+
+vi.mock('@/core/assetFile', () => ({
+  readAssetFile: async () => ({
+    Drill: ['CreatedByActorEntity'],
+    Inspection: ['HistoryOwner'],
+    Course: ['RevisableEntity'],
+    Notice: ['OfflineCapableEntity'],
+  }),
+}))
+
+interface Drill extends DetailRecord {
+  place?: { hall?: string }
+}
+
+let record: Drill
+let options: Partial<EntityDetailOptions<Drill>>
+let screen: EntityDetail<Drill>
+const Screen = defineComponent({
+  setup() {
+    screen = useEntityDetail<Drill>({
+      address: 'drill',
+      record: () => record,
+      after: { create: 'drill', cancelNew: 'drills', delete: 'drills' },
+      ...options,
+    })
+    return () => h('p')
+  },
+})
+
+registerStates([
+  { name: 'drills', url: '/drills' },
+  { name: 'newDrill', url: '/drill-new', component: Screen },
+  { name: 'drill', url: '/drill/:drillId?justSaved&beingEdited', component: Screen },
+])
+mount(UiView)
+const state = useState()
+
+const answers: Record<string, (body: never) => object | null> = {}
+const server = testServer()
+const sent = () => server.seen.map(({ method, path }) => `${method} ${path.replace('tulan/', '')}`)
+
+function signIn(permissionsMap = {}): void {
+  const rights = { UI_GENERAL_MODIFY: true, UI_GENERAL_DELETE: true, OTHERUSER_RELATED_DATA_MODIFY: true }
+  const others = { OTHERUSER_RELATED_DATA_DELETE: true, MODULE_ENTITY_HISTORY: true }
+  const user = new SessionUser({
+    _id: 'me',
+    _class: '.ManagingUser',
+    account: { _id: 'me', name: 'Me', permissionsMap: { ...rights, ...others, ...permissionsMap } },
+  })
+  const activeModules = [
+    { module: { _id: 'ENTITY_HISTORY' } },
+    { module: { _id: 'AUTHORIZATION_DELEGATION' } },
+  ]
+  user.managingEntities = [new ManagingEntity({ _id: 't', activeModules })]
+  page.user = user
+}
+
+/** Opens the record that is stored, or the form for a new one. */
+async function open(own: Partial<Drill>, more: Partial<EntityDetailOptions<Drill>> = {}): Promise<void> {
+  await go('drills')
+  record = { _class: 'Drill', ownerId: 't', createdByRef: { _id: 'me', type: 'MANAGING_USER' }, ...own }
+  options = more
+  await go(own._id ? 'drill' : 'newDrill', { drillId: own._id })
+  await flushPromises()
+  server.seen.length = 0
+}
+
+beforeEach(() => {
+  vi.mocked(ask).mockReset().mockResolvedValue(true)
+  vi.mocked(confirm).mockReset().mockResolvedValue(true)
+  vi.mocked(openForm).mockReset().mockResolvedValue(true)
+  vi.mocked(inform).mockReset()
+  signIn()
+  for (const key of Object.keys(answers)) delete answers[key]
+  server.answer = async ({ method, path, body }) => {
+    const answer = answers[`${method} ${path.replace('tulan/', '')}`]
+    const given = answer ? answer(body as never) : { _id: 'new', uniqueName: 'DRI-1', ...(body as object) }
+    return given ? { body: given } : { status: 500, body: {} }
+  }
+})
+
+test('a record whose first save fails stays as typed and is created once', async () => {
+  const postSave = vi.fn()
+  await open({ name: '' }, { postSave })
+  expect([screen.isNew, screen.beingEdited]).toEqual([true, true])
+  screen.record.name = 'Fire drill'
+
+  answers['POST drill'] = () => null
+  await expect(screen.save()).rejects.toMatchObject({ status: 500 })
+  expect([screen.isNew, screen.beingEdited, screen.busy, screen.record.name]).toEqual([
+    true,
+    true,
+    false,
+    'Fire drill',
+  ])
+
+  delete answers['POST drill']
+  const [saved, second] = await Promise.allSettled([screen.save(), screen.save()])
+  expect([saved.status, second.status]).toEqual(['fulfilled', 'rejected'])
+  expect(sent()).toEqual(['POST drill', 'POST drill'])
+  expect(postSave).toHaveBeenCalledTimes(1)
+  expect([state.name, state.params]).toEqual(['drill', { drillId: 'new', justSaved: 'true' }])
+})
+
+test('parts are saved in their order, and a failed one is tried again without what is stored', async () => {
+  const order: string[] = []
+  const part = (name: string, place: number, failures = 0) => ({
+    name,
+    order: place,
+    save: () => {
+      order.push(name)
+      if (failures-- > 0) throw Object.assign(new Error(name), { _ignorable: true })
+    },
+  })
+  await open({ name: 'Fire drill' })
+  screen.register(part('Scores', 20, 1))
+  screen.register(part('Photos', 10))
+  screen.register(part('Questions', -10))
+  answers['POST drill'] = (body: Drill) => (order.push('record'), { ...body, _id: 'new' })
+
+  await expect(screen.save()).rejects.toThrow('Scores')
+  expect(order).toEqual(['Questions', 'record', 'Photos', 'Scores'])
+  expect([screen.failedPart, screen.beingEdited, state.name]).toEqual(['Scores', true, 'newDrill'])
+
+  await screen.save()
+  expect(order.slice(4)).toEqual(['Scores'])
+  expect(state.params.drillId).toBe('new')
+})
+
+test('a form with a missing value names it and takes the user there', async () => {
+  await open({})
+  const shift = {
+    name: 'shift',
+    label: 'Shift',
+    valid: () => false,
+    message: () => 'Choose one',
+    focus: vi.fn(),
+  }
+  screen.registerField({ ...shift, name: 'title', valid: () => true })
+  screen.registerField(shift)
+  expect(await screen.checkFields()).toBe(false)
+  expect(screen.invalidFields).toEqual([shift])
+  expect(shift.focus).toHaveBeenCalledTimes(1)
+})
+
+test('cancelling an edit brings back what was there', async () => {
+  await open({ _id: 'd1', name: 'Old', place: { hall: 'A' } })
+  const { record: shown } = screen
+  await screen.edit()
+  Object.assign(shown, { name: 'New', uniqueName: 'X' })
+  shown.place!.hall = 'B'
+  await screen.cancel()
+  expect([screen.beingEdited, sent()]).toEqual([false, []])
+  expect(shown).toEqual(expect.objectContaining({ name: 'Old', place: { hall: 'A' } }))
+  expect(shown).not.toHaveProperty('uniqueName')
+})
+
+test.each([
+  [true, 'drills'],
+  [undefined, 'newDrill'],
+])('a new record is given up only after a question (%s)', async (answer, page) => {
+  vi.mocked(ask).mockResolvedValue(answer)
+  await open({})
+  await screen.cancel()
+  expect([state.name, screen.beingEdited]).toEqual([page, page === 'newDrill'])
+})
+
+test.each([
+  ['changeState', { state: 'Open' }, () => screen.changeState('Completed')],
+  ['revive', { archived: true }, () => screen.revive()],
+  ['resurrect', { archived: true }, () => screen.resurrect()],
+])('%s puts the old value back when it fails', async (_name, fields, act) => {
+  await open({ _id: 'd1', ...fields })
+  answers['PUT drill'] = () => null
+  await expect(act()).rejects.toMatchObject({ status: 500 })
+  expect(screen.record).toMatchObject(fields)
+  delete answers['PUT drill']
+  await act()
+  expect(screen.record).not.toMatchObject(fields)
+})
+
+const removed = () => ({ removed: true })
+const other = { _id: 'other', type: 'MANAGING_USER' }
+test.each([
+  ['own', {}, true, removed, 'drills'],
+  ['own, not confirmed', {}, false, removed, 'drill'],
+  ["somebody else's", { createdByRef: other }, true, removed, 'drills'],
+  ["somebody else's, not confirmed", { createdByRef: other }, false, removed, 'drill'],
+  ['refused', {}, true, () => ({ resolution: 'Forbidden' }), 'drill'],
+  ['failed', {}, true, () => null, 'drill'],
+])('deleting a record: %s', async (_case, fields, isConfirmed, answer, page) => {
+  vi.mocked(confirm).mockResolvedValue(isConfirmed)
+  await open({ _id: 'd1', ...fields })
+  answers['DELETE drill/d1'] = answer
+  await screen.checkCreatedByRefAndDeleteEntity()
+  expect(confirm).toHaveBeenCalledTimes(1)
+  expect(sent()).toEqual(isConfirmed ? ['DELETE drill/d1'] : [])
+  expect([state.name, screen.busy]).toEqual([page, false])
+})
+
+test('an approved deletion closes the page of that record only', async () => {
+  await open({ _id: 'd1' })
+  const approve = (_id: string) =>
+    events.emit('command-performed', {
+      approveOrReject: 'approve',
+      request: { _class: '.DeleteUnownedEntityApprovalCommandRequest', contextEntityRef: { _id } },
+    })
+  approve('d2')
+  await flushPromises()
+  expect(state.name).toBe('drill')
+  approve('d1')
+  await flushPromises()
+  expect(state.name).toBe('drills')
+})
+
+test("a history-keeping record asks what is changed, then runs the screen's own save", async () => {
+  const own = vi.fn()
+  await open(
+    { _id: 'i1', _class: 'Inspection', name: 'Old' },
+    {
+      replace: (usual) => ({
+        async save() {
+          own()
+          return usual.save()
+        },
+      }),
+    },
+  )
+  vi.mocked(openForm).mockImplementation(async ({ props }) => {
+    Object.assign(props!.entry as object, { text: 'Wrong hall' })
+    return true
+  })
+  answers['POST entity-history'] = () => null
+  await screen.edit()
+  expect(await screen.describeChange()).toBe(true)
+  await expect(screen.save()).rejects.toMatchObject({ status: 500 })
+
+  delete answers['POST entity-history']
+  await screen.describeChange()
+  await screen.save()
+  expect([vi.mocked(openForm).mock.calls.length, own.mock.calls.length]).toEqual([1, 2])
+  expect(sent()).toEqual(['PUT drill', 'POST entity-history', 'POST entity-history'])
+  expect(server.seen.at(-1)?.body).toMatchObject({ note: 'Wrong hall', entityRef: { _id: 'i1' } })
+})
+
+test('a record saved without a connection leaves the form ready for the next one', async () => {
+  await open({ _id: 'first', _class: 'Notice', place: {} }, { props: { isNew: true } })
+  screen.touch()
+  Object.assign(screen.record, { name: 'Wet floor', place: { hall: 'A' } })
+  answers['POST drill'] = (body: Drill) => ({ ...body, _queued: true })
+  await screen.save()
+  expect(server.seen[0]?.headers.get('X-Offline-Enabled')).toBe('true')
+  expect([state.name, screen.isNew, screen.beingEdited]).toEqual(['drill', true, true])
+  expect(screen.record).toMatchObject({ _class: 'Notice', place: {} })
+  expect(screen.record).not.toHaveProperty('name')
+  expect(screen.record._id).toMatch(/^[0-9a-f]{24}$/)
+})
+
+test('editing a record that must be revised creates a revision and opens it', async () => {
+  await open({ _id: 'c1', _class: 'Course' })
+  answers['PUT drill/revision'] = () => ({ _id: 'c2' })
+  await screen.editIfApplicable()
+  expect(sent()).toEqual(['PUT drill/revision'])
+  expect(state.params).toEqual({ drillId: 'c2', beingEdited: 'true' })
+})
+
+test.each([
+  [undefined, 'newDrill'],
+  [false, 'newDrill'],
+  [true, 'drills'],
+])('a page with unsaved changes is left only after a question (%s)', async (answer, page) => {
+  vi.mocked(ask).mockResolvedValue(answer)
+  await open({})
+  screen.touch()
+  await go('drill', { drillId: 'd1' })
+  expect(ask).not.toHaveBeenCalled()
+
+  await open({})
+  screen.touch()
+  screen.record.name = 'Typed'
+  await go('drills')
+  expect(ask).toHaveBeenCalledTimes(1)
+  expect(state.name).toBe(page)
+  screen.record.name = undefined
+})
+
+test.each<[string, object, Partial<Drill>, object, string]>([
+  ['own', { OTHERUSER_RELATED_DATA_MODIFY: false }, {}, {}, 'AUTHORIZED'],
+  ['without the general right', { UI_GENERAL_MODIFY: false }, {}, {}, 'NOT_AUTHORIZED'],
+  ['of another', {}, { createdByRef: other }, {}, 'AUTHORIZED'],
+  [
+    'of an employee',
+    { OTHERUSER_RELATED_DATA_MODIFY: false },
+    { createdByRef: other, origin: 'EMPLOYEE' },
+    {},
+    'AUTHORIZED',
+  ],
+  [
+    'allowed by the server',
+    { OTHERUSER_RELATED_DATA_MODIFY: false, MODULE_AUTHORIZATION_DELEGATION: true },
+    { createdByRef: other },
+    { canModify: true },
+    'AUTHORIZED',
+  ],
+  [
+    'not allowed',
+    { OTHERUSER_RELATED_DATA_MODIFY: false, MODULE_AUTHORIZATION_DELEGATION: true },
+    { createdByRef: other },
+    { canModify: false },
+    'MAY_REQUEST',
+  ],
+  [
+    'without the module',
+    { OTHERUSER_RELATED_DATA_MODIFY: false, MODULE_AUTHORIZATION_DELEGATION: false },
+    { createdByRef: other },
+    {},
+    'NOT_AUTHORIZED',
+  ],
+])('the right to change a record: %s', async (_case, permissions, fields, answer, right) => {
+  signIn(permissions)
+  answers['GET auth-delegation/can-modify-entity/d1'] = () => answer
+  await open({ _id: 'd1', ...fields })
+  expect(screen.modificationAuthorization).toBe(right)
+})

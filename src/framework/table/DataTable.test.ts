@@ -1,0 +1,166 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { reactive, ref } from 'vue'
+import { page } from '@/core/page'
+import { SessionUser } from '@/core/session/sessionUser'
+import { addTexts, texts, useTexts } from '@/ui/translate'
+import { vuetify } from '@/ui/vuetify'
+import { createLink } from '../renderers/markup'
+import { type Column, column, rowAction } from './columns'
+import DataTable from './DataTable.vue'
+import english from './texts/en.json'
+
+vi.mock('./tableTexts', () => ({}))
+
+interface Incident {
+  _id: string
+  name: string
+  place?: string
+}
+
+const hostile = '<img src=x onerror=alert(1)>'
+const columns: Column<Incident>[] = [
+  column('Name', '_id', (_id: string, type, { name }) =>
+    type === 'display' ? createLink({ address: ['incident', _id], name }) : name,
+  ),
+  column('Place', 'place', 'STRING'),
+]
+const numbered = (count: number, prefix = 'Incident') =>
+  Array.from({ length: count }, (_, index) => ({ _id: `${prefix}${index}`, name: `${prefix} ${index + 1}` }))
+
+function show(props: object, rows: Incident[] = numbered(25)) {
+  const table = mount(DataTable<Incident>, {
+    props: { title: 'Incidents', columns, rows, ...props },
+    global: { plugins: [vuetify, texts], stubs: { teleport: true } },
+  })
+  return {
+    table,
+    names: () => table.findAll('td a').map((link) => link.text()),
+    status: () => table.get('[role=status]').text(),
+    async press(label: string) {
+      const button = table
+        .findAll('button')
+        .find((one) => [one.text(), one.attributes('aria-label')].includes(label))
+      await button!.trigger('click')
+      await flushPromises()
+    },
+    async search(text: string) {
+      await table.get('input[type=search]').setValue(text)
+      await flushPromises()
+    },
+  }
+}
+
+enableAutoUnmount(afterEach)
+beforeEach(async () => {
+  addTexts('en', english)
+  await useTexts('en')
+})
+afterEach(() => {
+  page.user = undefined
+  resize(1440)
+})
+
+function resize(width: number): void {
+  window.innerWidth = width
+  window.dispatchEvent(new Event('resize'))
+}
+
+it.each([1440, 360])('shows records as text at %i pixels', (width) => {
+  resize(width)
+  const { table } = show({}, [{ _id: '1', name: hostile, place: hostile }])
+  expect(table.find('img').exists()).toBe(false)
+  expect(table.text().split(hostile)).toHaveLength(3)
+})
+
+it('sorts, turns pages and searches', async () => {
+  const { table, names, status, press, search } = show({})
+  const sorted = () => table.findAll('th').map((heading) => heading.attributes('aria-sort'))
+  expect(status()).toBe('1–10 of 25')
+
+  await press('Name')
+  expect(sorted()).toEqual(['ascending', undefined])
+  await press('Name')
+  expect(sorted()).toEqual(['descending', undefined])
+  expect(names()[0]).toBe('Incident 25')
+
+  await press('Next page')
+  await press('Next page')
+  expect([status(), ...names()]).toEqual(['21–25 of 25', ...[5, 4, 3, 2, 1].map((n) => `Incident ${n}`)])
+
+  await search('incident 2')
+  expect([status(), names()[0]]).toEqual(['1–8 of 8', 'Incident 25'])
+  await search('fire')
+  expect(table.text()).toContain('No row contains “fire”.')
+  await press('Clear the search')
+  expect(status()).toBe('1–10 of 25')
+})
+
+it('stays on the page when a row goes, begins anew with another list, and follows a list that grows', async () => {
+  const { table, names, press } = show({})
+  await press('Next page')
+  await table.setProps({ rows: numbered(25).toSpliced(10, 1) })
+  expect(names()[0]).toBe('Incident 12')
+  const other = reactive(numbered(2, 'Drill'))
+  await table.setProps({ rows: other })
+  expect(names()).toEqual(['Drill 1', 'Drill 2'])
+  other.push({ _id: 'new', name: 'Drill 3' })
+  await flushPromises()
+  expect(names()).toEqual(['Drill 1', 'Drill 2', 'Drill 3'])
+})
+
+it('is found again as it was left', async () => {
+  const first = show({ rememberAs: 'incidents' })
+  await first.press('Name')
+  await first.press('Name')
+  await first.press('Next page')
+  first.table.unmount()
+  const again = show({ rememberAs: 'incidents', rows: undefined })
+  await again.table.setProps({ rows: numbered(25) })
+  await flushPromises()
+  expect([again.status(), again.names()[0]]).toEqual(['11–20 of 25', 'Incident 15'])
+})
+
+it('has only what is meant for the user', async () => {
+  const isOpen = ref(false)
+  const button = { label: 'New', click: vi.fn(), permission: 'INCIDENT_CREATE', creates: true }
+  const shown = [
+    ...columns,
+    column<Incident>('Cost', 'place', 'STRING', { permission: 'COST_VIEW' }),
+    column<Incident>('State', 'place', 'STRING', { when: () => isOpen.value }),
+  ]
+  const { table, press } = show({ columns: shown, buttons: [button] }, [])
+  const headings = () => table.findAll('th').map((heading) => heading.text())
+  expect([headings(), table.text().includes('New')]).toEqual([['Name', 'Place'], false])
+
+  isOpen.value = true
+  const permissionsMap = { INCIDENT_CREATE: true, COST_VIEW: true }
+  const user = new SessionUser({ _id: 'u', account: { _id: 'u', permissionsMap } })
+  page.user = user
+  await flushPromises()
+  expect(headings()).toEqual(['Name', 'Place', 'Cost', 'State'])
+  await press('New')
+  expect(button.click).toHaveBeenCalledOnce()
+
+  vi.spyOn(user, 'isEmployeeUser').mockReturnValue(true)
+  await table.setProps({ buttons: [{ ...button }] })
+  expect(table.text()).not.toContain('New')
+  await table.setProps({ buttonsForEmployees: true })
+  expect(table.text()).toContain('New')
+})
+
+it('calls back with the row, and lets its host refuse a selection', async () => {
+  const remove = vi.fn()
+  const action = rowAction<Incident>('Remove', remove, { when: ({ name }) => name.endsWith('2') })
+  const { table, press } = show({ columns: [...columns, action], selected: [] }, numbered(3))
+  await press('Remove')
+  expect(remove).toHaveBeenCalledExactlyOnceWith({ _id: 'Incident1', name: 'Incident 2' })
+
+  const ticks = () => table.findAll('td input').map((tick) => (tick.element as HTMLInputElement).checked)
+  await table.findAll('td input')[1]!.setValue(true)
+  await flushPromises()
+  expect(table.emitted('update:selected')).toEqual([[[{ _id: 'Incident1', name: 'Incident 2' }]]])
+  expect(ticks()).toEqual([false, false, false])
+  await table.setProps({ selected: [numbered(3)[1]!] })
+  expect(ticks()).toEqual([false, true, false])
+})

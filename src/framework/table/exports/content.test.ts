@@ -1,0 +1,54 @@
+import { expect, it, vi } from 'vitest'
+import { html } from '@/ui/html'
+import { column } from '../columns'
+import { readContent, textCell, typedCell } from './content'
+import { printContent } from './print'
+
+const hostile = '<img src=x onerror=alert(1)>'
+const evening = new Date(2026, 11, 18, 23, 30).getTime()
+
+const cells: [string, ReturnType<typeof column<{ value: unknown }>>, unknown, string, unknown?][] = [
+  ['text', column('', 'value', 'STRING'), hostile, hostile],
+  ['a code', column('', 'value', 'STRING'), '00123', '00123'],
+  ['a number', column('', 'value', 'INTEGER'), 12, '12', 12],
+  ['a missing value', column('', 'value', 'INTEGER_NULLABLE'), undefined, ''],
+  [
+    'a date',
+    column('', 'value', 'DATE'),
+    evening,
+    '18.12.2026',
+    { value: new Date('2026-12-18T23:30Z'), format: 'DD.MM.YYYY' },
+  ],
+  [
+    'a time',
+    column('', 'value', 'DATETIME'),
+    evening,
+    '18.12.2026 23:30',
+    { value: new Date('2026-12-18T23:30Z'), format: 'DD.MM.YYYY HH:mm' },
+  ],
+  ['the text of markup', column('', 'value', (value: string) => html`<b>${value}</b>`), hostile, hostile],
+  [
+    'what an icon stands for',
+    column('', 'value', (_, type) => (type === 'display' ? html`<i class="fas fa-lock"></i>` : 'Gizli')),
+    true,
+    'Gizli',
+  ],
+]
+
+it.each(cells)('exports %s', (_, column, value, text, typed = text) => {
+  expect(textCell(column, { value })).toBe(text)
+  expect(typedCell(column, { value })).toEqual(typed)
+})
+
+it('prints every row, and texts as texts', async () => {
+  let printed = ''
+  vi.stubGlobal('print', () => (printed = document.querySelector('.table-on-paper')!.innerHTML))
+  const rows = Array.from({ length: 300 }, () => ({ value: hostile }))
+  printContent(await readContent(hostile, [column('', 'value', 'STRING')], rows, textCell))
+  const paper = new DOMParser().parseFromString(printed, 'text/html')
+  expect(paper.querySelectorAll('img')).toHaveLength(0)
+  expect(paper.querySelector('h1')!.textContent).toBe(hostile)
+  expect([...paper.querySelectorAll('td')].map((cell) => cell.textContent)).toEqual(rows.map(() => hostile))
+  window.dispatchEvent(new Event('afterprint'))
+  expect(document.querySelector('.table-on-paper')).toBeNull()
+})
