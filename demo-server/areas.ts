@@ -3,10 +3,13 @@ import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Hono } from 'hono'
 import type { Env, Parts } from './context.ts'
-import type { Filter } from './query.ts'
 import { recordTypes, type RecordType } from './recordTypes.ts'
 import type { Records } from './records.ts'
 import type { ListReport, ReportRequest } from './reports.ts'
+import type { StoredRecord } from './store.ts'
+
+/** What a word of a query means, where it is more than a field's name. */
+type Filter = (wanted: unknown, record: StoredRecord, records: Records) => boolean
 
 export interface ReferenceRequest {
   records: Records
@@ -48,9 +51,15 @@ export function registerArea(area: Area): void {
 
 export const areas = {
   all: registered as readonly Area[],
-  filters(path: string): Record<string, Filter> {
-    const found = registered.map(({ filters }) => ({ ...filters?.['*'], ...filters?.[path] }))
-    return Object.assign({}, ...found) as Record<string, Filter>
+  filters(path: string, records: Records) {
+    const found = registered.flatMap(({ filters }) => [filters?.['*'], filters?.[path]])
+    const entries = found.flatMap((filters) => Object.entries(filters ?? {}))
+    return Object.fromEntries(
+      entries.map(([word, filter]) => [
+        word,
+        (wanted: unknown, record: StoredRecord) => filter(wanted, record, records),
+      ]),
+    )
   },
   report: (type: string) => registered.find(({ reports }) => reports?.[type])?.reports?.[type],
   reference: (name: string): ReferenceList | undefined =>

@@ -3,7 +3,7 @@ import type { StoredRecord } from './store.ts'
 
 type Test = (record: StoredRecord) => boolean
 /** What a word of a query means for one record type, where it is more than a field's name. */
-export type Filter = (wanted: unknown, record: StoredRecord) => boolean
+type Filter = (wanted: unknown, record: StoredRecord) => boolean
 
 /** Words that choose no records: paging, what is sent along, and how a report is drawn. */
 const options =

@@ -109,7 +109,7 @@ export class Records {
     query: EntityQuery = {},
     companyQuery?: EntityQuery,
   ): Kind[] {
-    const found = selectRecords(this.all<Kind>(path), query, areas.filters(path))
+    const found = selectRecords(this.all<Kind>(path), query, areas.filters(path, this))
     if (!companyQuery || !Object.keys(companyQuery).length) return found
     const companies = new Set(this.query('company', companyQuery).map((company) => company._id))
     return found.filter((record) =>

@@ -24,7 +24,7 @@ export interface ReportRequest {
   groups: { name: string; includes: (record: StoredRecord) => boolean }[]
 }
 
-interface CompanyContainer {
+export interface CompanyContainer extends StoredRecord {
   _class: string
   name: string
   containedEntityIds: string[]
@@ -39,7 +39,8 @@ function count<Key>(keys: Key[]): [Key, number][] {
 }
 
 /** Companies of a group to compare, which names companies or the places or tenants they belong to. */
-function companiesOf(container: CompanyContainer, companies: StoredRecord[]): Set<unknown> {
+export function companiesOf(container: CompanyContainer, companies: StoredRecord[]): Set<unknown> {
+  if (container._class.includes('AllCompanies')) return new Set(companies.map(({ _id }) => _id))
   const ids = new Set(container.containedEntityIds)
   const place = /Located(Country|Continent|Province)/.exec(container._class)?.[1]?.toLowerCase()
   const contained = companies.filter((company) => {

@@ -4,6 +4,7 @@ import type { Reference } from '../context.ts'
 import { provinces } from '../references/places.ts'
 import type { Records } from '../records.ts'
 import { notFound } from '../refusal.ts'
+import { companiesOf, type CompanyContainer } from '../reports.ts'
 import type { StoredRecord } from '../store.ts'
 
 interface Company extends StoredRecord {
@@ -29,9 +30,46 @@ function countByProvince(companies: Company[]) {
   return [...counts]
 }
 
+const childrenOf = (unit: StoredRecord) => (unit.childrenRefs ?? []) as Reference[]
+
+/** Companies below units, at any depth. */
+function companiesBelow(records: Records, unitIds: string[]): Set<string> {
+  const found = new Set(unitIds)
+  // What is added on the way is gone through too.
+  for (const id of found)
+    for (const child of childrenOf(records.find('organizational-unit', id) ?? { _id: id }))
+      found.add(child._id)
+  return found
+}
+
+interface Node extends StoredRecord {
+  childParties: Node[]
+}
+
+/** The tenant's chart: units and companies, each with what is below it. */
+function chartOf(records: Records, name: unknown): Node {
+  const parties = new Map(
+    [...records.all('organizational-unit'), ...records.all('company')].map((party) => [party._id, party]),
+  )
+  const node = (party: StoredRecord): Node => {
+    // A unit stands in one place, so that a loop ends.
+    parties.delete(party._id)
+    const children = childrenOf(party).flatMap(({ _id }) => parties.get(_id) ?? [])
+    return { ...party, originType: party._class, childParties: children.map(node) }
+  }
+  const top = records.all('organizational-unit').filter(({ root }) => root)
+  return { _id: 'root', name, childParties: top.map(node) }
+}
+
 registerArea({
   filters: {
     company: {
+      orgUnitIds: (wanted, company, records) => companiesBelow(records, wanted as string[]).has(company._id),
+      companyContainerIds: (wanted, company, records) =>
+        (wanted as string[]).some((id) => {
+          const container = records.find<CompanyContainer>('company-container', id)
+          return !!container && companiesOf(container, [company]).size > 0
+        }),
       ids: (wanted, company) => (wanted as unknown[]).includes(company._id),
       companyIds: (wanted, company) => (wanted as unknown[]).includes(company._id),
       provinceIds: addressHas('provinceId'),
@@ -60,12 +98,16 @@ registerArea({
     app.post('/tulan/company/authorized/map-data', async (c) =>
       c.json(countByProvince(c.var.records.query<Company>('company', await c.req.json<EntityQuery>()))),
     )
-    app.post('/tulan/company/authorized/org-units', (c) => c.json({}))
-    app.post('/tulan/company-container/query', (c) => c.json({ list: [] }))
-    app.get('/tulan/organizational-unit/cached', (c) => {
-      const tenant = store.get('managing-entity', c.var.user.ownerIds[0]!)
+    app.post('/tulan/company/authorized/org-units', (c) => {
+      const units = c.var.records.all('organizational-unit').filter(({ root }) => root)
+      const list = units.map(({ _id, _class, name }) => ({ _id, name, type: _class }))
+      return c.json(list.length ? { Bölgeler: list } : {})
+    })
+    app.get('/tulan/organizational-unit/cached/:tenant?', (c) => {
+      const id = c.req.param('tenant') ?? c.var.user.ownerIds[0]!
+      const tenant = c.var.user.ownerIds.includes(id) && store.get('managing-entity', id)
       if (!tenant) throw notFound()
-      return c.json({ _id: 'root', name: tenant.name, childParties: [] })
+      return c.json(chartOf(c.var.records, tenant.name))
     })
     app.get('/tulan/job/of-user/:id', (c) => {
       const id = c.req.param('id')

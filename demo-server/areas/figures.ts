@@ -66,7 +66,7 @@ const mean = (numbers: number[]) =>
 function consolidate(records: Records, query: EntityQuery, companyQuery?: EntityQuery) {
   const merged = new Map<string, Summary>()
   for (const summary of records.query<Summary>('summary', query, companyQuery)) {
-    const { relatedEntities: _records, ...figures } = summary
+    const { relatedEntities: _records, companyRef: _company, ...figures } = summary
     const key = [summary.summaryType, summary.summaryGroupRef._id, summary.summaryDetailName].join(' ')
     const known = merged.get(key)
     merged.set(key, {

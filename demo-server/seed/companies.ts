@@ -391,6 +391,51 @@ function locationRecords(): StoredRecord[] {
   }))
 }
 
+const regions = {
+  'Marmara Bölgesi': ['metal', 'shipyard', 'automotive', 'timber', 'haulage', 'software'],
+  'Ege Bölgesi': ['textile', 'foundry', 'motors'],
+  'Anadolu ve Akdeniz': ['food', 'cold', 'construction'],
+}
+
+/** How the provider is organised. */
+const unitRecords = (): StoredRecord[] =>
+  Object.entries(regions).map(([name, keys], index) => ({
+    _id: namedRecordId(`unit ${name}`),
+    _class: 'com.halvestor.tulan.model.managingentity.OrganizationalUnitWithCompanyIdsCompanyBucket',
+    ownerId: providerId,
+    name,
+    businessUniqueName: `BLG-${index + 1}`,
+    unitManagerRefs: [userRef('tibor')],
+    childrenRefs: sampleCompanies.filter(({ key }) => keys.includes(key)).map(companyRef),
+    root: true,
+    creationDate: yearsAgo(3),
+    createdByRef: userRef('admin'),
+  }))
+
+/** Groups of companies that are looked at together. */
+function containerRecords(): StoredRecord[] {
+  const dangerous = sampleCompanies.filter(({ nace }) =>
+    naceCodes.some(({ _id, warningClassification }) => _id === nace && warningClassification === 'HIGH'),
+  )
+  const containers: [name: string, kind: string, ids: string[]][] = [
+    ['Bütün işyerleri', 'AllCompanies', []],
+    ['Çok tehlikeli işyerleri', 'CompanyBucket', dangerous.map(({ key }) => companyId(key))],
+    ['Kocaeli', 'LocatedProvinceCompanies', [findPlace('Kocaeli', 'Gebze').provinceId!]],
+  ]
+  return containers.map(([name, kind, containedEntityIds]) => {
+    const type = `com.halvestor.tulan.company.container.${kind}CompanyContainer`
+    return {
+      _id: namedRecordId(`container ${name}`),
+      _class: type,
+      type,
+      ownerId: providerId,
+      name,
+      containedEntityIds,
+      creationDate: yearsAgo(2),
+    }
+  })
+}
+
 export const allCompanies = [...sampleCompanies, plant]
 
 export function seedCompanies({ store }: Parts): void {
@@ -399,4 +444,6 @@ export function seedCompanies({ store }: Parts): void {
   store.putAll('zone', allCompanies.flatMap(zoneRecords))
   store.putAll('job', sampleCompanies.flatMap(jobRecords))
   store.putAll('location', locationRecords())
+  store.putAll('organizational-unit', unitRecords())
+  store.putAll('company-container', containerRecords())
 }

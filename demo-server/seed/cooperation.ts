@@ -67,7 +67,7 @@ function addMeetings(samples: Samples, site: Site, members: Reference[]): void {
       nextMandatoryDate: dueDate + interval * day,
       nextMandatoryDateReason: 'MEETING.NEXT_DATE_REASON',
       stemmingEntityRefs: [],
-      creationDate: dueDate - 10 * day,
+      creationDate: Math.min(dueDate - 10 * day, at(2)),
     })
     const meetingRef = refTo('meeting', meeting)
     const item = (fields: Record<string, unknown>) =>
@@ -75,7 +75,7 @@ function addMeetings(samples: Samples, site: Site, members: Reference[]): void {
         ...spanning(site),
         stemmingEntityRefs: [meetingRef],
         relatedMeetingRefs: [meetingRef],
-        creationDate: Math.min(dueDate, Date.now()),
+        creationDate: Math.min(dueDate, at(1)),
         ...fields,
       })
     for (const [topic, decision] of [chance.pick(topics.slice(0, 3)), chance.pick(topics.slice(3))]) {

@@ -107,10 +107,21 @@ export class Samples {
   all = (path: string): readonly StoredRecord[] => this.lists.get(path) ?? []
 
   save(): void {
-    for (const [path, list] of this.lists) this.store.putAll(path, list)
+    this.numbers.clear()
+    for (const [path, list] of this.lists) {
+      this.number(path, list)
+      this.store.putAll(path, list)
+    }
     // New records go on where the samples end.
     const sequences = [...this.numbers].map(([_id, value]) => ({ _id, value }))
     this.store.putAll('#sequences', sequences)
+  }
+
+  /** Reference numbers follow the dates, whatever came first here. */
+  private number(path: string, list: StoredRecord[]): void {
+    if (!recordTypes.get(path)!.numbered) return
+    for (const record of list.toSorted((a, b) => Number(a.creationDate) - Number(b.creationDate)))
+      record.uniqueName = this.nextName(path, String(record.ownerId), Number(record.creationDate))
   }
 
   private nextName(path: string, ownerId: string, date: number): string {

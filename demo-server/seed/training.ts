@@ -1,4 +1,3 @@
-import type { Reference } from '../context.ts'
 import { rowsOf } from '../references/table.ts'
 import type { StoredRecord } from '../store.ts'
 import { hazardOf, type Employee } from './employees.ts'
@@ -43,12 +42,13 @@ export function addTrainingSpecs(samples: Samples, provider: Site): TrainingCata
   quiz.questionRefs = questions.map(([description, ...options]) => {
     const question = samples.add('question', provider, {
       relatedQuizSpecRef: refTo('quiz-spec', quiz),
+      name: description,
       description,
       choiceType: 'SINGLE',
       options: options.map((option, index) => ({ description: option, correct: index === 0 })),
       creationDate,
     })
-    return { ...refTo('question', question), name: description }
+    return refTo('question', question)
   })
   const courses = trainings.map(([code, name = '', minutes, , topics = '']): Course => {
     const list = topics.split(', ')
@@ -141,7 +141,7 @@ function addSession(
     durationInMilliseconds: minutes * minute,
     durationInMinutes: minutes,
     autoCalculateTrainingDuration: true,
-    certificationDate: endDate,
+    certificationDate: completed ? endDate : undefined,
     trainingLocation: `${site.company.name} eğitim salonu`,
     remoteTrainingInfo: {},
     certificateDescription: spec.certificateDescription,
@@ -157,11 +157,12 @@ function addSession(
         ? 'STEP2_SUCCESSFUL'
         : 'NOT_SENT'
       : 'NOT_APPLICABLE',
-    creationDate: dueDate - 12 * day,
+    creationDate: Math.min(dueDate - 12 * day, at(2)),
   })
   if (!completed || course !== courses[0]) return
   for (const employeeRef of passed) {
     const log = samples.of('training-log', site, {
+      name: spec.name,
       companyRefs: [site.companyRef],
       attendeeRef: employeeRef,
       creatingEntityRef: refTo('training', session),
@@ -182,7 +183,7 @@ function addSession(
       expiryDate: endDate + 365 * day,
       durationInMilliseconds: minutes * minute,
       renewal: chance.chance(0.6),
-      trainingLogRefs: [{ ...refTo('training-log', log), name: spec.name } as Reference],
+      trainingLogRefs: [refTo('training-log', log)],
       completed: chance.chance(0.95),
       creationDate: endDate,
     })

@@ -36,6 +36,14 @@ test.each([
   expect(alerts[0]?.message).toBe(shown)
 })
 
+test('a message that comes many times at once is one toast', () => {
+  for (const message of ['Failed', 'Failed', 'Saved', 'Failed']) myalert('pop-error', message)
+  expect(toasts.map(({ message }) => message)).toEqual(['Failed', 'Saved'])
+  vi.advanceTimersByTime(3000)
+  myalert('pop-error', 'Failed')
+  expect(toasts).toHaveLength(3)
+})
+
 test('a toast goes after ten seconds, not counting the time it is held', () => {
   myalert('pop-info', 'Text')
   vi.advanceTimersByTime(9000)

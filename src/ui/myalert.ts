@@ -20,6 +20,8 @@ export const alerts = reactive<InlineAlert[]>([])
 export const toasts = reactive<Toast[]>([])
 
 const toastTime = 10_000
+/** Requests that fail for one reason do so at about the same time: it is told once. */
+const together = 3000
 let lastId = 0
 
 /** What is left of each toast's time, and what stops its clock. */
@@ -56,13 +58,22 @@ const toastTypes: Record<string, Toast['type']> = {
   'pop-error': 'error',
 }
 
+const isJustShown = (type: string, text: string): boolean =>
+  toasts.some(
+    (toast) =>
+      toast.type === type &&
+      toast.message === text &&
+      clock.now() - (timers.get(toast.id)?.since ?? 0) < together,
+  )
+
 /** Shows a short message: the "pop-" kinds as a toast, every other kind as an inline alert. */
 export function myalert(kind = 'info', message?: string, { values, title, keep }: AlertOptions = {}): void {
   if (!keep) alerts.splice(0)
   if (!message) return
   const text = fillInOrder(message, values)
-  const id = ++lastId
   const type = toastTypes[kind]
+  if (type && isJustShown(type, text)) return
+  const id = ++lastId
   if (type) {
     toasts.push({ id, type, message: text, title })
     startTimer(id, toastTime)

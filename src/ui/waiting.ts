@@ -18,6 +18,6 @@ export function beginWaiting(name: string): () => void {
 
 /** True while a call of one of the names runs; without names, while any call runs. */
 export function waitingData(names?: string | string[]): boolean {
-  if (names === undefined) return running.size > 0
+  if (names === undefined || names === '') return running.size > 0
   return [names].flat().some((name) => running.has(name))
 }

@@ -33,6 +33,8 @@ export interface Profile {
   /** ".ManagingUser", ".LimitedUser", ".SubcontractorUser", or a full class name. */
   _class?: string
   name?: string
+  /** Address of the user's picture. */
+  photoUrl?: string
   account: Account
   languageId?: string
   /** Ids of the tenants that the user belongs to. */
@@ -65,6 +67,7 @@ export class SessionUser implements Profile, UserLists {
   declare readonly _id: string
   declare readonly _class?: string
   declare readonly name?: string
+  declare readonly photoUrl?: string
   declare readonly account: Account
   declare languageId?: string
   declare readonly ownerIds?: string[]

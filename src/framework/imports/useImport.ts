@@ -87,11 +87,13 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   ) as ImportSettings
 
   const remembered = shallowRef<StoredSettings>()
-  void storedSettings(options.kind).then((stored) => {
+  async function loadSettings(): Promise<void> {
+    const stored = await storedSettings(options.kind)
     if (!stored || bulkImport.value) return
     remembered.value = stored
     options.onSettings?.(stored)
-  })
+  }
+  void loadSettings()
 
   const companies = computed(() => options.companies?.() ?? [])
   const targetId = computed(

@@ -1,11 +1,11 @@
 import { evaluateObject } from '@/core/conditions'
-import { type StateParams, useState } from '@/framework/router/router'
+import { type StateParams, useRouter, useState } from '@/framework/router/router'
 import { menuScope } from './menuScope'
 
 export interface Destination {
   state: string
   params: StateParams
-  /** The record that has to be opened first, as "company". */
+  /** The record that has to be opened first, as "company"; or "page", when no feature has the state. */
   missing?: string
 }
 
@@ -26,7 +26,9 @@ export function destinationOf(sref: string): Destination {
     return name in params || !inherits(owner) ? params[name] : current.params[name]
   }
   const needs = (owner: string) => sref.includes(`${owner}Id`) || sref.includes(`${owner}.`)
-  return { state, params, missing: owners.find((owner) => needs(owner) && idOf(owner) == null) }
+  const isThere = useRouter().stateRegistry.get(state)
+  const missing = isThere ? owners.find((owner) => needs(owner) && idOf(owner) == null) : 'page'
+  return { state, params, missing }
 }
 
 /** Whether the entry stands for the page that is shown, or for one above it. */

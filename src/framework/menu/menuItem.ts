@@ -60,7 +60,7 @@ export interface MenuItemView {
   readonly testId?: string
   /** Leads to the page that is shown. */
   readonly isActive: boolean
-  /** What has to be opened first, as "company". */
+  /** What has to be opened first, as "company"; "page" when there is nothing to open yet. */
   readonly missing?: string
 }
 

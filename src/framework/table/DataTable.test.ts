@@ -152,14 +152,18 @@ it('has only what is meant for the user', async () => {
 it('calls back with the row, and lets its host refuse a selection', async () => {
   const remove = vi.fn()
   const action = rowAction<Incident>('Remove', remove, { when: ({ name }) => name.endsWith('2') })
-  const { table, press } = show({ columns: [...columns, action], selected: [] }, numbered(3))
+  const select = vi.fn()
+  const { table, press } = show(
+    { columns: [...columns, action], selected: [], 'onUpdate:selected': select },
+    numbered(3),
+  )
   await press('Remove')
   expect(remove).toHaveBeenCalledExactlyOnceWith({ _id: 'Incident1', name: 'Incident 2' })
 
   const ticks = () => table.findAll('td input').map((tick) => (tick.element as HTMLInputElement).checked)
   await table.findAll('td input')[1]!.setValue(true)
   await flushPromises()
-  expect(table.emitted('update:selected')).toEqual([[[{ _id: 'Incident1', name: 'Incident 2' }]]])
+  expect(select).toHaveBeenCalledExactlyOnceWith([{ _id: 'Incident1', name: 'Incident 2' }])
   expect(ticks()).toEqual([false, false, false])
   await table.setProps({ selected: [numbered(3)[1]!] })
   expect(ticks()).toEqual([false, true, false])

@@ -57,6 +57,7 @@ test('shows the groups kind by kind and leaves out what is empty', async () => {
       group('countries', '.NamedCountryResult'),
       group('units', named, unit),
       { ...group('nobody', named), entities: [] },
+      group('MACHINE.MULTIPLE_NAME', named, 'MACHINE'),
       group('videos', '.NamedVideoResult'),
       group('employees', named, 'EMPLOYEE'),
       group('companies', named, 'COMPANY'),

@@ -1,5 +1,6 @@
 import type { EntityReference } from '@/core/records/types'
 import type { ShownItem } from '@/framework/menu/menuItem'
+import { findText } from '@/ui/translate'
 
 export interface FoundRecord extends EntityReference {
   companyName?: string
@@ -50,6 +51,8 @@ const unit = 'com.halvestor.tulan.model.managingentity.OrganizationalUnitWithQue
 const isOfDocuments = (group: FoundGroup): group is DocumentGroup =>
   group._class === '.NamedElasticSearchResult'
 const hasUnits = ({ entities }: RecordGroup) => entities[0]?.type === unit
+/** The server may know records that this client has no word for. */
+const hasHeading = ({ name }: FoundGroup) => name !== name.toUpperCase() || findText(name) !== undefined
 const isOf = (name: string) => (group: RecordGroup) => group._class === name
 
 type Kind = Pick<Heading, 'width'> & { renderer: string; holds: (group: RecordGroup) => boolean }
@@ -69,7 +72,8 @@ const recordKinds: Kind[] = [
 ]
 
 /** The found groups kind by kind, without the empty ones and those of unknown kinds. */
-export function resultBlocks(menu: ShownItem[], groups: FoundGroup[]): ResultBlock[] {
+export function resultBlocks(menu: ShownItem[], found: FoundGroup[]): ResultBlock[] {
+  const groups = found.filter(hasHeading)
   const recordGroups = groups.filter((group): group is RecordGroup => !isOfDocuments(group))
   const blocks: ResultBlock[] = [
     { kind: 'menu', name: 'SEARCH.PAGES', width: 'quarter', entries: menu },

@@ -1,3 +1,4 @@
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import type { StateDef } from '@/framework/router/stateDef'
 import { coming } from '@/framework/states/coming'
 
@@ -33,13 +34,51 @@ export const comingStates: StateDef[] = [
     component: coming,
     data: { pageHeader: { title: 'COMPANY.NEW' }, coming: 'COMING.NEW_COMPANY' },
   },
-  { name: 'company', parent: 'root', abstract: true, url: '/company/:companyId' },
-  { name: 'company.list', abstract: true, url: '/list' },
+  {
+    name: 'company.main',
+    url: '',
+    component: coming,
+    data: { coming: 'COMING.COMPANY' },
+    onEnter: ({ company }) => breadcrumbService.addCompanies().addCompany(company),
+  },
   {
     name: 'company.list.ncrs',
     url: '/ncrs/:action',
     params: { action: { value: null, squash: true } },
     component: coming,
     data: { pageHeader: { title: 'NCR.MULTIPLE_NAME' }, coming: 'COMING.NCRS' },
+  },
+  {
+    name: 'notifications',
+    parent: 'root',
+    url: '/notifications',
+    component: coming,
+    data: { pageHeader: { title: 'NOTIFICATION.MULTIPLE_NAME' }, coming: 'COMING.NOTIFICATIONS' },
+    onEnter: () => breadcrumbService.addRootItem('NOTIFICATION.MULTIPLE_NAME', 'notifications'),
+  },
+  {
+    name: 'users',
+    parent: 'root',
+    url: '/users',
+    component: coming,
+    data: { pageHeader: { title: 'BREADCRUMB.ALLUSERS' }, coming: 'COMING.USERS' },
+    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.ALLUSERS', 'users'),
+  },
+  { name: 'user', parent: 'root', abstract: true, url: '/user/:userId' },
+  {
+    name: 'user.main',
+    url: '',
+    component: coming,
+    data: { pageHeader: { title: 'BREADCRUMB.USER' }, coming: 'COMING.USER' },
+    onEnter: () =>
+      breadcrumbService.addRootItem('BREADCRUMB.ALLUSERS', 'users').addRootItem('BREADCRUMB.USER'),
+  },
+  // Where lists, search results, notifications and scanned codes lead.
+  {
+    name: 'coming-record',
+    parent: 'root',
+    url: '/:recordType/{recordId:[0-9a-f]{24}}',
+    component: coming,
+    data: { pageHeader: { title: 'COMING.RECORD_TITLE' }, coming: 'COMING.RECORD' },
   },
 ]

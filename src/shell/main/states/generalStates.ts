@@ -248,6 +248,8 @@ const singlePages: StateDef[] = [
       'content@': () => import('../passwordChange/PasswordChange.vue'),
       'breadcrumb@': null,
     },
+    // The browser's tab shows it.
+    onEnter: () => breadcrumbService.addRootItem('ACTIONS.CHANGE_PASSWORD'),
   },
 ]
 

@@ -1,0 +1,49 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import type { Reference } from '../context.ts'
+import { recordTypes } from '../recordTypes.ts'
+import type { StoredRecord } from '../store.ts'
+import { useServer } from '../testServer.ts'
+
+const server = useServer()
+const day = 86_400_000
+
+/** References anywhere in a record, with where they stand. */
+function* referencesIn(value: unknown, place = ''): Generator<[place: string, reference: Reference]> {
+  if (typeof value !== 'object' || value === null) return
+  const { _id, type } = value as Reference
+  if (place && type && /^[0-9a-f]{24}$/.test(_id)) yield [place, value as Reference]
+  for (const [name, inner] of Object.entries(value)) yield* referencesIn(inner, `${place}.${name}`)
+}
+
+const samples = () => {
+  const { store } = server.get()
+  const paths = [...recordTypes.keys()].filter((path) => !path.startsWith('resource/'))
+  return paths.flatMap((path) => store.all(path).map((record) => ({ path, record })))
+}
+
+test('sample records refer to records that exist, of their own tenant', () => {
+  const { store } = server.get()
+  const known = new Map(
+    [...recordTypes.keys(), 'user'].flatMap((path) => store.all(path)).map((one) => [one._id, one]),
+  )
+  const tenantOf = ({ ownerId, ownerIds }: StoredRecord) => ownerId ?? (ownerIds as string[])[0]
+  const wrong = samples().flatMap(({ path, record }) =>
+    [...referencesIn(record)]
+      .filter(([, { _id, name }]) => {
+        const target = known.get(_id)
+        return !target || target.name !== name || tenantOf(target) !== tenantOf(record)
+      })
+      .map(([place, { type, name }]) => `${path}${place} ${type} ${name}`),
+  )
+  expect([...new Set(wrong)].slice(0, 20)).toEqual([])
+})
+
+test('nothing that has been done lies in the future', () => {
+  const done = ['creationDate', 'completionDate', 'findingDate', 'certificationDate', 'checkedAt']
+  const now = Date.now() + day
+  const early = samples().flatMap(({ path, record }) =>
+    done.filter((field) => Number(record[field]) > now).map((field) => `${path}.${field}`),
+  )
+  expect([...new Set(early)]).toEqual([])
+})

@@ -1,0 +1,147 @@
+import type { EmployeeQuery } from '@/core/employees/employeeQuery'
+import { i18nService } from '@/core/i18n/i18nService'
+import { knownUser } from '@/core/page'
+import { entityService } from '@/core/records/entityService'
+import { referenceService } from '@/core/records/referenceService'
+import type { ReferenceItem, TulanRecord } from '@/core/records/types'
+import { labelService } from '@/framework/modules/labels'
+import { t } from '@/ui/translate'
+import { type EmployeeGroup, employeeGroupClass } from './employeeGroup'
+
+interface ChoiceKind {
+  type: string
+  /** Keys of texts. */
+  heading: string
+  prefix?: string
+  letter: string
+  tone: 'success' | 'info' | 'warning' | 'danger'
+}
+
+const templateClass = (kind: string) =>
+  `com.halvestor.tulan.model.employee.group.template.Employee${kind}QueryBasedDynamicEmployeeGroupTemplate`
+
+const textsOf = (name: string, letter = name) => ({
+  heading: `FORMS.CUSTOM_EMPLOYEE_GROUP.CHOICE_GROUPS.${name}`,
+  prefix: `FORMS.CUSTOM_EMPLOYEE_GROUP.CHOICE_LABELS.${name}`,
+  letter: `FORMS.CUSTOM_EMPLOYEE_GROUP.CHOICE_LETTERS.${letter}`,
+})
+
+/** In the order in which they are listed: the tenant's own groups, then what can become one. */
+const kinds = {
+  group: { type: employeeGroupClass, ...textsOf('CUSTOM'), tone: 'success' },
+  registrationType: {
+    type: templateClass('RegistrationType'),
+    ...textsOf('TEMPLATE_REGISTRATION_TYPE'),
+    tone: 'warning',
+  },
+  occupation: {
+    type: templateClass('Occupation'),
+    ...textsOf('TEMPLATE_OCCUPATION', 'TEMPLATE'),
+    tone: 'info',
+  },
+  predefined: { type: templateClass(''), ...textsOf('TEMPLATE'), prefix: undefined, tone: 'info' },
+  riskGroup: {
+    type: templateClass('RiskGroup'),
+    heading: 'RISK_GROUP.TEMPLATE',
+    prefix: 'RISK_GROUP.NAME',
+    letter: 'RISK_GROUP.CHOICE_LETTER',
+    tone: 'danger',
+  },
+  team: { type: templateClass('StandardGroup'), ...textsOf('TEMPLATE_TEAM'), tone: 'warning' },
+} satisfies Record<string, ChoiceKind>
+
+const order = Object.values<ChoiceKind>(kinds)
+const kindsByType = new Map(order.map((kind) => [kind.type, kind]))
+
+/** What the picker offers: a group, or a template that becomes one when it is chosen. */
+export interface GroupChoice extends EmployeeGroup {
+  _id: string
+  name: string
+  type: string
+  /** The heading that it stands under. */
+  typeDesc: string
+}
+
+/** What the server makes a group of. */
+export interface GroupTemplate extends GroupChoice {
+  registrationType?: string
+  occupation?: string
+  riskGroupId?: string
+  stdGroupId?: string
+}
+
+export const kindOf = ({ type }: GroupChoice): ChoiceKind => kindsByType.get(type) ?? kinds.group
+export const isTemplate = (choice: GroupChoice): boolean => kindOf(choice) !== kinds.group
+
+export const choiceOf = (group: EmployeeGroup): GroupChoice => ({
+  ...group,
+  _id: group._id!,
+  name: group.name ?? '',
+  type: group.type ?? employeeGroupClass,
+  typeDesc: t(kinds.group.heading),
+})
+
+const templateOf = (
+  { type, heading }: ChoiceKind,
+  fields: Omit<GroupTemplate, 'type' | 'typeDesc'>,
+): GroupTemplate => ({ ...fields, type, _class: type, typeDesc: t(heading) })
+
+type QueryItem = ReferenceItem & { query: EmployeeQuery }
+
+async function readTemplates(ownerId: string | undefined): Promise<GroupTemplate[]> {
+  const [types, occupations, predefined, riskGroups, teams] = await Promise.all([
+    referenceService.getEmployeeRegistrationTypes(),
+    referenceService.getEmployeeOccupations(ownerId),
+    referenceService.getEmployeeGroupTemplates<QueryItem[]>(),
+    referenceService.getRiskGroups<QueryItem[]>(),
+    referenceService.getEmployeeGroups<QueryItem[]>(),
+  ])
+  return [
+    ...types.map((registrationType) => {
+      const name = labelService.label('employeeRegistrationType', registrationType)
+      const _id = `RTYPE_TMPL_${registrationType}`
+      return templateOf(kinds.registrationType, { _id, name, registrationType })
+    }),
+    ...occupations.map((occupation) =>
+      templateOf(kinds.occupation, { _id: `OCC_TMPL_${occupation}`, name: occupation, occupation }),
+    ),
+    ...predefined.map(({ _id, name, query }) =>
+      templateOf(kinds.predefined, { _id, name: t(name), query }),
+    ),
+    ...riskGroups.map(({ _id, query }) =>
+      templateOf(kinds.riskGroup, { _id, name: t(`RISK_GROUP.LIST.${_id}`), query, riskGroupId: _id }),
+    ),
+    ...teams.map(({ _id, name, query }) =>
+      templateOf(kinds.team, { _id, name, query, stdGroupId: _id }),
+    ),
+  ]
+}
+
+function byName(choices: GroupChoice[]): GroupChoice[] {
+  const { compare } = new Intl.Collator(i18nService.locale)
+  return choices.toSorted((one, other) => compare(one.name, other.name))
+}
+
+/** All groups that the user may see and, where the tenant has them, the templates; by name. */
+export async function readChoices(ownerId: string | undefined): Promise<GroupChoice[]> {
+  const user = await knownUser()
+  const [groups, templates] = await Promise.all([
+    entityService.queryList<EmployeeGroup>('custom-employee-group'),
+    user.isModuleEnabled('employee_set_template') ? readTemplates(ownerId) : [],
+  ])
+  return byName([...groups.map(choiceOf), ...templates])
+}
+
+/** The groups that concern some companies. */
+export async function readChoicesOfCompanies(companies: readonly TulanRecord[]): Promise<GroupChoice[]> {
+  const companyIds = entityService.createIdArrayFromEntityArray(companies)
+  const query = companyIds.length ? { employeeQuery: { companyIds } } : {}
+  return byName((await entityService.queryList<EmployeeGroup>('custom-employee-group', query)).map(choiceOf))
+}
+
+/** So many are listed at one time. */
+const most = 500
+
+/** Those that a search keeps, the kinds one after the other. */
+export const listed = <Item extends { entry: GroupChoice }>(items: readonly Item[]): Item[] =>
+  items.slice(0, most).toSorted((one, other) => order.indexOf(kindOf(one.entry)) - order.indexOf(kindOf(other.entry)))
