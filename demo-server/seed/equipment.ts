@@ -221,7 +221,6 @@ function addInspections(samples: Samples, site: Site, templates: Template[]): vo
       samples.of('inspection-checklist-item', site, {
         inspectionRef: refTo('inspection', inspection),
         specItemRef: question,
-        uniqueName: question.uniqueName,
         fieldValue: { value: good ? 'YES' : 'NO' },
         comment: good ? undefined : 'Aynı gün düzeltilmesi istendi.',
         score: good ? 1 : 0,

@@ -78,7 +78,6 @@ type Fields = Record<string, unknown> & { creationDate: number }
 /** Collects sample records, gives them what every record has, and stores them all at once. */
 export class Samples {
   private readonly lists = new Map<string, StoredRecord[]>()
-  private readonly numbers = new Map<string, number>()
 
   constructor(private readonly store: Store) {}
 
@@ -92,7 +91,6 @@ export class Samples {
       ownerId: site.ownerId,
       createdByRef: site.administrator,
       archived: false,
-      ...(type.numbered && { uniqueName: this.nextName(path, site.ownerId, fields.creationDate) }),
       ...fields,
     }
     list.push(record)
@@ -107,28 +105,24 @@ export class Samples {
   all = (path: string): readonly StoredRecord[] => this.lists.get(path) ?? []
 
   save(): void {
-    this.numbers.clear()
+    const numbers = new Map<string, number>()
     for (const [path, list] of this.lists) {
-      this.number(path, list)
+      if (recordTypes.get(path)!.numbered) giveNumbers(path, list, numbers)
       this.store.putAll(path, list)
     }
     // New records go on where the samples end.
-    const sequences = [...this.numbers].map(([_id, value]) => ({ _id, value }))
+    const sequences = [...numbers].map(([_id, value]) => ({ _id, value }))
     this.store.putAll('#sequences', sequences)
   }
+}
 
-  /** Reference numbers follow the dates, whatever came first here. */
-  private number(path: string, list: StoredRecord[]): void {
-    if (!recordTypes.get(path)!.numbered) return
-    for (const record of list.toSorted((a, b) => Number(a.creationDate) - Number(b.creationDate)))
-      record.uniqueName = this.nextName(path, String(record.ownerId), Number(record.creationDate))
-  }
-
-  private nextName(path: string, ownerId: string, date: number): string {
-    const year = new Date(date).getFullYear()
-    const sequence = `${ownerId} ${path} ${year}`
-    const number = (this.numbers.get(sequence) ?? 0) + 1
-    this.numbers.set(sequence, number)
-    return uniqueNameOf(path, year, number)
+/** Reference numbers follow the dates, whatever came first here. */
+function giveNumbers(path: string, list: StoredRecord[], numbers: Map<string, number>): void {
+  for (const record of list.toSorted((a, b) => Number(a.creationDate) - Number(b.creationDate))) {
+    const year = new Date(Number(record.creationDate)).getFullYear()
+    const sequence = `${String(record.ownerId)} ${path} ${year}`
+    const number = (numbers.get(sequence) ?? 0) + 1
+    numbers.set(sequence, number)
+    record.uniqueName = uniqueNameOf(path, year, number)
   }
 }

@@ -40,6 +40,7 @@ it.each<[() => unknown, unknown]>([
 it.each([
   ['IŞIK & ışık', 'isik', '<mark>IŞIK</mark> &amp; <mark>ışık</mark>'],
   ['<b>Straße</b>', 'ss', '&lt;b&gt;Stra<mark>ß</mark>e&lt;/b&gt;'],
+  ['Maß', 's', 'Ma<mark>ß</mark>'],
   ['İzmir', ' ', 'İzmir'],
 ])('marks in %j what was searched by %j', (text, searched, shown) => {
   expect(String(formats.highlight(text, searched))).toBe(shown)

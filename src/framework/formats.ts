@@ -59,8 +59,10 @@ export function highlight(text: string, searched = ''): Html {
   const pieces: Html[] = []
   let end = 0
   for (let at = comparable.indexOf(wanted); at >= 0; at = comparable.indexOf(wanted, at + wanted.length)) {
-    const from = places[at]!
+    const from = Math.max(places[at]!, end)
     const to = places[at + wanted.length - 1]! + 1
+    // A "ß" has two of the letter "s".
+    if (to === end) continue
     const found = letters.slice(from, to).join('')
     pieces.push(html`${letters.slice(end, from).join('')}<mark>${found}</mark>`)
     end = to

@@ -36,7 +36,7 @@ test.each([
   expect(alerts[0]?.message).toBe(shown)
 })
 
-test('a message that comes many times at once is one toast', () => {
+test('a failure that comes many times at once is one toast', () => {
   for (const message of ['Failed', 'Failed', 'Saved', 'Failed']) myalert('pop-error', message)
   expect(toasts.map(({ message }) => message)).toEqual(['Failed', 'Saved'])
   vi.advanceTimersByTime(3000)

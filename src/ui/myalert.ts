@@ -58,12 +58,10 @@ const toastTypes: Record<string, Toast['type']> = {
   'pop-error': 'error',
 }
 
-const isJustShown = (type: string, text: string): boolean =>
+const hasJustFailed = (text: string): boolean =>
   toasts.some(
-    (toast) =>
-      toast.type === type &&
-      toast.message === text &&
-      clock.now() - (timers.get(toast.id)?.since ?? 0) < together,
+    ({ id, type, message }) =>
+      type === 'error' && message === text && clock.now() - (timers.get(id)?.since ?? 0) < together,
   )
 
 /** Shows a short message: the "pop-" kinds as a toast, every other kind as an inline alert. */
@@ -72,7 +70,7 @@ export function myalert(kind = 'info', message?: string, { values, title, keep }
   if (!message) return
   const text = fillInOrder(message, values)
   const type = toastTypes[kind]
-  if (type && isJustShown(type, text)) return
+  if (type === 'error' && hasJustFailed(text)) return
   const id = ++lastId
   if (type) {
     toasts.push({ id, type, message: text, title })

@@ -1,8 +1,9 @@
 import { shallowRef } from 'vue'
 import { once } from '@/core/once'
 import { referenceService } from '@/core/records/referenceService'
-import type { EntityReference, JobContractScope, TulanRecord } from '@/core/records/types'
+import type { EntityReference, JobContractScope, ReferenceItem, TulanRecord } from '@/core/records/types'
 import { uniqueById } from '@/core/session/managingEntity'
+import type { Job } from './job'
 
 declare module '@/core/context' {
   interface PageContext {
@@ -10,21 +11,46 @@ declare module '@/core/context' {
   }
 }
 
-export interface JobAssignment {
-  userRef?: EntityReference
-  approvalInfo?: { approved?: boolean }
+interface Contact {
+  nameSurname?: string
+  phone?: string
+  fax?: string
+  cellphone?: string
+  email?: string
 }
 
-/** What professionals do for a company under a service contract. */
-export interface Job extends TulanRecord {
-  jobContract?: { contractScopeRef?: EntityReference }
-  jobAssignments?: JobAssignment[]
-  properties?: { visitOverrideInMins?: number | string }
+export interface Address {
+  countryId?: string
+  continentId?: string
+  provinceId?: string
+  districtId?: string
+  addressText?: string
+  phone?: string
+  fax?: string
+  contact?: Pick<Contact, 'nameSurname' | 'cellphone'>
+  geolocation?: { latitude?: number; longitude?: number }
 }
 
+/** A workplace that the tenant looks after. */
 export interface CompanyRecord extends TulanRecord {
-  address?: { provinceId?: string; countryId?: string; continentId?: string }
+  /** False: the personnel system may delete it when it no longer names the company. */
+  persistedEvenIfDeleteIsTriggeredByIntegrator?: boolean
+  vknNo?: string
+  /** The employer's number with the social security institution. */
+  sgkNo?: string
+  naceCode?: Partial<ReferenceItem>
+  /** In place of the code itself, in some answers. */
+  naceCodeId?: string
+  naicsCode?: Partial<ReferenceItem>
+  establishmentType?: 'PRIVATE' | 'GOVERNMENT_LOCAL' | 'GOVERNMENT_STATE'
+  warningClassification?: string
+  totalEmployeeCount?: number
+  contact?: Contact
+  address?: Address
+
+  // Read apart, and never sent with it:
   jobs?: Job[]
+  logo?: TulanRecord
 }
 
 /** What screens and menu entries ask about a company's jobs. */

@@ -2,9 +2,10 @@ import { i18nService } from '@/core/i18n/i18nService'
 import { knownUser } from '@/core/page'
 import { referenceService } from '@/core/records/referenceService'
 import { get, NoRecord, post } from '@/core/records/requests'
-import type { EntityQuery, EntityReference, QueryAnswer, ReferenceItem } from '@/core/records/types'
+import type { EntityQuery, EntityReference, ReferenceItem } from '@/core/records/types'
 import type { SessionUser } from '@/core/session/sessionUser'
-import { type Company, type CompanyRecord, instrumentCompany, type Job, loadScopes } from './company'
+import { type Company, type CompanyRecord, instrumentCompany, loadScopes } from './company'
+import { jobApprovalService, jobService } from './jobService'
 
 interface Wanted {
   onlyNameAndId?: boolean
@@ -22,18 +23,12 @@ async function listOf<Item>(read: Promise<Item[] | null>): Promise<Item[]> {
   return [...((await read.catch(() => null)) ?? [])]
 }
 
-async function readJobs(companyId: string): Promise<Job[]> {
-  const data = { jobOwningEntityIds: [companyId] }
-  const answer = await post<QueryAnswer<Job> | null>('job/query', { data }).catch(() => null)
-  return answer?.list ?? []
-}
-
 /** Rejects when the company can't be read; one whose jobs can't be read has none. */
 async function getCompany(id: string | undefined): Promise<Company> {
   const scopes = loadScopes()
   const company = await get<CompanyRecord | null>(['company', id])
   if (!company) throw new NoRecord()
-  const jobs = await readJobs(company._id!)
+  const jobs = await jobService.query({ jobOwningEntityIds: [company._id!] }).catch(() => [])
   await scopes
   // The request cache gives the same objects to everyone.
   return instrumentCompany(structuredClone({ ...company, jobs }))
@@ -72,11 +67,8 @@ export const companyService = {
   getCompany,
   instrumentCompany,
 
-  async isUnapprovedJobsForCurrentUserPresentWithinCompany({ jobs = [] }: CompanyRecord): Promise<boolean> {
-    const { _id } = await knownUser()
-    return jobs
-      .flatMap(({ jobAssignments = [] }) => jobAssignments)
-      .some(({ userRef, approvalInfo }) => userRef?._id === _id && approvalInfo?.approved !== true)
+  async isUnapprovedJobsForCurrentUserPresentWithinCompany({ jobs }: CompanyRecord): Promise<boolean> {
+    return !!jobApprovalService.getFirstUnapprovedAssignment(jobs, await knownUser())
   },
 
   getSelectableProvinces: placesBy('provinceId', () => referenceService.getProvinces()),

@@ -92,6 +92,8 @@ export interface Province extends ReferenceItem {
 
 /** What a service contract is about; screens ask for the concepts. */
 export interface JobContractScope extends ReferenceItem {
+  /** Ids of the roles that can serve it, the usual one first. */
+  supportedManagingRoles?: string[]
   relatedConcepts?: string[]
 }
 

@@ -76,7 +76,6 @@ async function send(upload: Upload): Promise<void> {
     upload.state = 'stored'
     upload.file.onStored?.(result.data)
   } else upload.state = signal.aborted ? 'cancelled' : 'failed'
-  endTurn()
 }
 
 const ownersOf = ({ file }: Upload) => file.ownerIds ?? []
@@ -98,6 +97,7 @@ function tellOwners(upload: Upload): void {
 
 function start(upload: Upload): Promise<void> {
   const run = send(upload).finally(() => {
+    endTurn()
     runs.delete(upload)
     if (upload.state !== 'failed') remove(upload)
     tellOwners(upload)

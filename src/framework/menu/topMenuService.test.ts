@@ -173,6 +173,16 @@ test.each<[string, MenuItem, boolean]>([
   expect(isOpen(branch)).toBe(isActive && !item.active)
 })
 
+test.each([
+  ['tasks', undefined],
+  ['company.main', 'company'],
+  ['company.later', 'page'],
+])('for "%s" the missing thing is: %s', (sref, missing) => {
+  const { resolved } = shown({ sref })
+  expect(resolved.missing).toBe(missing)
+  expect(Boolean(resolved.href)).toBe(!missing)
+})
+
 describe('a click', () => {
   const done = vi.fn()
   events.on('NewDocument', () => done('action'))

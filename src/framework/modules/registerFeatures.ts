@@ -51,6 +51,6 @@ export function registerFeatures(features: Feature[]): string[] {
     for (const item of menuItems) placeMenuItem(placeCustomItem(item))
     statDefs.push(...tiles)
   }
-  if (import.meta.env.DEV) for (const fault of faults) console.error(fault)
+  for (const fault of faults) console.error(fault)
   return faults
 }

@@ -107,6 +107,8 @@ export function registerStates(states: StateDef[]): void {
 
 /** Opens the page that the address names, and follows the address from then on. */
 export function startRouter(): void {
+  for (const [parent, states] of orphans)
+    for (const { name } of states) console.error(`State "${name}" is left out: there is no "${parent}"`)
   urlService.listen()
   urlService.sync()
 }

@@ -1,4 +1,5 @@
 import { clientConfig } from '@/core/config'
+import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import { forgetUser } from '@/core/session/loginService'
 import { logout as requestLogout } from '@/core/session/signInRequests'
@@ -38,6 +39,7 @@ export async function logout(): Promise<void> {
   events.emit('saveEntityToLocalStorageAfterLogout')
   forgetUser()
   authService.forget()
+  page.stateBeingChanged = true
   await endSession()
   clientConfig.goToLogin()
 }

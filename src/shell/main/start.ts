@@ -3,6 +3,7 @@ import { i18nService } from '@/core/i18n/i18nService'
 import { features } from '@/features'
 import { openDocumentsOnClick } from '@/framework/downloads/documentLinks'
 import { entityInterfacesService } from '@/framework/modules/entityInterfacesService'
+import { fetchPicturesForWebView } from '@/framework/documents/protectedPictures'
 import { registerFeatures } from '@/framework/modules/registerFeatures'
 import { listenForClicks } from '@/framework/renderers/cellActions'
 import { registerStates, startRouter, useRouter } from '@/framework/router/router'
@@ -38,6 +39,7 @@ startPage(async () => {
   chooseMissingRecords()
   installStartRules()
   listenForClicks()
+  fetchPicturesForWebView()
   openDocumentsOnClick()
   const stopWaiting = events.on('state-change-success', () => {
     stopWaiting()

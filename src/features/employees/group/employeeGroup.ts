@@ -25,12 +25,18 @@ export interface EmployeeGroup extends TulanRecord {
   chronicDiseaseMainGroup?: string
 }
 
-export const newEmployeeGroup = (ownerId?: string): EmployeeGroup => ({
+export const newEmployeeGroup = (ownerId?: string, companyIds?: string[]): EmployeeGroup => ({
   _class: '.CustomEmployeeQueryBasedDynamicEmployeeGroup',
   category: 'USER_CREATED_GENERAL',
   ownerId,
   additionalEmployeeIds: [],
-  query: { ids: [], departments: [], skillExactList: [], titleExactList: [] },
+  query: {
+    ids: [],
+    departments: [],
+    skillExactList: [],
+    titleExactList: [],
+    ...(companyIds?.length && { companyIds }),
+  },
 })
 
 /** An employee entered a group or left it. */

@@ -19,8 +19,7 @@ export const employeeGroups = {
   countMembers: (groupId: string): Promise<number> => get([`${address}/count-group`, groupId]),
   /** By group id. */
   countAllMembers: (): Promise<Record<string, number>> => get(`${address}/total-employee-of-each-group`),
-  getMembers: (groupId: string): Promise<TulanRecord[]> =>
-    post(`${address}/show-group`, { data: [groupId] }),
+  getMembers: (groupId: string): Promise<TulanRecord[]> => post(`${address}/show-group`, { data: [groupId] }),
   getGroupsOf: (employeeId: string): Promise<EmployeeGroup[]> => post([`${address}/groups-of`, employeeId]),
 
   /** Who entered the group and who left it in the last three months. */
@@ -34,13 +33,9 @@ export const employeeGroups = {
   },
 
   /** The records that apply to the group's members. */
-  getRelationships: (groupId: string): Promise<RecordsByClass> =>
-    get([`${address}/relationships`, groupId]),
+  getRelationships: (groupId: string): Promise<RecordsByClass> => get([`${address}/relationships`, groupId]),
   /** The records that apply to members of any of the groups: those that lessen risks, or all. */
-  getRelationshipsOfAny: (
-    groupIds: string[],
-    { onlyRiskMitigating = true } = {},
-  ): Promise<RecordsByClass> =>
+  getRelationshipsOfAny: (groupIds: string[], { onlyRiskMitigating = true } = {}): Promise<RecordsByClass> =>
     post(`${address}/relationships`, {
       data: groupIds,
       params: { onlyRiskMitigating: onlyRiskMitigating || undefined },

@@ -105,15 +105,11 @@ async function readTemplates(ownerId: string | undefined): Promise<GroupTemplate
     ...occupations.map((occupation) =>
       templateOf(kinds.occupation, { _id: `OCC_TMPL_${occupation}`, name: occupation, occupation }),
     ),
-    ...predefined.map(({ _id, name, query }) =>
-      templateOf(kinds.predefined, { _id, name: t(name), query }),
-    ),
+    ...predefined.map(({ _id, name, query }) => templateOf(kinds.predefined, { _id, name: t(name), query })),
     ...riskGroups.map(({ _id, query }) =>
       templateOf(kinds.riskGroup, { _id, name: t(`RISK_GROUP.LIST.${_id}`), query, riskGroupId: _id }),
     ),
-    ...teams.map(({ _id, name, query }) =>
-      templateOf(kinds.team, { _id, name, query, stdGroupId: _id }),
-    ),
+    ...teams.map(({ _id, name, query }) => templateOf(kinds.team, { _id, name, query, stdGroupId: _id })),
   ]
 }
 
@@ -142,6 +138,6 @@ export async function readChoicesOfCompanies(companies: readonly TulanRecord[]):
 /** So many are listed at one time. */
 const most = 500
 
-/** Those that a search keeps, the kinds one after the other. */
-export const listed = <Item extends { entry: GroupChoice }>(items: readonly Item[]): Item[] =>
-  items.slice(0, most).toSorted((one, other) => order.indexOf(kindOf(one.entry)) - order.indexOf(kindOf(other.entry)))
+/** What a search found, by name, as it is listed: one kind after the other. */
+export const listed = <Line extends { kind: ChoiceKind }>(found: readonly Line[]): Line[] =>
+  found.slice(0, most).toSorted((one, other) => order.indexOf(one.kind) - order.indexOf(other.kind))

@@ -17,7 +17,7 @@ const cells: [string, ReturnType<typeof column<{ value: unknown }>>, unknown, st
     column('', 'value', 'DATE'),
     evening,
     '18.12.2026',
-    { value: new Date('2026-12-18T23:30Z'), format: 'DD.MM.YYYY' },
+    { value: new Date('2026-12-18T00:00Z'), format: 'DD.MM.YYYY' },
   ],
   [
     'a time',

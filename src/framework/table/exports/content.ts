@@ -30,7 +30,8 @@ export function typedCell<Row extends object>(column: ValueColumn<Row>, row: Row
   if (!text || typeof value !== 'number') return text
   if (text === String(value)) return value
   const { defaultDateFormat, defaultDateTimeFormat } = i18nService
-  if (text === dateFormat(value)) return { value: wallTime(value), format: defaultDateFormat }
+  if (text === dateFormat(value))
+    return { value: wallTime(new Date(value).setHours(0, 0, 0, 0)), format: defaultDateFormat }
   if (text === dateWithTime(value)) return { value: wallTime(value), format: defaultDateTimeFormat }
   return text
 }

@@ -1,0 +1,92 @@
+import { computed, type Ref, shallowRef, watch } from 'vue'
+import { knownUser } from '@/core/page'
+import { createReference } from '@/core/records/references'
+import type { EntityReference, TulanRecord } from '@/core/records/types'
+import { type EmployeeGroup, employeeGroupClass } from './employeeGroup'
+import { employeeGroups } from './employeeGroups'
+import { choiceOf, type GroupChoice, isTemplate, readChoices, readChoicesOfCompanies } from './groupChoices'
+
+export interface GroupSettings {
+  /** The record that applies to the groups; its tenant's groups are made of templates. */
+  entity?: { ownerId?: string } | null
+  companies?: readonly TulanRecord[] | null
+  /** Only groups that concern the companies, and no templates. */
+  onlyCompanies?: boolean
+  /** One group at a time; the value is a list all the same. */
+  singleSelect?: boolean
+}
+
+/** Also the whole record of a group, which older records keep. */
+const toReference = (group: Partial<EntityReference>) => createReference(group, employeeGroupClass)
+
+/** What can be chosen and what is; the value holds real groups only. */
+export function useGroupSelect(
+  value: Ref<EntityReference[] | null | undefined>,
+  settings: Readonly<GroupSettings>,
+) {
+  /** Missing until everything that is offered has arrived. */
+  const choices = shallowRef<GroupChoice[]>()
+  const ownerId = async () => settings.entity?.ownerId ?? (await knownUser()).ownerIds?.[0]
+
+  async function read(): Promise<void> {
+    choices.value = settings.onlyCompanies
+      ? await readChoicesOfCompanies(settings.companies ?? [])
+      : await readChoices(await ownerId())
+  }
+  void read()
+
+  const groups = shallowRef<EntityReference[]>([])
+  watch(
+    () => [...(value.value ?? [])],
+    (given) => (groups.value = given.map(toReference)),
+    { immediate: true, flush: 'sync' },
+  )
+  function write(changed: EntityReference[]): void {
+    // Two answers may come before the host has passed the first change back.
+    groups.value = changed
+    value.value = changed
+  }
+
+  /** Templates of which the server is making groups. */
+  const pending = shallowRef<GroupChoice[]>([])
+
+  function add(group: EmployeeGroup): void {
+    const others = groups.value.filter(({ _id }) => _id !== group._id)
+    write([...(settings.singleSelect ? [] : others), toReference(group)])
+  }
+
+  async function addFromTemplate(template: GroupChoice): Promise<void> {
+    pending.value = [...(settings.singleSelect ? [] : pending.value), template]
+    const group = await employeeGroups.fromTemplate(template, await ownerId()).catch(() => undefined)
+    if (!pending.value.includes(template)) return
+    pending.value = pending.value.filter((other) => other !== template)
+    // Without a connection the answer is but the template again.
+    if (!group?.fromTemplateRef) return
+    choices.value = choices.value?.map((choice) => (choice === template ? choiceOf(group) : choice))
+    add(group)
+  }
+
+  return {
+    choices,
+    groups,
+    pending,
+    ownerId,
+    add,
+    chosen: computed(() => [
+      ...(settings.singleSelect && pending.value.length ? [] : groups.value),
+      ...pending.value,
+    ]),
+
+    async choose(choice: GroupChoice): Promise<void> {
+      if (isTemplate(choice)) return addFromTemplate(choice)
+      // The group and its template are the same people.
+      const templateId = choice.fromTemplateRef?._id
+      if (templateId) choices.value = choices.value?.filter(({ _id }) => _id !== templateId)
+      add(choice)
+    },
+    remove(id: string): void {
+      pending.value = pending.value.filter(({ _id }) => _id !== id)
+      if (groups.value.some(({ _id }) => _id === id)) write(groups.value.filter(({ _id }) => _id !== id))
+    },
+  }
+}

@@ -1,0 +1,58 @@
+import { reactive } from 'vue'
+import { entityService } from '@/core/records/entityService'
+import type { EntityReference, TulanRecord } from '@/core/records/types'
+import { openForm } from '@/ui/dialogs'
+import { t } from '@/ui/translate'
+import NewPersonForm from './NewPersonForm.vue'
+import type { PersonSettings } from './personSettings'
+import { outSourceClass, thirdPartyType } from './personTypes'
+
+export type NewPersonOptions = Pick<
+  PersonSettings,
+  'allowThirdPartySelection' | 'allowOutSourceSelection' | 'company'
+> & { name?: string }
+
+/** What is typed of somebody from outside. */
+export interface PersonDraft {
+  type: string
+  name?: string
+  identityNumber?: string
+  companyRef?: EntityReference
+}
+
+/** Made just now, and not found. */
+export interface NewPerson extends EntityReference {
+  isNew: true
+}
+
+async function save(draft: PersonDraft): Promise<TulanRecord> {
+  const { type, name, identityNumber, companyRef } = draft
+  if (type === thirdPartyType) {
+    const record = { _class: '.ThirdPartyPerson', name, uniqueName: identityNumber, companyRef }
+    return entityService.create<TulanRecord>('third-party-person', record)
+  }
+  // There are no records of them: the number tells that two records name the same person.
+  return { _id: identityNumber || entityService.getNewIdSync(), name }
+}
+
+/** Asks for somebody who is in no list; answers with a reference, or with nothing when the user gave up. */
+export async function openNewPerson(options: NewPersonOptions): Promise<NewPerson | undefined> {
+  const types = [
+    ...(options.allowThirdPartySelection ? [thirdPartyType] : []),
+    ...(options.allowOutSourceSelection ? [outSourceClass] : []),
+  ]
+  const { name, company } = options
+  const companyRef = entityService.createReference(company, 'COMPANY') ?? undefined
+  const draft = reactive<PersonDraft>({ type: types[0]!, name, companyRef })
+  let saved: TulanRecord | undefined
+  await openForm({
+    title: t('PERSON.NEW'),
+    body: NewPersonForm,
+    props: { draft, types },
+    saveLabel: t('ACTIONS.SAVE'),
+    async onSave() {
+      saved = await save(draft)
+    },
+  })
+  return saved && { ...entityService.createReference(saved, draft.type), isNew: true }
+}

@@ -1,0 +1,153 @@
+import { searchWithLocale } from '@/core/i18n/searchWithLocale'
+import { knownUser } from '@/core/page'
+import { otherwise } from '@/core/records/requests'
+import type { EntityQuery, EntityReference, TulanRecord } from '@/core/records/types'
+import type { TenantUser } from '@/core/session/managingEntity'
+import { queryByName } from '@/framework/fields/picker/nameSearch'
+import { t } from '@/ui/translate'
+import { employeeType, subcontractorEmployeeClass, thirdPartyType, userType } from './personTypes'
+import type { PersonSettings } from './personSettings'
+
+/** A reference, with what tells the person from others of the same name. */
+export interface FoundPerson extends EntityReference {
+  details?: string
+  /** The heading that the person stands under. */
+  groupName?: string
+  /** The user's own employee record. */
+  employeeId?: string
+}
+
+interface PersonKind {
+  allowedBy: keyof PersonSettings
+  group: string
+  find(text: string, settings: PersonSettings): Promise<FoundPerson[]>
+}
+
+interface PersonRecord extends TulanRecord {
+  occupation?: string
+  subcontractorRef?: EntityReference
+  account?: TenantUser['account']
+}
+
+/** So many of each kind are offered at one time; more letters find the others. */
+const pageSize = 50
+
+function placeIdsOf({ company, companies, excludeCompanyIdForQuery }: PersonSettings): string[] {
+  if (excludeCompanyIdForQuery) return []
+  return [...new Set([company, ...(companies ?? [])].flatMap((place) => place?._id ?? []))]
+}
+
+function person(type: string, record: PersonRecord, ...details: unknown[]): FoundPerson {
+  const { _id, name, internalUniqueName, archived } = record
+  const all = [...details, archived && t('FORMS.ARCHIVED')]
+  return {
+    type,
+    _id: _id!,
+    name,
+    ...(internalUniqueName && { internalUniqueName }),
+    details: all.filter(Boolean).join(' · ') || undefined,
+  }
+}
+
+const query = (path: string, text: string, { includeArchiveds }: PersonSettings, wanted: EntityQuery) =>
+  queryByName<PersonRecord>(`${path}/query`, text, {
+    ...wanted,
+    ...(includeArchiveds && { includeArchiveds }),
+    sort: { field: 'name' },
+    pageSize,
+    currentPage: 1,
+  })
+
+const kinds: PersonKind[] = [
+  {
+    allowedBy: 'allowEmployeeSelection',
+    group: 'SEARCH.GROUP.EMPLOYEE',
+    async find(text, settings) {
+      const companyIds = settings.overrideCompanyRef ? [] : placeIdsOf(settings)
+      const fields = ['name', 'internalUniqueName', 'occupation', 'companyRef']
+      const employees = await query('employee', text, settings, { companyIds, fields })
+      return employees.map((employee) => {
+        const company = companyIds.length !== 1 && employee.companyRef?.name
+        return person(employeeType, employee, employee.internalUniqueName, employee.occupation, company)
+      })
+    },
+  },
+  {
+    allowedBy: 'allowUserSelection',
+    group: 'SEARCH.GROUP.USER',
+    async find(text, { includeArchiveds }) {
+      const { allActiveUsers, allUsers } = await knownUser()
+      const users = includeArchiveds ? [...allActiveUsers, ...allUsers] : allActiveUsers
+      return users
+        .filter(searchWithLocale(text))
+        .filter(({ _class }) => !_class?.includes('Subcontractor'))
+        .map((user) => ({
+          ...person(userType, user, user.account?.email),
+          employeeId: user.employeeRef?._id,
+        }))
+    },
+  },
+  {
+    allowedBy: 'allowThirdPartySelection',
+    group: 'SEARCH.GROUP.THIRD_PARTY_PERSON',
+    async find(text, settings) {
+      const people = await query('third-party-person', text, settings, { companyIds: placeIdsOf(settings) })
+      return people.map((one) => person(thirdPartyType, one, one.companyRef?.name))
+    },
+  },
+  {
+    allowedBy: 'allowSubcontractorEmployeeSelection',
+    group: 'SEARCH.GROUP.SUBCONTRACTOR_EMPLOYEE',
+    async find(text, settings) {
+      const subcontractorIds = placeIdsOf(settings)
+      const people = await query('subcontractor-employee', text, settings, { subcontractorIds })
+      return people.map((one) => {
+        const firm = !subcontractorIds.length && one.subcontractorRef?.name
+        return person(subcontractorEmployeeClass, one, one.occupation, firm)
+      })
+    },
+  },
+  {
+    allowedBy: 'allowSubcontractorUserSelection',
+    group: 'SEARCH.GROUP.SUBCONTRACTOR_USER',
+    async find(text, settings) {
+      const wanted = { onlySubcontractorUsers: true, subcontractorIds: placeIdsOf(settings) }
+      const users = await query('user', text, settings, wanted)
+      return users.map((user) => person(userType, user, user.account?.email))
+    },
+  },
+]
+
+/** The groups that the host names come first. */
+function orderedKinds(settings: PersonSettings): PersonKind[] {
+  const order = settings.personSelectGroupOrder ?? []
+  const rank = ({ group }: PersonKind) => (order.includes(group) ? order.indexOf(group) : order.length)
+  const allowed = kinds.filter(({ allowedBy }) => settings[allowedBy])
+  return allowed.toSorted((one, other) => rank(one) - rank(other))
+}
+
+/** Changes with whoever can be found. */
+export const scopeOf = (settings: PersonSettings): string =>
+  JSON.stringify([
+    orderedKinds(settings).map(({ group }) => group),
+    placeIdsOf(settings),
+    !!settings.overrideCompanyRef,
+    !!settings.includeArchiveds,
+  ])
+
+function oncePerPerson(people: FoundPerson[]): FoundPerson[] {
+  const seen = new Set<string>()
+  return people.filter(({ _id, employeeId = _id }) => !seen.has(employeeId) && seen.add(employeeId))
+}
+
+/** People of the allowed kinds whose names fit; one kind that can't be read leaves the others. */
+export async function findPeople(text: string, settings: PersonSettings): Promise<FoundPerson[]> {
+  const searched = orderedKinds(settings)
+  const groups = await Promise.all(
+    searched.map(async ({ find, group }) => {
+      const people = await find(text, settings).catch(otherwise([]))
+      return searched.length > 1 ? people.map((one) => ({ ...one, groupName: t(group) })) : people
+    }),
+  )
+  return settings.mergeEmployeeAndUsers ? oncePerPerson(groups.flat()) : groups.flat()
+}
