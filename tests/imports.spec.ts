@@ -37,7 +37,7 @@ test('a sheet with faulty rows is matched, mended and stored', async ({ page: ta
   await expect(tab.getByRole('combobox', { name: 'Birim' })).toBeFocused()
   await tab.keyboard.type('Bölüm')
   await tab.keyboard.press('Enter')
-  await tab.getByRole('combobox', { name: 'Arızalı' }).click()
+  await tab.getByRole('combobox', { name: 'Arızalı' }).press('ArrowDown')
   await tab.getByRole('option', { name: 'Ağır kusurlu' }).click()
   await press(tab, 'Dosyayı kontrol et')
 
@@ -87,7 +87,7 @@ test('for several companies the sheet names them; other files are refused', asyn
   await tab
     .locator('input[type=file]')
     .setInputFiles({ name: 'a.xlsx', mimeType: '', buffer: Buffer.from('no workbook') })
-  await expect(tab.getByRole('alert')).toContainText('“a.xlsx” okunamadı.')
+  await expect(tab.getByText('“a.xlsx” okunamadı.')).toBeVisible()
   await chooseFile(tab, [['Torna 51', 'TRN-51', 'Arvek', 'Bakım', date(2), 'İyi']])
   await expect(tab.getByRole('combobox', { name: 'Firma' })).toHaveAttribute('aria-invalid', 'true')
   await press(tab, 'Başka dosya seç')

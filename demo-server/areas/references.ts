@@ -1,9 +1,11 @@
 import { areas, registerArea } from '../areas.ts'
 import { recordTypes } from '../recordTypes.ts'
 import { notFound } from '../refusal.ts'
+import { diagnosisLists } from '../references/diagnoses.ts'
 import { enums } from '../references/enums.ts'
 import { equipmentLists } from '../references/equipment.ts'
-import { healthLists, prescriptionTemplates } from '../references/health.ts'
+import { healthLists } from '../references/health.ts'
+import { medicineLists, prescriptionTemplates } from '../references/medicine.ts'
 import { incidentLists } from '../references/incidents.ts'
 import { metricLists } from '../references/metrics.ts'
 import { placeLists } from '../references/places.ts'
@@ -24,6 +26,8 @@ registerArea({
     ...incidentLists,
     ...equipmentLists,
     ...healthLists,
+    ...diagnosisLists,
+    ...medicineLists,
     ...metricLists,
     ...systemLists,
     'class-aliases': classAliases,

@@ -57,7 +57,7 @@ export const provinces = provinceNames.map((name, index) => {
     _id: `${_id}${String(index + 1).padStart(2, '0')}`,
     name: district,
   }))
-  return { _id, name, hcCode: `tr-${_id}`, countryId: '792', children }
+  return { _id, name, hcCode: `tr-${_id}`, countryId: '792', countryCode: '792', children }
 })
 
 /** Ids of a province and one of its districts by their names. */

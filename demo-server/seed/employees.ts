@@ -1,6 +1,6 @@
 import type { Parts, Reference, User } from '../context.ts'
 import { namedRecordId } from '../recordIds.ts'
-import { chronicDiagnosisIds, diagnosisRef } from '../references/health.ts'
+import { chronicDiagnosisIds, diagnosisRef } from '../references/diagnoses.ts'
 import { rowsOf } from '../references/table.ts'
 import { naceCodes, occupationsIn } from '../references/work.ts'
 import type { StoredRecord } from '../store.ts'

@@ -1,11 +1,6 @@
-import {
-  diagnosisRef,
-  drugs,
-  observations,
-  prescriptionTemplates,
-  testCodes,
-  vaccineNames,
-} from '../references/health.ts'
+import { diagnosisRef } from '../references/diagnoses.ts'
+import { observations, testCodes } from '../references/health.ts'
+import { drugs, prescriptionTemplates, vaccineNames } from '../references/medicine.ts'
 import type { StoredRecord } from '../store.ts'
 import { hazardOf, monthsBetweenExaminations, type Employee } from './employees.ts'
 import { at, day, daysAgo, minute } from './random.ts'
@@ -71,21 +66,21 @@ function addMandatory(samples: Samples, site: Site, employee: Employee): void {
   const months = monthsBetweenExaminations[hazardOf(company)]
   const last = employee.nextMandatoryExaminationDate - months * 30 * day
   const began = employee.jobStartDate > last
-  const date = began ? employee.jobStartDate - 2 * day : last
-  if (date < daysAgo(365) || date > Date.now()) return
+  const days = Math.round((Date.now() - (began ? employee.jobStartDate : last)) / day)
+  if (days < 1 || days > 365) return
   const result = chance.chance(0.07) ? 'RESTRICTED' : 'MAYWORK'
-  const startTime = at(Math.ceil((Date.now() - date) / day), chance.number(9, 16), chance.number(0, 5) * 10)
+  const startTime = at(days, chance.number(9, 16), chance.number(0, 5) * 10)
   const exam = samples.of('examination', site, {
     ...ofEmployee(site, employee, startTime),
     _class: examination(began ? 'AdmittanceExamination' : 'PeriodicExamination'),
     name: began ? 'İşe Giriş Muayenesi' : 'Periyodik Muayene',
-    state: startTime > daysAgo(5) && chance.chance(0.5) ? 'AWAITING_COMPLETION' : 'COMPLETED',
+    state: days < 6 ? 'AWAITING_COMPLETION' : 'COMPLETED',
     result,
     decision: `1. '${employee.occupation}' görevinde ${result === 'MAYWORK' ? 'çalışmaya elverişlidir' : 'kısıtlamalarla çalışabilir'}.`,
     decisionCondition: '',
     diagnosisList: [],
     nextMandatoryExaminationDate: employee.nextMandatoryExaminationDate,
-    ministerySendState: startTime > daysAgo(20) ? 'NOT_SENT' : 'STEP2_SUCCESSFUL',
+    ministerySendState: days < 20 ? 'NOT_SENT' : 'STEP2_SUCCESSFUL',
     stemmingEntityRefs: [],
   })
   addFindings(samples, site, employee, exam)

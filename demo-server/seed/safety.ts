@@ -3,10 +3,10 @@ import { namedRecordId } from '../recordIds.ts'
 import { bodyParts, causeList, contactModes, injuryTypes } from '../references/incidents.ts'
 import { itemOf } from '../references/table.ts'
 import type { StoredRecord } from '../store.ts'
-import { departmentRef } from './companies.ts'
+import { addAction, hazardsAt, moment, occasionsOf, placeOf, scoring, type Occasion } from './actions.ts'
 import { hazardOf } from './employees.ts'
-import { hazards, type Hazard } from './hazards.ts'
 import { at, day, minute } from './random.ts'
+import { addRisks, addSuggestions } from './risks.ts'
 import { refTo, type Samples, type Site } from './samples.ts'
 
 /** Eleven months ago to now: accidents rose until a campaign began, and people report more since. */
@@ -36,109 +36,6 @@ const grave = [
     stoppedFor: undefined,
   },
 ]
-
-interface Occasion {
-  hazard: Hazard
-  department: string
-  days: number
-}
-
-export const scoring = ({ severity, probability }: Pick<Hazard, 'severity' | 'probability'>) => ({
-  _class: '.MatrixRiskScoring',
-  severity,
-  probability,
-  riskScore: severity * probability,
-})
-
-const hazardsAt = ({ company, language }: Site) =>
-  hazards[language].flatMap((hazard) => {
-    const own = [...company.departments, ...Object.values(company.sections ?? {}).flat()]
-    const departments = hazard.departments.filter((name) => own.includes(name))
-    return departments.length ? [{ hazard, departments }] : []
-  })
-
-/** Occasions of a year, so many in a month as the trend says. */
-function occasionsOf(site: Site, aYear: number, trend: number[]): Occasion[] {
-  const { chance } = site
-  const known = hazardsAt(site)
-  const occasions: Occasion[] = []
-  let due = chance.number(0, 9) / 10
-  for (const [month, share] of trend.entries()) {
-    for (due += (aYear / 12) * share; due >= 1; due--) {
-      const { hazard, departments } = chance.pick(known)
-      const days = (trend.length - 1 - month) * 30 + chance.number(1, 30)
-      occasions.push({ hazard, department: chance.pick(departments), days })
-    }
-  }
-  return occasions.toSorted((a, b) => b.days - a.days)
-}
-
-/** Where it was, as records of the whole area say it. */
-function placeOf(site: Site, department: string) {
-  return {
-    departmentRef: departmentRef(site.company, department),
-    zoneRefs: [site.chance.pick(site.zones)],
-    geolocation: {},
-  }
-}
-
-const moment = (site: Site, days: number) =>
-  at(days, site.chance.number(8, 17), site.chance.number(0, 11) * 5)
-
-/** What is done about a record; companies differ in how long it takes. */
-function addAction(
-  samples: Samples,
-  site: Site,
-  { hazard, department, days }: Occasion,
-  causes: [path: string, record: StoredRecord][],
-): StoredRecord {
-  const { chance } = site
-  const dueIn = chance.number(3, 9) * 7
-  const punctual = site.company.key === 'foundry' ? 0.45 : 0.88
-  const doneAfter = chance.chance(punctual) ? chance.number(7, dueIn) : dueIn + chance.number(10, 90)
-  const completed = doneAfter < days
-  const created = moment(site, days)
-  const responsible = site.employeeOf(department)
-  const action = samples.of('preventive', site, {
-    name: hazard.action,
-    description: hazard.finding,
-    cpaType: chance.chance(0.7) ? 'CORRECTIVE' : 'PREVENTIVE',
-    capaBehaviour: { _class: hazard.severity > 4 ? '.ProcessBehaviour' : '.ActionBehaviour' },
-    state: completed ? 'Completed' : 'Open',
-    findingDate: created,
-    creationDate: created,
-    dueDate: at(days - dueIn, 17),
-    completionDate: completed ? at(days - doneAfter, 16) : undefined,
-    completionNotes: [],
-    durationInMilliseconds: dueIn * day,
-    ...placeOf(site, department),
-    supervisingUserRef: site.safety,
-    assigneeRefs: [chance.chance(0.4) ? site.safety : refTo('employee', responsible)],
-    stakeholderRefs: [],
-    riskScoring: scoring(hazard),
-    rootCauseIsRequired: false,
-    stemmingEntityRefs: causes.map(([path, record]) => refTo(path, record)),
-    includeInActivityReport: true,
-    channel: 'WEB',
-  })
-  if (hazard.severity > 4) {
-    const steps = site.language === 'tr' ? ['Teklif alınması', 'Uygulama'] : ['Get an offer', 'Carry it out']
-    for (const [index, step] of steps.entries()) {
-      const done = completed || (index === 0 && days > 20)
-      samples.of('action-item', site, {
-        name: `${step}: ${hazard.action}`,
-        parentRef: refTo('preventive', action),
-        dueDate: at(days - Math.round((dueIn * (index + 1)) / 2), 17),
-        assigneeRefs: [refTo('employee', responsible)],
-        state: done ? 'Completed' : 'Open',
-        completionDate: done ? at(Math.max(days - 14, 1), 15) : undefined,
-        creationDate: created,
-        ...placeOf(site, department),
-      })
-    }
-  }
-  return action
-}
 
 const whys = {
   tr: [
@@ -414,109 +311,6 @@ function addWalks(samples: Samples, site: Site, findings: StoredRecord[]): void 
       openNcrCount: open,
       totalNcrCount: found.length,
       maturityPercentage: Math.round(((found.length - open) / found.length) * 100),
-    })
-  }
-}
-
-/** The register of risks and the assessment that they come from. */
-function addRisks(samples: Samples, site: Site): void {
-  const turkish = site.language === 'tr'
-  const known = hazardsAt(site)
-  const identified = site.chance.number(200, 340)
-  const risks = known.map(({ hazard, departments }) => {
-    const mitigated = { ...hazard, probability: Math.max(hazard.probability - 2, 1) }
-    const action = addAction(
-      samples,
-      site,
-      { hazard, department: departments[0]!, days: identified - 10 },
-      [],
-    )
-    const actionRef = refTo('preventive', action)
-    const risk = samples.of('risk', site, {
-      name: hazard.danger,
-      potentialHarm: hazard.incident,
-      definition: hazard.finding,
-      domainContext: 'HSE',
-      findingDate: at(identified, 0),
-      creationDate: at(identified, 14),
-      state: 'RESOLUTION_DEFINED',
-      ...placeOf(site, departments[0]!),
-      riskAffected: { _class: 'com.halvestor.tulan.model.risk.Everyone' },
-      controlMeasures: hazard.action,
-      currentControlMeasureRefs: [],
-      riskScoring: scoring(hazard),
-      riskResolverRefs: [actionRef],
-      riskScoringAfterActions: [{ riskScoring: scoring(mitigated), relatedEntity: actionRef }],
-      currentRiskScoring: scoring(action.state === 'Completed' ? mitigated : hazard),
-      activeScore: scoring(action.state === 'Completed' ? mitigated : hazard),
-      stemmingEntityRefs: [],
-    })
-    action.stemmingEntityRefs = [refTo('risk', risk)]
-    return { risk, hazard }
-  })
-  const text = (name: string, value: unknown) => ({ name, value })
-  samples.of('form', site, {
-    companyRef: undefined,
-    companyRefs: [site.companyRef],
-    entityRef: site.companyRef,
-    name: turkish ? 'Risk değerlendirmesi' : 'Risk assessment',
-    templateRef: { _id: 'RSKDEG', name: 'Risk değerlendirmesi', type: 'FORM_TEMPLATE' },
-    properties: { method: 'MATRIX' },
-    revisionNumber: 1,
-    userSpecifiedCreationDate: at(identified, 0),
-    initialRevisionCreationDate: at(identified, 0),
-    nextMandatoryDate: at(identified - { HIGH: 2, NORMAL: 4, LOW: 6 }[hazardOf(site.company)] * 365, 0),
-    creationDate: at(identified, 14),
-    zoneRefs: [],
-    operationReferences: [],
-    data: {
-      risks: risks.map(({ hazard }, index) => ({
-        code: String(index + 1),
-        completed: true,
-        dangers: text(turkish ? 'Tehlike' : 'Danger', hazard.danger),
-        severity: text(turkish ? 'Şiddet' : 'Severity', hazard.severity),
-        probability: text(turkish ? 'Olasılık' : 'Probability', hazard.probability),
-        riskScore: text(turkish ? 'Risk puanı' : 'Risk score', hazard.severity * hazard.probability),
-        precautions: text(turkish ? 'Önlemler' : 'Precautions', hazard.action),
-      })),
-    },
-  })
-}
-
-const ideas = [
-  'Vardiya değişiminde beş dakikalık güvenlik konuşması',
-  'Soyunma odasına boy aynası ve KKD hatırlatması',
-  'Dar geçitlere dışbükey ayna',
-  'Kulaklıkların renk koduyla ayrılması',
-  'Yemekhane yolunun aydınlatılması',
-  'Ramak kala bildirenlere aylık ödül',
-]
-
-function addSuggestions(samples: Samples, site: Site): void {
-  if (site.language !== 'tr') return
-  const { chance } = site
-  for (let number = 0; number < Math.min(2 + site.employees.length / 40, 7); number++) {
-    const days = chance.number(3, 330)
-    const idea = chance.pick(ideas)
-    const [preparation, creativity, hseFactor] = [1, 2, 3].map(() => chance.number(2, 10))
-    samples.of('suggestion', site, {
-      name: idea,
-      description: `${idea} öneriyorum.`,
-      state:
-        days > 120 ? 'Completed' : days > 40 ? chance.pick(['ActionPlanned', 'Refused']) : 'AwaitingApproval',
-      creationDate: moment(site, days),
-      departmentRef: site.employeeOf().departmentRef,
-      zoneRefs: [chance.pick(site.zones)],
-      channel: 'WEB',
-      assigneeRefs: [],
-      stemmingEntityRefs: [],
-      suggestionEvaluation: {
-        _class: '.HseFactorCreativityPreparationSuggestionEvaluation',
-        preparation,
-        creativity,
-        hseFactor,
-        suggestionScore: preparation! + creativity! + hseFactor!,
-      },
     })
   }
 }

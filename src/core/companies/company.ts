@@ -47,10 +47,8 @@ export interface CompanyRecord extends TulanRecord {
   totalEmployeeCount?: number
   contact?: Contact
   address?: Address
-
-  // Read apart, and never sent with it:
+  /** Read apart, and never sent with it. */
   jobs?: Job[]
-  logo?: TulanRecord
 }
 
 /** What screens and menu entries ask about a company's jobs. */

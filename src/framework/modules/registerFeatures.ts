@@ -1,8 +1,11 @@
+import { registerRecordDialog } from '../fields/picker/recordForms'
 import { topMenuService } from '../menu/topMenuService'
 import { recordLink } from '../renderers/recordLinks'
 import { rendererService } from '../renderers/rendererService'
 import { registerStates } from '../router/router'
+import { coming } from '../states/coming'
 import { moduleStates } from '../states/moduleStates'
+import { newRecordDialog } from '../states/newRecordDialog'
 import { statDefs } from '../tiles/statDefs'
 import { typeInfo } from '../typeInfo/typeInfo'
 import type { MenuItemPlacement } from './definition'
@@ -10,6 +13,7 @@ import { enrichModule } from './enrichModule'
 import type { Feature, FeatureModule } from './feature'
 import { labelService } from './labels'
 import { placeCustomItem } from './menuPlacements'
+import { newRecordState } from './names'
 
 function placeMenuItem({ type, config, parent, after }: MenuItemPlacement): void {
   if (type === 'append') topMenuService.appendMenuItem(config, parent, after)
@@ -20,6 +24,12 @@ function registerModule(parts: FeatureModule): void {
   const module = enrichModule(parts.definition)
   const { primaryEntity, ui } = module
   registerStates(moduleStates(module, parts))
+  if (parts.record && parts.record !== coming)
+    registerRecordDialog(
+      [primaryEntity.class, parts.states?.new?.name ?? newRecordState(primaryEntity)],
+      newRecordDialog(module, parts),
+      primaryEntity.authorizationRights.createRightId ?? undefined,
+    )
   if (!rendererService.has(primaryEntity.entityName))
     rendererService.register({ [primaryEntity.entityName]: recordLink({ maxLength: 45 }) })
   for (const { keys, info } of ui.typeInfo) typeInfo.setTypeInfo(keys, info)

@@ -1,6 +1,7 @@
 import { type InjectionKey, markRaw } from 'vue'
 import type { TulanRecord } from '@/core/records/types'
-import type { LazyComponent } from '@/framework/router/stateDef'
+import type { ViewComponent } from '@/framework/router/stateDef'
+import { loadComponent } from '@/framework/router/views'
 import { type DialogSize, openDialog } from '@/ui/dialogs'
 
 /** What a dialog is to the record screen in it. */
@@ -15,8 +16,8 @@ export const recordDialogKey: InjectionKey<RecordDialogPlace> = Symbol('record d
 
 export interface RecordDialogOptions {
   title: string
-  /** Loads a record screen. */
-  screen: LazyComponent
+  /** A record screen, or how to load it. */
+  screen: ViewComponent
   /** For the screen. */
   props: Record<string, unknown>
   size?: DialogSize
@@ -27,6 +28,6 @@ export async function openRecord<Kind extends TulanRecord>({
   screen,
   ...options
 }: RecordDialogOptions): Promise<Kind | undefined> {
-  const [dialog, page] = await Promise.all([import('./RecordDialog.vue'), screen()])
-  return openDialog<Kind>(dialog.default, { ...options, screen: markRaw(page.default) })
+  const [dialog, page] = await Promise.all([import('./RecordDialog.vue'), loadComponent(screen)])
+  return openDialog<Kind>(dialog.default, { ...options, screen: markRaw(page) })
 }

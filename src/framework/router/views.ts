@@ -23,6 +23,15 @@ export const viewType = 'vue'
 export const viewPlace: InjectionKey<ViewPlace> = Symbol('view')
 
 const isLazy = (component?: ViewComponent): component is LazyComponent => typeof component === 'function'
+export const loadComponent = async (component: ViewComponent): Promise<Component> =>
+  isLazy(component) ? (await component()).default : component
+
+/** Values for anything else would fall through to the component's root element. */
+export function propNames(component: Component): string[] {
+  const { props = [] } = component as { props?: string[] | object }
+  return Array.isArray(props) ? props : Object.keys(props)
+}
+
 const nothing: Component = { render: () => null }
 let lastId = 0
 
@@ -50,18 +59,15 @@ export class StateView implements ViewConfig {
 
   private async loadComponent(): Promise<this> {
     const { component } = this.viewDecl
-    if (component === null) this.component = nothing
-    else this.component = isLazy(component) ? (await component()).default : component
+    this.component = component === null ? nothing : component && (await loadComponent(component))
     this.loaded = true
     return this
   }
 
-  /** Only declared props: any other value would fall through to the component's root element. */
   get props(): Record<string, unknown> {
-    const { props = [] } = this.component as { props?: string[] | object }
     const values = valuesOf(this.path)
-    const names = Array.isArray(props) ? props : Object.keys(props)
-    return Object.fromEntries(names.filter((name) => name in values).map((name) => [name, values[name]]))
+    const names = propNames(this.component!).filter((name) => name in values)
+    return Object.fromEntries(names.map((name) => [name, values[name]]))
   }
 }
 

@@ -22,6 +22,9 @@ export interface Found {
 /** No text has it. */
 const nowhere = '\0'
 
+/** So many rows are found sooner one by one than by ordering all. */
+const few = 100
+
 /** Enough for the browser to show what is there. */
 const twoFrames = 32
 
@@ -148,8 +151,10 @@ export function indexRows<Row extends object>(
     const { column, descending } = order
     if (!ranks.has(column)) {
       const values = await readValues(column)
-      yield { places: firstOf(found, values, descending, firstCount), count }
-      await clock.wait(twoFrames)
+      if (firstCount <= few) {
+        yield { places: firstOf(found, values, descending, firstCount), count }
+        await clock.wait(twoFrames)
+      }
       ranks.set(column, await rank(values))
     }
     yield { places: arrange(found, ranks.get(column)!, descending), count }

@@ -50,7 +50,7 @@ export function useTableState<Row extends object>({ columns, keyOf, rememberAs }
     return column && { column, descending: sorted?.order === 'desc' }
   })
 
-  watch([searched, order], () => (page.value = 1))
+  watch([searched, sortBy], () => (page.value = 1))
   watch([page, searched, sortBy], ([page, searched, sortBy]) => {
     if (rememberAs !== undefined) remember(rememberAs, { page, searched, sortBy })
   })

@@ -14,7 +14,7 @@ export type NewPersonOptions = Pick<
 
 /** What is typed of somebody from outside. */
 export interface PersonDraft {
-  type: string
+  type?: string
   name?: string
   identityNumber?: string
   companyRef?: EntityReference
@@ -43,7 +43,7 @@ export async function openNewPerson(options: NewPersonOptions): Promise<NewPerso
   ]
   const { name, company } = options
   const companyRef = entityService.createReference(company, 'COMPANY') ?? undefined
-  const draft = reactive<PersonDraft>({ type: types[0]!, name, companyRef })
+  const draft = reactive<PersonDraft>({ type: types[0], name, companyRef })
   let saved: TulanRecord | undefined
   await openForm({
     title: t('PERSON.NEW'),

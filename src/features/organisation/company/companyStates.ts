@@ -1,26 +1,190 @@
-import type { Company } from '@/core/companies/company'
+import { reactive } from 'vue'
+import type { Company, CompanyRecord } from '@/core/companies/company'
 import { companyService } from '@/core/companies/companyService'
+import { type FoundAssignment, jobApprovalService } from '@/core/companies/jobService'
 import { pageContext } from '@/core/context'
+import { isRecord } from '@/core/http/calls'
+import { knownUser, page } from '@/core/page'
+import { entityService } from '@/core/records/entityService'
+import { NoRecord } from '@/core/records/requests'
+import type { EntityReference, TulanRecord } from '@/core/records/types'
+import type { ManagingEntity } from '@/core/session/managingEntity'
+import type { SessionUser } from '@/core/session/sessionUser'
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
+import type { StoredDocument } from '@/framework/documents/documents'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
-import type { StateDef } from '@/framework/router/stateDef'
+import type { PendingValues, SettledValues, StateDef } from '@/framework/router/stateDef'
+import { companyQuery } from '@/framework/states/companyQuery'
+import './approvalRule'
+import type { AuditReport } from './auditRisk'
+import { companyLogoQuery, currentLogo, readLogos, setLogo } from './companyLogo'
 
-/** Without an id the user's only company is meant, if there is just one. */
-async function findCompany(id?: string): Promise<Company> {
-  if (id) return companyService.getCompany(id)
-  const [only, ...others] = await companyService.getAuthorizedCompanies({ onlyNameAndId: true })
-  if (!only || others.length) throw new EntityNotSpecified('company')
-  return companyService.getCompany(only._id)
+declare module '@/framework/router/stateDef' {
+  interface StateValues {
+    /** What a page of a company was opened for, if it was something within the company. */
+    zone: TulanRecord | null | undefined
+    location: TulanRecord | null | undefined
+    /** The company, department or zone whose jobs a page of a company is about. */
+    jobOwningEntity: EntityReference | null
+    user: SessionUser
+    auditReport: AuditReport | undefined
+    companyLogo: StoredDocument | undefined
+    jobAndAssignment: FoundAssignment | undefined
+  }
 }
 
-/** Around every page that is about one company. */
+/** Without an id the user's only company is meant, if there is just one. */
+async function idOfCompany(id?: string): Promise<string | undefined> {
+  if (id) return id
+  const [only, ...others] = await companyService.getAuthorizedCompanies({ onlyNameAndId: true })
+  if (!only || others.length) throw new EntityNotSpecified('company')
+  return only._id
+}
+
+async function loadCompany(id: string | undefined, user: SessionUser): Promise<Company> {
+  const company = await companyService.getCompany(await idOfCompany(id))
+  // The personnel system deletes only companies that were given over to it.
+  if (user.isModuleEnabled('integration_hr')) company.persistedEvenIfDeleteIsTriggeredByIntegrator ??= true
+  return reactive(company) as Company
+}
+
+/** JSON, as it is or encoded for an address; anything else names nothing. */
+export function readReference(text = ''): EntityReference | null {
+  try {
+    const reference: unknown = JSON.parse(text.startsWith('{') ? text : decodeURIComponent(text))
+    return isRecord(reference) ? (reference as unknown as EntityReference) : null
+  } catch {
+    return null
+  }
+}
+
+/** The record alone, read anew: nobody else sees what is typed until it is saved. */
+async function readCompany(id: string | undefined): Promise<CompanyRecord> {
+  const company = await entityService.findById<CompanyRecord>('company', id)
+  if (!company) throw new NoRecord()
+  return company
+}
+
+async function readAudit({ _id }: Company): Promise<AuditReport | undefined> {
+  if (!page.user!.isModuleEnabled('audit')) return undefined
+  const [first] = await entityService.queryList<AuditReport>('audit', { companyIds: [_id!] })
+  return first
+}
+
+const header = () => import('./CompanyHeader.vue')
+const companyForm = () => import('./CompanyForm.vue')
+
+const companyLogo = async ({ company }: PendingValues) =>
+  currentLogo(await readLogos(companyLogoQuery(await company)))
+
+/** Menu entries and the top of the page tell which company the user is at. */
+function showCompany({ company, companyLogo }: SettledValues): void {
+  setLogo(company, companyLogo)
+  pageContext.company = company
+}
+
+function newCompany(tenant: ManagingEntity | undefined): Company {
+  const isIntegrated = page.user!.isModuleEnabled('integration_hr')
+  return companyService.instrumentCompany({
+    _class: 'com.halvestor.tulan.model.company.HseCompany',
+    ownerId: tenant?._id,
+    ...(isIntegrated && { persistedEvenIfDeleteIsTriggeredByIntegrator: true }),
+  })
+}
+
 export const companyStates: StateDef[] = [
+  {
+    name: 'companies',
+    parent: 'root',
+    url: '/companies?regionName&regionCode&companyQuery',
+    component: () => import('./CompanyList.vue'),
+    resolve: companyQuery,
+    data: { pageHeader: { title: 'COMPANY.MULTIPLE_NAME_ALT', titleSmall: 'COMPANY.DESCRIPTION' } },
+    onEnter: () => breadcrumbService.addCompanies(),
+  },
+  // Around every page that is about one company.
   {
     name: 'company',
     parent: 'root',
     abstract: true,
     url: '/company/:companyId',
-    resolve: { company: ({ params }) => findCompany(params.companyId) },
-    onEnter: ({ company }) => void (pageContext.company = company),
+    params: { zoneId: null, locationId: null, jobOwningEntityRef: null },
+    component: () => import('./CompanyContext.vue'),
+    views: { 'header@': header },
+    resolve: {
+      zone: ({ params }) => (params.zoneId ? entityService.findById('zone', params.zoneId) : undefined),
+      location: ({ params }) =>
+        params.locationId ? entityService.findById('location', params.locationId) : undefined,
+      jobOwningEntity: ({ params }) => readReference(params.jobOwningEntityRef),
+      user: knownUser,
+      company: async ({ params, user }) => loadCompany(params.companyId, await user),
+      auditReport: async ({ company }) => readAudit(await company),
+      companyLogo,
+    },
+    onEnter: showCompany,
   },
-  { name: 'company.list', abstract: true, url: '/list' },
+  {
+    name: 'company.main',
+    url: '?jobApprovalForJobId',
+    component: () => import('./CompanyPage.vue'),
+    resolve: { jobApprovalForJobId: ({ params }) => params.jobApprovalForJobId },
+    onEnter: ({ company }) => breadcrumbService.addCompanies().addCompany(company),
+  },
+  {
+    name: 'company.approve',
+    url: '/approve',
+    component: () => import('./CompanyApproval.vue'),
+    resolve: {
+      jobAndAssignment: async ({ company, user }) =>
+        jobApprovalService.getFirstUnapprovedAssignment((await company).jobs, await user),
+    },
+    onEnter: ({ company }) => breadcrumbService.addCompanies().addCompany(company),
+  },
+  {
+    name: 'company.list',
+    abstract: true,
+    url: '/list',
+    resolve: {
+      companies: async ({ company }) => [await company],
+      zone: () => undefined,
+    },
+  },
+  {
+    name: 'company-detail',
+    parent: 'root',
+    url: '/company-detail/:companyId',
+    component: companyForm,
+    views: { 'header@': header },
+    resolve: {
+      company: async ({ params }) => companyService.instrumentCompany(await readCompany(params.companyId)),
+      companyLogo,
+      beingEdited: () => true,
+    },
+    data: { pageHeader: { title: 'COMPANY.UPDATING', titleSmall: 'COMPANY.ENTER_DETAIL' } },
+    onEnter(values) {
+      showCompany(values)
+      const { company } = values
+      breadcrumbService
+        .addCompanies()
+        .addCompany(company)
+        .addCustomItem('COMPANY.UPDATING', 'company-detail', { companyId: company._id })
+    },
+  },
+  {
+    name: 'managing-entity.new-company-wizard-hse',
+    url: '/wiz/new-company-hse',
+    component: companyForm,
+    resolve: {
+      company: async ({ managingEntity }) => newCompany(await managingEntity),
+      isNew: () => true,
+    },
+    data: { pageHeader: { title: 'COMPANY.NEW', titleSmall: 'COMPANY.ENTER_INFOS' } },
+    onEnter: () => breadcrumbService.addCompanies().addCustomItem('COMPANY.NEW'),
+  },
+  {
+    name: 'redirect.company',
+    url: '/company',
+    component: () => import('./ChooseCompany.vue'),
+    data: { pageHeader: { title: 'COMPANY.REDIRECTION' } },
+  },
 ]

@@ -1,14 +1,15 @@
-import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { ModuleDefinition } from '@/framework/modules/definition'
+import type { HierarchicalRecord } from '../hierarchy/hierarchyTree'
 
-export interface Department extends TulanRecord {
+export interface Department extends HierarchicalRecord {
   description?: string
-  parentRef?: EntityReference
 }
+
+export const departmentClass = 'com.halvestor.tulan.model.company.Department'
 
 export const departmentDefinition: ModuleDefinition = {
   moduleName: 'department',
-  primaryEntity: { class: 'com.halvestor.tulan.model.company.Department', stateParent: 'company' },
+  primaryEntity: { class: departmentClass, stateParent: 'company' },
   ui: {
     icon: 'fa-users',
     translations: { new: 'DEPARTMENT.ACTIONS.NEW' },

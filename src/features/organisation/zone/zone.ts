@@ -1,16 +1,19 @@
-import type { EntityReference, TulanRecord } from '@/core/records/types'
+import type { NamedEntry } from '@/framework/fields/picker/entries'
 import type { ModuleDefinition } from '@/framework/modules/definition'
+import type { HierarchicalRecord } from '../hierarchy/hierarchyTree'
 
-export interface Zone extends TulanRecord {
+export interface Zone extends HierarchicalRecord {
   description?: string
   /** A part of the site, or something within such a part. */
   zoneType?: 'AREA' | 'UNIT'
-  parentRef?: EntityReference
+  tags?: NamedEntry[]
 }
+
+export const zoneClass = 'com.halvestor.tulan.model.company.Zone'
 
 export const zoneDefinition: ModuleDefinition = {
   moduleName: 'zone',
-  primaryEntity: { class: 'com.halvestor.tulan.model.company.Zone' },
+  primaryEntity: { class: zoneClass },
   ui: {
     icon: 'fa-warehouse-alt',
     translations: { new: 'ZONE.ACTIONS.NEW' },

@@ -1,4 +1,4 @@
-import type { EntityReference, TulanRecord } from '@/core/records/types'
+import type { EntityQuery, EntityReference, TulanRecord } from '@/core/records/types'
 import { rendererService } from '../../renderers/rendererService'
 import type { Definitions, FieldType } from '../fieldKinds'
 import { showNumber } from '../inputs/numbers'
@@ -21,10 +21,13 @@ export interface DomainKinds {
     Entry,
     { company?: Place; companyRef?: Place; entity?: object; doNotRedirect?: boolean }
   >
-  location: FieldType<Entry, { company?: Place; companies?: readonly TulanRecord[] }>
+  location: FieldType<
+    Entry,
+    { company?: Place; companies?: readonly Place[]; entity?: object; baseQuery?: EntityQuery }
+  >
   zone: FieldType<
     Entry | Entry[],
-    { company?: Place; entity?: object; doNotRedirect?: boolean; multi?: boolean }
+    { company?: Place; entity?: object; doNotRedirect?: boolean; multi?: boolean; baseQuery?: EntityQuery }
   >
   tagging: FieldType<Entry[], { entity?: object }>
   customEmployeeGroupSelectAndCreate: FieldType<

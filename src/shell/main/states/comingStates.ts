@@ -38,7 +38,7 @@ export const comingStates: StateDef[] = [
     name: 'company.main',
     url: '',
     component: coming,
-    data: { coming: 'COMING.COMPANY' },
+    data: { pageHeader: { title: 'COMPANY.NAME' }, coming: 'COMING.COMPANY' },
     onEnter: ({ company }) => breadcrumbService.addCompanies().addCompany(company),
   },
   {

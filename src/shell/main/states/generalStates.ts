@@ -7,7 +7,8 @@ import { EntityNotSpecified } from '@/framework/router/missingRecord'
 import type { Params, StateDef } from '@/framework/router/stateDef'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { coming } from '@/framework/states/coming'
-import { companyQuery, durationScope, readCompanyQuery } from './resolves'
+import { companyQuery, readCompanyQuery } from '@/framework/states/companyQuery'
+import { durationScope } from './resolves'
 
 declare module '@/framework/router/stateDef' {
   interface StateValues {
@@ -165,15 +166,6 @@ const singlePages: StateDef[] = [
     url: '/team-recorder',
     component: () => import('../TeamRecorder.vue'),
     onEnter: () => breadcrumbService.addRootItem('VIDEORECORDER.TEAM.TITLE', 'team-recorder'),
-  },
-  {
-    name: 'companies',
-    parent: 'root',
-    url: '/companies?regionName&regionCode&companyQuery',
-    component: coming,
-    resolve: companyQuery,
-    data: { ...companiesHeader, coming: 'COMING.COMPANIES' },
-    onEnter: () => breadcrumbService.addCompanies(),
   },
   {
     name: 'jobs-user',

@@ -19,7 +19,6 @@ export const redirectStates: StateDef[] = [
   },
   chooser('managing-entity', 'MANAGING_ENTITY.CHOOSING', '/managing-entity/:redirectPath'),
   chooser('import', 'PAGE_HEADER.REDIRECTION_IMPORT.TITLE', '/import/:redirectEntityPath'),
-  chooser('company', 'COMPANY.REDIRECTION'),
   chooser('machinery', 'MACHINERY.REDIRECTION'),
   chooser('subcontractor', 'PAGE_HEADER.REDIRECTION_SUBCONTRACTOR.TITLE'),
   chooser('employee', 'PAGE_HEADER.REDIRECTION_EMPLOYEE.TITLE'),

@@ -1,0 +1,63 @@
+import { inject, type InjectionKey, markRaw, provide } from 'vue'
+import type { Company } from '@/core/companies/company'
+import type { Job } from '@/core/companies/job'
+import { jobApprovalService } from '@/core/companies/jobService'
+import { entityService } from '@/core/records/entityService'
+import { post, put } from '@/core/records/requests'
+import { go } from '@/framework/router/router'
+import { type ShownStat, useStats } from '@/framework/tiles/useStats'
+import { type AuditReport, auditRiskOf, type AuditRisk } from './auditRisk'
+
+/** What every page of a company has in common. */
+export interface CompanyContext {
+  readonly company: Company
+  readonly audit?: AuditReport
+  readonly auditRisk: AuditRisk
+  /** The company's figures; read when a page first asks for them. */
+  readonly stats: ShownStat[]
+  /** Accepts the user's own assignment in the job. */
+  approveAssignment(job: Job): Promise<Company>
+  saveCompany(): Promise<Company>
+  /** Asks first. */
+  deleteCompany(): Promise<void>
+  /** Takes it out of the archive, with all its records. */
+  activateCompany(): Promise<void>
+}
+
+const key: InjectionKey<CompanyContext> = Symbol('company')
+
+/** For the pages below the state `company`. */
+export const useCompany = (): CompanyContext => inject(key)!
+
+export function provideCompany(company: Company, audit?: AuditReport): CompanyContext {
+  let stats: ShownStat[] | undefined
+  const context: CompanyContext = {
+    company,
+    audit,
+    auditRisk: auditRiskOf(audit),
+    get stats() {
+      const params = { companyId: company._id }
+      return (stats ??= useStats({ context: 'COMPANY', stateParams: params, queryParams: params, company }))
+    },
+    async approveAssignment(job) {
+      const approved = await jobApprovalService.approveJobAssignment(job)
+      company.jobs = company.jobs?.map((other) => (other._id === job._id ? approved : other))
+      return company
+    },
+    async saveCompany() {
+      const { jobs: _jobs, ...data } = company
+      const saved = await (company._id ? put<object>('company', { data }) : post<object>('company', { data }))
+      return Object.assign(company, saved)
+    },
+    async deleteCompany() {
+      const result = await entityService.deleteEntity('company', company)
+      if (result && result.removed !== false) await go('home')
+    },
+    async activateCompany() {
+      await post(['company', company._id, 'unarchive'], { data: {} })
+      await go('home')
+    },
+  }
+  provide(key, markRaw(context))
+  return context
+}

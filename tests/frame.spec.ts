@@ -1,0 +1,60 @@
+import { expect, test } from './fixtures.ts'
+import { signIn } from './session.ts'
+
+test('finds pages and records by name, and a record by its code', async ({ page }) => {
+  await signIn(page, 'admin')
+  await page.goto('/main')
+  await page.getByRole('heading', { name: 'Kokpit', level: 1 }).waitFor()
+  await page.keyboard.press('/')
+  await page.keyboard.type('çalışan liste')
+  await page.getByRole('link', { name: 'Çalışan listesi' }).click()
+  await expect(page).toHaveURL(/#\/list\/employees$/)
+
+  await page.keyboard.press('/')
+  await page.keyboard.type('ZON-0101')
+  const results = page.getByRole('region', { name: 'Arama sonuçları' })
+  await results.getByRole('link').waitFor()
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/#\/zone\/\w+$/)
+  await expect(results).toBeHidden()
+  const zone = page.url()
+
+  await page.goto('/main#/help')
+  await page.goto('/main#/qr-code/ZON-0101')
+  await expect(page).toHaveURL(zone)
+  await page.goBack()
+  await expect(page).toHaveURL(/#\/help$/)
+})
+
+test('speaks the language that the user chooses, unless the server refuses it', async ({ page, server }) => {
+  await signIn(page, 'plant')
+  await page.goto('/main')
+  const choose = async (name: string) => {
+    await page.getByRole('button', { name: /^(Language|Dil seçimi)$/ }).click()
+    await page.getByText(name).click()
+  }
+  server.control.addRule({ path: '*/update-language', status: 500, times: 1 })
+  await choose('TÜRKÇE')
+  const refusal = page.getByRole('alert').filter({ hasText: 'The server could not complete the request.' })
+  await refusal.getByRole('button').click()
+  await choose('TÜRKÇE')
+  await expect(page.getByRole('heading', { name: 'Kokpit', level: 1 })).toBeVisible()
+  await choose('ENGLISH')
+  await expect(page.getByRole('heading', { name: 'Cockpit', level: 1 })).toBeVisible()
+})
+
+test('fits a phone, where the menu comes over the page', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await signIn(page, 'plant')
+  await page.goto('/main#/tasks')
+  await page.getByRole('heading', { name: 'Tasks', level: 1 }).waitFor()
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(360)
+
+  const menu = page.getByRole('navigation', { name: 'Menu' })
+  await expect(menu).not.toBeInViewport()
+  await page.getByRole('button', { name: 'Menu' }).click()
+  await menu.getByRole('link', { name: 'Cockpit' }).last().click()
+  await expect(page.getByRole('heading', { name: 'Cockpit', level: 1 })).toBeVisible()
+  await expect(menu).not.toBeInViewport()
+})
