@@ -3,8 +3,9 @@ import { defineConfig, loadEnv, type Plugin } from 'vite'
 import vue from '@vitejs/plugin-vue'
 import vuetify from 'vite-plugin-vuetify'
 import { entityRegistryPlugin } from './scripts/vite-entity-registry.ts'
+import { mapsPlugin } from './scripts/vite-maps.ts'
 import { textsPlugin } from './scripts/vite-texts.ts'
-import { pageHead } from './scripts/page-head.ts'
+import { originsOf, pageHead } from './scripts/page-head.ts'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 const pages = ['server-picker', 'login', 'main', 'tokened']
@@ -28,6 +29,14 @@ const pageAddresses: Plugin = {
 
 export default defineConfig(({ mode, command }) => {
   const server = process.env.DEMO_SERVER ?? 'http://localhost:8090'
+  const { VITE_SERVER_DOMAINS = '', ...services } = loadEnv(mode, path('.'))
+  const origins = originsOf(
+    services.VITE_MAP_TILES,
+    services.VITE_ADDRESS_SEARCH,
+    services.VITE_HELP_VIDEO_HOST,
+    services.VITE_HELP_VIDEO_PRIVACY_HOST,
+  )
+  const domains = `${VITE_SERVER_DOMAINS} ${origins}`
   return {
     base: './',
     resolve: { alias: { '@': path('src') } },
@@ -36,8 +45,9 @@ export default defineConfig(({ mode, command }) => {
       vuetify({ autoImport: true }),
       textsPlugin(path('src')),
       entityRegistryPlugin(),
+      mapsPlugin(),
       pageAddresses,
-      pageHead(loadEnv(mode, path('.')).VITE_SERVER_DOMAINS ?? '', command === 'serve'),
+      pageHead(domains, command === 'serve'),
     ],
     server: {
       proxy: {

@@ -21,6 +21,13 @@ export function policy(domains: string, development = false): string {
   ].join('; ')
 }
 
+/** Where the services are that a setting names by their full addresses, which may have places such as {s}. */
+export const originsOf = (...addresses: (string | undefined)[]): string =>
+  addresses
+    .filter((address) => /^https?:/.test(address ?? ''))
+    .map((address) => new URL(address!.replaceAll(/\{s\}/g, '*')).origin)
+    .join(' ')
+
 /** Before any style sheet, whatever order the pages import them in. */
 const layers =
   '@layer vuetify-core, tulan-base, vuetify-components, vuetify-overrides, tulan-overrides, vuetify-utilities, vuetify-final;'

@@ -91,7 +91,7 @@ test('for several companies the sheet names them; other files are refused', asyn
   await chooseFile(tab, [['Torna 51', 'TRN-51', 'Arvek', 'Bakım', date(2), 'İyi']])
   await expect(tab.getByRole('combobox', { name: 'Firma' })).toHaveAttribute('aria-invalid', 'true')
   await press(tab, 'Başka dosya seç')
-  await tab.getByRole('combobox', { name: 'Firma' }).fill('Yıldırak')
+  await tab.getByRole('combobox', { name: 'Firma' }).press('ArrowDown')
   await tab.getByRole('option', { name: 'Yıldırak' }).click()
   await chooseFile(tab, [['Torna 51', 'TRN-51', 'Arvek', 'Bakım', date(2), 'İyi']])
   await expect(tab.getByRole('combobox', { name: 'Birim' })).toBeVisible()

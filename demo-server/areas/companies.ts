@@ -2,6 +2,7 @@ import type { EntityQuery } from '../../src/offline/queryMatcher.ts'
 import { registerArea } from '../areas.ts'
 import type { Reference } from '../context.ts'
 import { provinces } from '../references/places.ts'
+import { naceCodes } from '../references/work.ts'
 import type { Records } from '../records.ts'
 import { notFound } from '../refusal.ts'
 import { companiesOf, type CompanyContainer } from '../reports.ts'
@@ -9,12 +10,19 @@ import type { StoredRecord } from '../store.ts'
 
 interface Company extends StoredRecord {
   name: string
+  naceCode?: { _id?: string }
   address?: { provinceId?: string; countryId?: string; continentId?: string }
 }
 
 const addressHas =
   (field: keyof NonNullable<Company['address']>) => (wanted: unknown, company: StoredRecord) =>
     (wanted as unknown[]).includes((company as Company).address?.[field])
+
+/** It follows from what the company does. */
+function withHazardClass(company: Company): Company {
+  const code = naceCodes.find(({ _id }) => _id === company.naceCode?._id)
+  return code ? { ...company, warningClassification: code.warningClassification } : company
+}
 
 const nameLike = (records: Records, name = ''): Company[] =>
   records.query<Company>('company', { nameLike: name || undefined })
@@ -76,10 +84,6 @@ registerArea({
       countryIds: addressHas('countryId'),
       continentIds: addressHas('continentId'),
     },
-    job: {
-      jobOwningEntityIds: (wanted, job) =>
-        (wanted as unknown[]).includes((job.jobOwningEntity as Reference | undefined)?._id),
-    },
   },
   routes(app, { store }) {
     const answer = (companies: Company[], onlyNameAndId?: string) =>
@@ -109,13 +113,22 @@ registerArea({
       if (!tenant) throw notFound()
       return c.json(chartOf(c.var.records, tenant.name))
     })
-    app.get('/tulan/job/of-user/:id', (c) => {
-      const id = c.req.param('id')
-      const jobs = c.var.records.all('job').filter((job) => {
-        const assignments = (job.jobAssignments ?? []) as { userRef?: Reference }[]
-        return assignments.some(({ userRef }) => userRef?._id === id)
-      })
-      return c.json(jobs)
+    app.on(['POST', 'PUT'], '/tulan/company', async (c) => {
+      const company = withHazardClass(await c.req.json<Company>())
+      const change = c.req.method === 'POST' ? 'create' : 'update'
+      return c.json(c.var.records[change]('company', company))
+    })
+    // A company is never lost: its records would be too.
+    app.delete('/tulan/company/:id', (c) => {
+      const { records } = c.var
+      const company = records.get<Company>('company', c.req.param('id'))
+      records.demandChange('company', company, 'delete')
+      store.put('company', { ...company, archived: true })
+      return c.json({ removed: true })
+    })
+    app.post('/tulan/company/:id/unarchive', (c) => {
+      const company = c.var.records.get<Company>('company', c.req.param('id'))
+      return c.json(c.var.records.update('company', { ...company, archived: false }))
     })
   },
 })

@@ -15,7 +15,7 @@ test.each<[EmployeeQuery, (employee: Employee) => boolean]>([
   [{ gender: 'FEMALE', ageAfter: 40 }, ({ gender, age }) => gender === 'FEMALE' && age > 40],
   [{ occupationExactList: ['Kaynakçı'] }, ({ occupation }) => occupation === 'Kaynakçı'],
   [{ occupationLikeList: ['operator'], ids: [] }, ({ occupation }) => /operatörü/i.test(occupation)],
-  [{ nameLike: 'YILDIZ' }, ({ name }) => name.includes('Yıldız')],
+  [{ nameLike: 'isildak' }, ({ name }) => name.includes('Işıldak')],
 ])('the criteria %j choose exactly the employees that fit', async (query, fits) => {
   const admin = await server.signIn('admin')
   const find = async (wanted: EmployeeQuery) => {
@@ -23,8 +23,9 @@ test.each<[EmployeeQuery, (employee: Employee) => boolean]>([
     return (answer.data as { list: Employee[] }).list
   }
   const all = await find({})
-  expect(all.length).toBeGreaterThan(50)
-  expect(await find(query)).toEqual(all.filter(fits))
+  const fitting = all.filter(fits)
+  expect(fitting).not.toEqual([])
+  expect(await find(query)).toEqual(fitting)
 })
 
 test('a template becomes one group of the tenant, whose members are counted and told apart', async () => {

@@ -19,7 +19,13 @@ const defaultStrategies: Record<string, object> = {
   [strategyClass('TrainingPolicy')]: {},
   [strategyClass('PrintoutForm')]: {},
   [strategyClass('CertificateForm')]: {},
-  [strategyClass('ScoreCard')]: { scoreCardConfig: { scoreCardItems: [] } },
+  [strategyClass('ScoreCard')]: {
+    scoreCardConfig: {
+      scoreCardItems: ['EXAMINATION', 'TRAINING_SPEC', 'STOCK_ITEM'].map((_id) => ({
+        summaryGroupRef: { _id },
+      })),
+    },
+  },
   [strategyClass('RiskAssessment')]: {},
 }
 

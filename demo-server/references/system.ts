@@ -57,7 +57,7 @@ const videoRows = `
   142 | Alt işveren evraklarının onayı | Approving subcontractor documents | SUBCONTRACTOR`
 
 const videos = named(videoRows, (_id, [modules = '']) => ({
-  path: `https://videos.example/embed/${_id}`,
+  path: `rest/sample-video/${_id}`,
   description: '',
   moduleDescriptor: !!modules,
   moduleIds: modules.split(' ').filter(Boolean),

@@ -53,22 +53,20 @@ export function samplePhoto(number: number): Buffer {
 
 /** Signs that the built-in fonts of a PDF don't have. */
 const plain: Record<string, string> = { ı: 'i', İ: 'I', ş: 's', Ş: 'S', ğ: 'g', Ğ: 'G' }
-const pdfText = (text: string) =>
+export const pdfText = (text: string) =>
   text.replace(/[ıİşŞğĞ]/g, (letter) => plain[letter]!).replace(/[\\()]/g, '\\$&')
 
-/** One page with a title and a few lines. */
-export function samplePdf(title: string, lines: readonly string[]): Buffer {
-  const text = [
-    `BT /F1 20 Tf 60 770 Td (${pdfText(title)}) Tj /F1 11 Tf 0 -14 Td`,
-    ...lines.map((line) => `0 -20 Td (${pdfText(line)}) Tj`),
-    'ET',
-  ].join('\n')
+/** A document of A4 pages, each given by the operators that draw it; its font is called F1. */
+export function pdfOf(pages: readonly string[]): Buffer {
+  const firstPage = 4
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',
-    '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
-    '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>',
-    `<< /Length ${text.length} >>\nstream\n${text}\nendstream`,
+    `<< /Type /Pages /Kids [${pages.map((_, index) => `${firstPage + 2 * index} 0 R`).join(' ')}] /Count ${pages.length} >>`,
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica /Encoding /WinAnsiEncoding >>',
+    ...pages.flatMap((content, index) => [
+      `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents ${firstPage + 2 * index + 1} 0 R /Resources << /Font << /F1 3 0 R >> >> >>`,
+      `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
+    ]),
   ]
   let file = '%PDF-1.4\n'
   const places = objects.map((object, index) => {
@@ -80,3 +78,24 @@ export function samplePdf(title: string, lines: readonly string[]): Buffer {
   const trailer = `trailer\n<< /Size ${objects.length + 1} /Root 1 0 R >>\nstartxref\n${file.length}\n%%EOF\n`
   return Buffer.from(file + table + trailer, 'latin1')
 }
+
+/** One page with a title and a few lines. */
+export const samplePdf = (title: string, lines: readonly string[]): Buffer =>
+  pdfOf([
+    [
+      `BT /F1 20 Tf 60 770 Td (${pdfText(title)}) Tj /F1 11 Tf 0 -14 Td`,
+      ...lines.map((line) => `0 -20 Td (${pdfText(line)}) Tj`),
+      'ET',
+    ].join('\n'),
+  ])
+
+/** A piece of a map at any scale: blocks of houses between streets. */
+export const mapTile = (x: number, y: number): Buffer =>
+  png(256, 256, (across, down) => {
+    const [east, south] = [across + x * 256, down + y * 256]
+    if (east % 256 < 9 || south % 256 < 9) return [250, 224, 150]
+    if (east % 64 < 4 || south % 128 < 4) return [255, 255, 255]
+    return (Math.floor(east / 64) * 7 + Math.floor(south / 128) * 13) % 11 === 0
+      ? [205, 226, 196]
+      : [236, 234, 228]
+  })

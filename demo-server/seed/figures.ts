@@ -78,15 +78,17 @@ export function addSummaries(samples: Samples, site: Site): void {
   )
   const missing = site.employees.filter(({ _id }) => !trained.has(_id))
   const stock = ofSite(samples, 'stock-item', site)
-  const due = (field: string, until: number) => (record: StoredRecord) => Number(record[field]) <= until
   for (const [summaryType, days] of Object.entries(periods)) {
-    const until = Date.now() + days * day
     const now = summaryType === 'DAILY'
+    const due = (field: string) => (record: StoredRecord) => {
+      const inDays = (Number(record[field]) - Date.now()) / day
+      return now ? inDays <= 0 : inDays > 0 && inDays <= days
+    }
     const found: [group: string, path: string, records: StoredRecord[], total: number, detail?: string][] = [
       [
         'EXAMINATION',
         'employee',
-        site.employees.filter(due('nextMandatoryExaminationDate', until)),
+        site.employees.filter(due('nextMandatoryExaminationDate')),
         site.employees.length,
       ],
       [
@@ -102,11 +104,11 @@ export function addSummaries(samples: Samples, site: Site): void {
         'training',
         ofSite(samples, 'training', site)
           .filter(({ completed }) => !completed)
-          .filter(due('dueDate', until)),
+          .filter(due('dueDate')),
         ofSite(samples, 'training', site).length,
       ],
       ['TRAINING_SPEC', 'employee', now ? missing : [], site.employees.length, 'Temel İSG eğitimi'],
-      ['STOCK_ITEM', 'stock-item', stock.filter(due('expirationDate', until)), stock.length],
+      ['STOCK_ITEM', 'stock-item', stock.filter(due('expirationDate')), stock.length],
       [
         'STOCK_ITEM_INSUFFICIENT',
         'stock-item',

@@ -290,10 +290,10 @@ function addFinding(samples: Samples, site: Site, occasion: Occasion): StoredRec
 }
 
 /** One walk through the site a quarter, which takes along what was found that month. */
-function addWalks(samples: Samples, site: Site, findings: StoredRecord[]): void {
+function addWalks(samples: Samples, site: Site, findings: { days: number; record: StoredRecord }[]): void {
   for (const days of [300, 210, 120, 30]) {
     const date = at(days, 0)
-    const found = findings.filter(({ findingDate }) => Math.abs(Number(findingDate) - date) < 15 * day)
+    const found = findings.filter((one) => Math.abs(one.days - days) < 15).map(({ record }) => record)
     if (!found.length) continue
     const open = found.filter(({ state }) => state !== 'Completed').length
     const dated = new Intl.DateTimeFormat('tr').format(date).replaceAll('.', '-')
@@ -364,7 +364,7 @@ export function addSafetyRecords(samples: Samples, site: Site): void {
   addWalks(
     samples,
     site,
-    findings.map((occasion) => addFinding(samples, site, occasion)),
+    findings.map((occasion) => ({ days: occasion.days, record: addFinding(samples, site, occasion) })),
   )
   addRisks(samples, site)
   addSuggestions(samples, site)

@@ -25,22 +25,31 @@ export function openWithSamples(folder: string): { store: Store; keep: () => Pro
   const file = Store.fileIn(folder)
   if (existsSync(file)) return { store: new Store(folder), keep: async () => {} }
   const snapshot = snapshotFile()
-  if (existsSync(snapshot)) {
-    mkdirSync(folder, { recursive: true })
-    copyFileSync(snapshot, file)
-    return { store: new Store(folder), keep: async () => {} }
-  }
+  mkdirSync(folder, { recursive: true })
+  const found = copyIfThere(snapshot, file)
   const store = new Store(folder)
+  if (found) return { store, keep: async () => {} }
   return {
     store,
-    async keep() {
-      const unfinished = `${snapshot}.${process.pid}`
-      await store.backup(unfinished)
-      renameSync(unfinished, snapshot)
-      const outdated = readdirSync(dirname(snapshot)).filter(
-        (name) => name.endsWith('.mdb') && name !== basename(snapshot),
-      )
-      for (const name of outdated) rmSync(join(dirname(snapshot), name), { force: true })
-    },
+    keep: () => keepSnapshot(store, snapshot).catch((error) => console.warn('Samples are not kept.', error)),
   }
+}
+
+/** Another server may remove the file at any time. */
+function copyIfThere(from: string, to: string): boolean {
+  try {
+    copyFileSync(from, to)
+    return true
+  } catch {
+    return false
+  }
+}
+
+async function keepSnapshot(store: Store, snapshot: string): Promise<void> {
+  const unfinished = `${snapshot}.${process.pid}`
+  await store.backup(unfinished)
+  renameSync(unfinished, snapshot)
+  const folder = dirname(snapshot)
+  const outdated = readdirSync(folder).filter((name) => name.endsWith('.mdb') && name !== basename(snapshot))
+  for (const name of outdated) rmSync(join(folder, name), { force: true })
 }

@@ -15,6 +15,9 @@ function foldLetter(letter: string): string {
   return plain[base] ?? base
 }
 
+/** Texts without special letters, which most are, need no more than the browser's own way. */
+const isPlain = /^[\0-\x7f]*$/
+
 const longest = 4096
 const output = new Uint16Array(longest * 4)
 /** What each UTF-16 unit folds to, learned when it is first met. */
@@ -34,6 +37,7 @@ function learn(unit: number): number {
  * Works unit by unit because a table folds tens of thousands of rows at its first search.
  */
 export function fold(text: string): string {
+  if (isPlain.test(text)) return text.toLowerCase()
   if (text.length > longest) return fold(text.slice(0, longest)) + fold(text.slice(longest))
   let end = 0
   for (let index = 0; index < text.length; index++) {

@@ -15,6 +15,8 @@ declare module 'vue' {
     inputmode?: unknown
     lang?: unknown
     maxlength?: unknown
+    placeholder?: unknown
+    rel?: unknown
     role?: unknown
     spellcheck?: unknown
     tabindex?: unknown

@@ -12,6 +12,8 @@ const field = { ...control, variant: 'outlined', persistentPlaceholder: true } a
 export const vuetify = createVuetify({
   icons: { defaultSet: 'fa', aliases, sets: { fa: icons } },
   locale: { locale: 'tr', fallback: 'en', messages: { en, tr } },
+  // Weeks begin on Monday in English too.
+  date: { locale: { en: 'en-GB' } },
   display: { mobileBreakpoint: 'md' },
   theme: {
     defaultTheme: 'light',

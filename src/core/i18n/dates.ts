@@ -87,5 +87,6 @@ export function readDate(value: DateValue, format: string): Dayjs | null {
   if (value === null || value === undefined) return null
   if (typeof value === 'string' && !/^\s*-?\d+\s*$/.test(value)) return parse(value, format)
   const date = dayjs(typeof value === 'string' ? Number(value) : value)
-  return date.isValid() ? date : null
+  // Much quicker than `isValid()`, which makes a text of the date.
+  return Number.isNaN(date.valueOf()) ? null : date
 }

@@ -99,7 +99,7 @@ it.each([
 })
 
 it.each<[string, (() => Promise<unknown>)[], unknown]>([
-  ['an empty answer', [() => entityService.query('incident')], { list: [] }],
+  ['an empty answer', [() => entityService.query('incident')], { list: [], failed: true }],
   [
     'an empty list',
     [

@@ -55,7 +55,7 @@ async function query<Kind = TulanRecord>(
     data: (form.report && !form.companyQuery && query.entityQuery) || query,
     cacheable: false,
     showError: form.showError,
-  }).catch(() => null)
+  }).catch(() => ({ list: [], failed: true }))
   return Array.isArray(answer) ? { list: answer } : { ...answer, list: answer?.list ?? [] }
 }
 

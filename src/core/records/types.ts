@@ -59,6 +59,8 @@ export interface ReportQuery {
 
 export interface QueryAnswer<Kind> {
   list: Kind[]
+  /** The list is empty because it could not be read. */
+  failed?: boolean
   /** In the answers of report queries. */
   report?: unknown
 }

@@ -9,12 +9,12 @@ interface ExcelOptions extends Condition {
   fileName?: string
 }
 
-/** Buttons for the server's own spreadsheet of a list, which tells more of the records than the table. */
+/** Exports the server's own spreadsheet of a list, which tells more of the records than the table. */
 export function detailedExcel<Row extends object>(
   list: ListPage<Row>,
   { photos, fileName, ...condition }: ExcelOptions = {},
 ): HeaderButton[] {
-  const when = () => !!list.list?.length
+  const common = { ...condition, exports: true, when: () => !!list.list?.length }
   const download = (withPhoto: boolean) => async () => {
     const { downloadService } = await import('./downloadService')
     const { entityPath: path = '' } = list.options
@@ -27,7 +27,7 @@ export function detailedExcel<Row extends object>(
     testId: 'detailed-excel-with-photo-button',
   }
   return [
-    { ...condition, ...plain, when, click: download(false) },
-    ...(photos ? [{ ...condition, ...withPhotos, when, click: download(true) }] : []),
+    { ...common, ...plain, click: download(false) },
+    ...(photos ? [{ ...common, ...withPhotos, click: download(true) }] : []),
   ]
 }

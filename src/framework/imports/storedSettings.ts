@@ -20,16 +20,17 @@ export interface StoredSettings {
   places: Places
 }
 
+const withPlaces = (record: UploadConfig): StoredSettings => ({
+  record,
+  places: Object.fromEntries(record.fields.map(({ fieldName, index }) => [fieldName, index])),
+})
+
 /** With what the user has imported the same kind before. */
 export async function storedSettings(kind: string): Promise<StoredSettings | undefined> {
   const query = { excelUploadConfigType: kind, createdByActorIds: page.user ? [page.user._id] : [] }
   const found = await entityService.queryList<UploadConfig>(address, query, { showError: false })
   const record = found.findLast(({ excelUploadConfigType }) => excelUploadConfigType === kind)
-  if (!record) return undefined
-  return {
-    record,
-    places: Object.fromEntries(record.fields.map(({ fieldName, index }) => [fieldName, index])),
-  }
+  return record && withPlaces(record)
 }
 
 /** Whoever can't be helped with them next time has imported all the same. */
@@ -37,7 +38,8 @@ export async function rememberSettings(
   kind: string,
   last: StoredSettings | undefined,
   settings: SentSettings,
-): Promise<void> {
+): Promise<StoredSettings | undefined> {
   const data = { ...last?.record, ...settings, excelUploadConfigType: kind }
-  await (last ? put : post)(address, { data, showError: false }).catch(() => {})
+  const save = last ? put<UploadConfig> : post<UploadConfig>
+  return save(address, { data, showError: false }).then(withPlaces, () => last)
 }

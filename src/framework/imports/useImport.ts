@@ -4,6 +4,7 @@ import { myrest } from '@/core/http/myrest'
 import type { TulanRecord } from '@/core/records/types'
 import { tenantWord } from '@/core/session/tenantWords'
 import { myupload } from '@/core/uploads/myupload'
+import { confirm } from '@/ui/dialogs'
 import { t } from '@/ui/translate'
 import { useUnsavedWork } from '../records/unsavedWork'
 import { type ExcelImportField, sentField } from './excelImportField'
@@ -142,9 +143,18 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     await action().finally(() => (isBusy.value = false))
   }
 
+  const givesUpEdits = () =>
+    confirm({
+      title: t('EXCEL_IMPORT.LOST_EDITS.TITLE'),
+      message: t('EXCEL_IMPORT.LOST_EDITS.MESSAGE'),
+      confirmLabel: t('EXCEL_IMPORT.CHECK_AGAIN'),
+      cancelLabel: t('ACTIONS.CANCEL'),
+    })
+
   /** The trial run. When it fails, all stays as it was. */
   const check = () =>
     alone(async () => {
+      if (isEdited.value && !(await givesUpEdits())) return
       progress.value = 0
       const answer = await myupload<Result>({
         segments: segments('upload', ...(targetId.value ? [targetId.value] : [])),
@@ -156,6 +166,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       if (!answer.ok) return
       bulkImport.value = answer.data
       isEdited.value = false
+      sheet.acceptMended()
       step.value = 'check'
       options.onChecked?.(answer.data)
     })
@@ -180,8 +191,12 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       if (!answer.ok) return
       step.value = 'done'
       options.onStored?.(answer.data)
-      void rememberSettings(options.kind, remembered.value, configuration())
+      void remember()
     })
+
+  async function remember(): Promise<void> {
+    remembered.value = await rememberSettings(options.kind, remembered.value, configuration())
+  }
 
   /** Columns and settings stay for the next file. */
   function restart(): void {
@@ -191,7 +206,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     step.value = 'file'
   }
 
-  useUnsavedWork(() => step.value !== 'done' && (isEdited.value || sheet.mendedCells > 0))
+  useUnsavedWork(() => step.value !== 'done' && (isEdited.value || sheet.hasMended()))
 
   return reactive({
     step,

@@ -29,6 +29,8 @@ interface Options {
 
 const highestHeading = 20
 
+const nameOfCell = (row: number, column: number | '' = '') => `${row} ${column}`
+
 const isTyped = (value: CellValue) => value !== undefined && typeof value !== 'string'
 
 /** The chosen file: which of its columns fill which fields, and what the user has mended in it. */
@@ -39,7 +41,9 @@ export function useSheet({ fields, settings, remembered }: Options) {
   const chosen = shallowReactive<Record<string, number | null>>({})
   /** What unknown texts stand for, by field. */
   const meanings = reactive<Record<string, Record<string, string>>>({})
-  const mended = shallowReactive(new Map<string, CellChange>())
+  /** Everything that was mended, and what of it the server hasn't seen. */
+  const mended = new Map<string, CellChange>()
+  const unchecked = shallowReactive(new Set<string>())
 
   const width = computed(() => rows.value.reduce((widest, row) => Math.max(widest, row.length), 0))
   const headings = computed(() => {
@@ -127,6 +131,11 @@ export function useSheet({ fields, settings, remembered }: Options) {
     })
   }
 
+  function forgetMended(): void {
+    mended.clear()
+    unchecked.clear()
+  }
+
   function forget(record: Record<string, unknown>): void {
     for (const name of Object.keys(record)) delete record[name]
   }
@@ -150,19 +159,22 @@ export function useSheet({ fields, settings, remembered }: Options) {
     file.value = opened
     sheets.value = workbook.sheets
     rows.value = workbook.rows
-    mended.clear()
+    forgetMended()
     if (headings.value.join('\n') === before) return
     forget(chosen)
     forget(meanings)
   }
 
-  /** Rows and columns are counted from 0. */
-  function mend(row: number, column: number, text: string): void {
-    const cells = (rows.value[row] ??= [])
-    const own = cells[column]
-    const value = typedCell(text, isTyped(own) ? own : typedValueIn(column))
-    cells[column] = value
-    mended.set(`${row} ${column}`, { row, column, value })
+  /** Puts a text into a column of some rows; all are counted from 0. */
+  function mend(inRows: readonly number[], column: number, text: string): void {
+    const own = inRows.map((row) => rows.value[row]?.[column]).find(isTyped)
+    const value = typedCell(text, own ?? typedValueIn(column))
+    for (const row of inRows) {
+      const cells = (rows.value[row] ??= [])
+      cells[column] = value
+      mended.set(nameOfCell(row, column), { row, column, value })
+      unchecked.add(nameOfCell(row, column))
+    }
     triggerRef(rows)
   }
 
@@ -176,12 +188,16 @@ export function useSheet({ fields, settings, remembered }: Options) {
     ),
     meanings,
     unknownTexts,
-    mendedCells: computed(() => mended.size),
-    /** Of a whole row without a column. */
+    /** How many cells were mended since the last trial run. */
+    mendedCells: computed(() => unchecked.size),
+    /** Since then; any cell of the row unless one is named. */
     isMended: (row: number, column?: number): boolean =>
       column === undefined
-        ? [...mended.values()].some((change) => change.row === row)
-        : mended.has(`${row} ${column}`),
+        ? [...unchecked].some((name) => name.startsWith(nameOfCell(row)))
+        : unchecked.has(nameOfCell(row, column)),
+    hasMended: (): boolean => mended.size > 0,
+    /** The server has seen the file as it is now. */
+    acceptMended: (): void => unchecked.clear(),
     open,
     placeOf,
     isOn,
@@ -198,7 +214,7 @@ export function useSheet({ fields, settings, remembered }: Options) {
       changeFile(file.value!, settings.sheets[0] ?? 0, [...mended.values(), ...translations()]),
     close(): void {
       file.value = undefined
-      mended.clear()
+      forgetMended()
     },
   })
 }

@@ -48,6 +48,8 @@ export interface ListPage<Row extends object = TulanRecord> extends ListFilters 
   /** Missing until the first answer is there. */
   readonly list?: readonly Row[]
   readonly isLoading: boolean
+  /** The last load gave no answer. */
+  readonly hasFailed: boolean
   /** Figures and charts of the listed records, when the list has them. */
   readonly report?: unknown
   /** What every query says of the wanted report. */
@@ -75,16 +77,17 @@ export function useListPage<Row extends object = TulanRecord>(
   const narrowing = useListFilters(options, getList)
   const { filters } = narrowing
 
-  const getQueryParams = () => buildListQuery({ ...options, filters, companyId })
+  /** Employees who only serve themselves see what they made. */
+  const own = () => page.user?.isEmployeeUser() && { createdByActorIds: [page.user._id] }
+  const getQueryParams = () => ({ ...buildListQuery({ ...options, filters, companyId }), ...own() })
   const wantsReport = () => !options.hideReport && !deviceDetectorService.isPhoneApp
 
   const load = latest(async () => {
     const { entityPath, companyQuery } = options
     if (!entityPath) throw new Error('A list needs an entityPath')
-    const own = page.user?.isEmployeeUser() && { createdByActorIds: [page.user._id] }
     return entityService.query<Row>(
       entityPath,
-      { ...getQueryParams(), ...reportConfig, ...own },
+      { ...getQueryParams(), ...reportConfig },
       { report: wantsReport(), companyQuery: hasFields(companyQuery) },
     )
   })
@@ -98,7 +101,12 @@ export function useListPage<Row extends object = TulanRecord>(
     options.afterLoad?.(answer.list, { answer, filterQuery })
     const hasReport = wantsReport() && !offline.isOffline()
     const report = hasReport ? answer.report : undefined
-    Object.assign(listPage, { list: answer.list, report, isLoading: false })
+    Object.assign(listPage, {
+      list: answer.list,
+      report,
+      isLoading: false,
+      hasFailed: !!answer.failed,
+    })
     if (hasReport && !options.disableScrollToTop) window.scrollTo({ top: 0, behavior: 'smooth' })
   }
 
@@ -107,6 +115,7 @@ export function useListPage<Row extends object = TulanRecord>(
     options,
     reportConfig,
     isLoading: false,
+    hasFailed: false,
     getQueryParams,
     getList,
     ...narrowing,

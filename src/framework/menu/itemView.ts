@@ -29,11 +29,11 @@ export function viewOf(item: MenuItem, marksPage: boolean): MenuItemView {
     },
     get href() {
       if (item.href) return valueOf(item.href)
-      const { state, params, missing } = destinationOf(sref ?? '')
-      return state && !missing ? href(state, params) : undefined
+      const destination = sref && destinationOf(sref)
+      return destination ? href(destination.state, destination.params) : undefined
     },
-    get missing() {
-      return sref && !item.href ? destinationOf(sref).missing : undefined
+    get isMissing() {
+      return !!sref && !item.href && !destinationOf(sref)
     },
     get isActive() {
       return Boolean((active && evaluate(active, menuScope)) || (marksPage && sref && isCurrent(sref)))
@@ -47,7 +47,7 @@ export function follow(item: MenuItem): void {
   if (deviceDetectorService.isPhoneOrTablet || deviceDetectorService.isPhoneApp) page.sidebarClosed = true
   if (item.sref) {
     const destination = destinationOf(item.sref)
-    if (destination.missing) return
+    if (!destination) return
     if (item.action) void runAction(item.action, destination)
     else void go(destination.state, destination.params)
   } else if (item.event) {

@@ -55,13 +55,13 @@ export interface MenuItem {
 
 export interface MenuItemView {
   readonly label: string
-  /** Missing when the entry leads nowhere, or needs a record that is not chosen. */
+  /** Missing when the entry leads nowhere. */
   readonly href?: string
   readonly testId?: string
   /** Leads to the page that is shown. */
   readonly isActive: boolean
-  /** What has to be opened first, as "company"; "page" when there is nothing to open yet. */
-  readonly missing?: string
+  /** No feature has its page. */
+  readonly isMissing: boolean
 }
 
 /** An entry that the user may see. */

@@ -174,13 +174,14 @@ test.each<[string, MenuItem, boolean]>([
 })
 
 test.each([
-  ['tasks', undefined],
-  ['company.main', 'company'],
-  ['company.later', 'page'],
-])('for "%s" the missing thing is: %s', (sref, missing) => {
+  ['tasks', '#/tasks'],
+  // It asks for its company.
+  ['company.main({companyId: export.company._id})', '#/company//company.main'],
+  ['company.later', undefined],
+])('"%s" leads to %s', (sref, address) => {
   const { resolved } = shown({ sref })
-  expect(resolved.missing).toBe(missing)
-  expect(Boolean(resolved.href)).toBe(!missing)
+  expect(resolved.href).toBe(address)
+  expect(resolved.isMissing).toBe(!address)
 })
 
 describe('a click', () => {
@@ -190,8 +191,7 @@ describe('a click', () => {
 
   test.each<[MenuItem, string, unknown?]>([
     [{ sref: 'tasks' }, 'tasks'],
-    [{ sref: 'company.main({companyId: export.company._id})' }, 'home'],
-    [{ sref: 'company.main' }, 'home'],
+    [{ sref: 'company.later' }, 'home'],
     [{ sref: "company.main({companyId: 'c7'})" }, 'company.main'],
     [{ sref: 'home', action: 'NewDocument' }, 'home', 'action'],
     [{ sref: 'tasks', action: 'NewDocument' }, 'tasks'],

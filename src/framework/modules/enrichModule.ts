@@ -83,8 +83,14 @@ function typeInfoOf(
   { keys = [], extra = [], ...given }: NonNullable<ModuleDefinition['ui']['typeInfo']>,
   entity: EnrichedEntity,
   icon: string | undefined,
+  usualName: string,
 ): { keys: string[]; info: TypeInfoEntry }[] {
-  const info = { ...given, href: given.href ?? entity.entityPath, icon: iconClasses(given.icon) ?? icon }
+  const info = {
+    name: usualName,
+    ...given,
+    href: given.href ?? entity.entityPath,
+    icon: iconClasses(given.icon) ?? icon,
+  }
   const { clazz, name } = info
   return [
     { keys: [...new Set([entity.entityName, entity.class, ...keys])], info },
@@ -140,7 +146,7 @@ export function enrichModule(
       icon,
       translationBaseKey: baseKey,
       translations: texts,
-      typeInfo: typeInfoOf(typeInfo, entity, icon),
+      typeInfo: typeInfoOf(typeInfo, entity, icon, texts.name),
       menuItems: menuPlacements({ ...common, texts, menu }),
       statDefs: statDefs.flatMap((tile) => tilesOf(tile, common, findStat(tile.statKey, entry, registry))),
     },

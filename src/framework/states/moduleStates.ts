@@ -24,6 +24,7 @@ export interface ModulePages {
   list?: LazyComponent
   /** Shows, edits and creates a record. */
   record?: ViewComponent
+  /** An `ImportPage` with its columns. Gets the `companies` that the records may be for. */
   import?: ViewComponent
   /** Fields that new records start with beside the usual ones, or in place of them. */
   newRecord?: NewRecordFields

@@ -28,8 +28,9 @@ const columns: Column<Incident>[] = [
 const numbered = (count: number, prefix = 'Incident') =>
   Array.from({ length: count }, (_, index) => ({ _id: `${prefix}${index}`, name: `${prefix} ${index + 1}` }))
 
-function show(props: object, rows: Incident[] = numbered(25)) {
+function show(props: object, rows: Incident[] = numbered(25), slots = {}) {
   const table = mount(DataTable<Incident>, {
+    slots,
     props: { title: 'Incidents', columns, rows, ...props },
     global: { plugins: [vuetify, texts], stubs: { teleport: true } },
   })
@@ -147,6 +148,16 @@ it('has only what is meant for the user', async () => {
   expect(table.text()).not.toContain('New')
   await table.setProps({ buttonsForEmployees: true })
   expect(table.text()).toContain('New')
+})
+
+it('searches cells that its host draws by their texts', async () => {
+  const drawn = column<Incident>('Name', 'name', 'STRING', { slot: 'name' })
+  const slots = { name: '<template #name="{ row }"><input :value="row.name" /></template>' }
+  const { table, search } = show({ columns: [drawn] }, numbered(3), slots)
+  await search('2')
+  expect(table.findAll('td input').map((input) => (input.element as HTMLInputElement).value)).toEqual([
+    'Incident 2',
+  ])
 })
 
 it('calls back with the row, and lets its host refuse a selection', async () => {

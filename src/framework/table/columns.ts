@@ -111,3 +111,7 @@ export const isShown = ({ exportOnly, when }: ColumnOptions): boolean => !export
 /** With `hiddenToo`, columns that don't say anything else are exported while they are hidden. */
 export const isExported = (column: ColumnOptions, hiddenToo = false): boolean =>
   column.exported ?? (column.exportOnly || hiddenToo || isShown(column))
+
+/** The column that says which record a row is. */
+export const titleOf = <Row extends object>(columns: readonly ValueColumn<Row>[]) =>
+  columns.find(({ card }) => card === 'title') ?? columns.find(({ path }) => path === '_id') ?? columns[0]

@@ -5,12 +5,15 @@ import { type Condition, isGranted } from './columns'
 /** A button above a table. */
 export interface HeaderButton extends Condition {
   label: string
-  click(): void
+  /** The button shows that it runs until a promise settles. */
+  click(): unknown
   when?: () => boolean
   style?: ButtonStyle
   icon?: string
   /** Makes a new row; a table without rows offers it once more. */
   creates?: boolean
+  /** Stands in the export menu. */
+  exports?: boolean
   testId?: string
 }
 

@@ -22,7 +22,8 @@ export interface Found {
 /** No text has it. */
 const nowhere = '\0'
 
-/** So many rows are found sooner one by one than by ordering all. */
+/** From so many rows on, the first few of an order are found much sooner than all. */
+const many = 2000
 const few = 100
 
 /** Enough for the browser to show what is there. */
@@ -87,9 +88,6 @@ function firstOf(places: Places, { values, compare }: Sortable, descending: bool
   return Uint32Array.from(first)
 }
 
-/** Texts without special letters, which most are, need no more than the browser's own way. */
-const searchable = (text: string): string => (/[^\0-\x7f]/.test(text) ? fold(text) : text.toLowerCase())
-
 /** What the rows of a table are ordered and searched by, worked out when it is first asked for. */
 export function indexRows<Row extends object>(
   rows: readonly Row[],
@@ -123,7 +121,7 @@ export function indexRows<Row extends object>(
     while (!words.every((word) => texts[place]!.includes(word))) {
       const column = columns[columnsRead[place]!]
       if (!column) return false
-      texts[place] += `\n${searchable(textOf(column.cell(rows[place]!, 'filter')))}`
+      texts[place] += `\n${fold(textOf(column.cell(rows[place]!, 'filter')))}`
       columnsRead[place]!++
     }
     return true
@@ -151,7 +149,7 @@ export function indexRows<Row extends object>(
     const { column, descending } = order
     if (!ranks.has(column)) {
       const values = await readValues(column)
-      if (firstCount <= few) {
+      if (rows.length > many && firstCount <= few) {
         yield { places: firstOf(found, values, descending, firstCount), count }
         await clock.wait(twoFrames)
       }

@@ -1,5 +1,5 @@
 import { deviceDetectorService } from '@/core/deviceDetector'
-import { clock } from '@/ui/clock'
+import { saveFile } from '@/ui/saveFile'
 
 declare module '@/ui/events' {
   interface AppEvents {
@@ -17,11 +17,4 @@ export function canRecord(): boolean {
 }
 
 /** Downloads a recording under its own name. */
-export function saveRecording(file?: File): void {
-  if (!file) return
-  const link = document.createElement('a')
-  link.href = URL.createObjectURL(file)
-  link.download = file.name
-  link.click()
-  clock.after(1000, () => URL.revokeObjectURL(link.href))
-}
+export const saveRecording = (file?: File): void => file && saveFile(file)

@@ -6,8 +6,12 @@ import { entityInterfacesService } from '@/framework/modules/entityInterfacesSer
 import { fetchPicturesForWebView } from '@/framework/documents/protectedPictures'
 import { registerFeatures } from '@/framework/modules/registerFeatures'
 import { listenForClicks } from '@/framework/renderers/cellActions'
+import { playHelpVideosWith } from '@/framework/renderers/kinds/helpVideos'
 import { registerStates, startRouter, useRouter } from '@/framework/router/router'
+import { videoPlayerService } from '@/framework/tours/videoPlayerService'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
+import { chooseMissingRecords, chooserStates } from '@/shell/choosers/chooserStates'
+import { offerChatMessages } from '@/shell/messaging/chatMessages'
 import { mountPage, startPage } from '@/shell/startRule'
 import { createPage } from '@/ui/createPage'
 import { events } from '@/ui/events'
@@ -18,11 +22,10 @@ import { followServerInfo, readBesideFirstPage } from './startReads'
 import { installStartRules } from './startRules'
 import { comingStates } from './states/comingStates'
 import { generalStates } from './states/generalStates'
-import { chooseMissingRecords, redirectStates } from './states/redirectStates'
 import { startStates } from './states/startStates'
 
 function registerPages(): void {
-  registerStates([...startStates, ...generalStates, ...redirectStates])
+  registerStates([...startStates, ...generalStates, ...chooserStates])
   registerFeatures(features)
   const { stateRegistry } = useRouter()
   registerStates(comingStates.filter(({ name }) => !stateRegistry.get(name)))
@@ -41,6 +44,8 @@ startPage(async () => {
   listenForClicks()
   fetchPicturesForWebView()
   openDocumentsOnClick()
+  playHelpVideosWith((video) => videoPlayerService.showYoutubeVideoInPopup({ ...video, showAllButton: true }))
+  offerChatMessages()
   const stopWaiting = events.on('state-change-success', () => {
     stopWaiting()
     readBesideFirstPage()

@@ -54,5 +54,6 @@ export async function openNewPerson(options: NewPersonOptions): Promise<NewPerso
       saved = await save(draft)
     },
   })
-  return saved && { ...entityService.createReference(saved, draft.type), isNew: true }
+  // The identity number is for those who may open the person.
+  return saved && { type: draft.type, _id: saved._id!, name: saved.name, isNew: true }
 }

@@ -9,7 +9,6 @@ import { entityService } from '@/core/records/entityService'
 import { NoRecord } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { ManagingEntity } from '@/core/session/managingEntity'
-import type { SessionUser } from '@/core/session/sessionUser'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import type { StoredDocument } from '@/framework/documents/documents'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
@@ -26,7 +25,6 @@ declare module '@/framework/router/stateDef' {
     location: TulanRecord | null | undefined
     /** The company, department or zone whose jobs a page of a company is about. */
     jobOwningEntity: EntityReference | null
-    user: SessionUser
     auditReport: AuditReport | undefined
     companyLogo: StoredDocument | undefined
     jobAndAssignment: FoundAssignment | undefined
@@ -41,7 +39,8 @@ async function idOfCompany(id?: string): Promise<string | undefined> {
   return only._id
 }
 
-async function loadCompany(id: string | undefined, user: SessionUser): Promise<Company> {
+async function loadCompany(id: string | undefined): Promise<Company> {
+  const user = await knownUser()
   const company = await companyService.getCompany(await idOfCompany(id))
   // The personnel system deletes only companies that were given over to it.
   if (user.isModuleEnabled('integration_hr')) company.persistedEvenIfDeleteIsTriggeredByIntegrator ??= true
@@ -116,8 +115,7 @@ export const companyStates: StateDef[] = [
       location: ({ params }) =>
         params.locationId ? entityService.findById('location', params.locationId) : undefined,
       jobOwningEntity: ({ params }) => readReference(params.jobOwningEntityRef),
-      user: knownUser,
-      company: async ({ params, user }) => loadCompany(params.companyId, await user),
+      company: ({ params }) => loadCompany(params.companyId),
       auditReport: async ({ company }) => readAudit(await company),
       companyLogo,
     },
@@ -135,8 +133,8 @@ export const companyStates: StateDef[] = [
     url: '/approve',
     component: () => import('./CompanyApproval.vue'),
     resolve: {
-      jobAndAssignment: async ({ company, user }) =>
-        jobApprovalService.getFirstUnapprovedAssignment((await company).jobs, await user),
+      jobAndAssignment: async ({ company }) =>
+        jobApprovalService.getFirstUnapprovedAssignment((await company).jobs, page.user!),
     },
     onEnter: ({ company }) => breadcrumbService.addCompanies().addCompany(company),
   },
@@ -180,11 +178,5 @@ export const companyStates: StateDef[] = [
     },
     data: { pageHeader: { title: 'COMPANY.NEW', titleSmall: 'COMPANY.ENTER_INFOS' } },
     onEnter: () => breadcrumbService.addCompanies().addCustomItem('COMPANY.NEW'),
-  },
-  {
-    name: 'redirect.company',
-    url: '/company',
-    component: () => import('./ChooseCompany.vue'),
-    data: { pageHeader: { title: 'COMPANY.REDIRECTION' } },
   },
 ]

@@ -5,6 +5,7 @@ import { viewer } from '@/core/session/viewer'
 import { reload } from '@/framework/router/router'
 import { openForm } from '@/ui/dialogs'
 import { t } from '@/ui/translate'
+import { byName } from '../readByName'
 import type { Department } from './department'
 import EmployeeChoice from './EmployeeChoice.vue'
 
@@ -34,7 +35,7 @@ export function useDepartmentEmployees(department: () => Department) {
       },
       showError: false,
     }).catch(() => null)
-    all.value = answer?.list
+    all.value = answer?.list.toSorted(byName)
     hasFailed.value = !answer
   }
 
@@ -54,7 +55,7 @@ export function useDepartmentEmployees(department: () => Department) {
     async choose(): Promise<void> {
       if (!all.value) await load()
       if (!all.value) return
-      const choice = reactive({ employees: selected.value! })
+      const choice = reactive({ employees: selected.value })
       const isSaved = await openForm({
         title: t('EMPLOYEE_SELECTION'),
         body: EmployeeChoice,
@@ -62,7 +63,7 @@ export function useDepartmentEmployees(department: () => Department) {
         size: 'large',
         saveLabel: t('ACTIONS.SAVE'),
         async onSave() {
-          const ids = choice.employees.map(({ _id }) => _id)
+          const ids = choice.employees?.map(({ _id }) => _id)
           await post(['employee/department', department()._id], { data: ids })
         },
       })

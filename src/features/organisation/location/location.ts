@@ -1,16 +1,18 @@
+import type { Address } from '@/core/companies/company'
 import type { TulanRecord } from '@/core/records/types'
 import type { ModuleDefinition, TileDefinition } from '@/framework/modules/definition'
 
 /** A site that several companies may share. */
 export interface Location extends TulanRecord {
-  address?: {
-    provinceId?: string
-    districtId?: string
-    addressText?: string
-    phone?: string
-    contact?: { nameSurname?: string; cellphone?: string }
+  /** As lists call it, where the server gives one. */
+  displayName?: string
+  address?: Address & {
+    /** The map is shown; not while the address is being written. */
+    mapReady?: boolean
   }
 }
+
+export const locationClass = 'com.halvestor.tulan.model.company.Location'
 
 const tile: TileDefinition = {
   name: 'LOCATION.MULTIPLE_NAME',
@@ -23,7 +25,7 @@ const tile: TileDefinition = {
 
 export const locationDefinition: ModuleDefinition = {
   moduleName: 'location',
-  primaryEntity: { class: 'com.halvestor.tulan.model.company.Location' },
+  primaryEntity: { class: locationClass },
   ui: {
     icon: 'fa-building',
     typeInfo: { clazz: 'text-warning', name: 'SEARCH.GROUP.LOCATION' },

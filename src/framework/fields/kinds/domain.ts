@@ -16,7 +16,17 @@ interface Diagnosis {
  * show what was chosen.
  */
 export interface DomainKinds {
-  company: FieldType<Entry>
+  company: FieldType<
+    Entry,
+    {
+      /** The user's companies unless given. */
+      companies?: readonly TulanRecord[]
+      /** Starts with the first one. */
+      autoSelect?: boolean
+      /** The list is there without a click. */
+      opened?: boolean
+    }
+  >
   department: FieldType<
     Entry,
     { company?: Place; companyRef?: Place; entity?: object; doNotRedirect?: boolean }

@@ -1,10 +1,10 @@
 import bold from 'pdfmake/build/fonts/Roboto/Roboto-Medium.ttf?url'
 import normal from 'pdfmake/build/fonts/Roboto/Roboto-Regular.ttf?url'
+import { saveFile } from '@/ui/saveFile'
 import type { ValueColumn } from '../columns'
 import { readContent, textCell, typedCell } from './content'
 import type { PdfTask } from './pdf.worker'
 import { printContent } from './print'
-import { saveFile } from './saveFile'
 
 export type ExportKind = 'spreadsheet' | 'pdf' | 'print'
 

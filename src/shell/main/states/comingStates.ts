@@ -22,24 +22,11 @@ export const comingStates: StateDef[] = [
     data: { pageHeader: { title: 'SUBCONTRACTOR.MULTIPLE_NAME' }, coming: 'COMING.SUBCONTRACTORS' },
   },
   {
-    name: 'managing-entity.new-company-wizard-hse',
-    url: '/wiz/new-company-hse',
-    component: coming,
-    data: { pageHeader: { title: 'COMPANY.NEW' }, coming: 'COMING.NEW_COMPANY' },
-  },
-  {
     name: 'new-company-wizard-pharma',
     parent: 'root',
     url: '/wiz/new-company-pharma',
     component: coming,
     data: { pageHeader: { title: 'COMPANY.NEW' }, coming: 'COMING.NEW_COMPANY' },
-  },
-  {
-    name: 'company.main',
-    url: '',
-    component: coming,
-    data: { pageHeader: { title: 'COMPANY.NAME' }, coming: 'COMING.COMPANY' },
-    onEnter: ({ company }) => breadcrumbService.addCompanies().addCompany(company),
   },
   {
     name: 'company.list.ncrs',

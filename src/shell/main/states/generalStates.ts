@@ -1,14 +1,14 @@
-import { clearPageContext } from '@/core/context'
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
-import type { EntityQuery, EntityReference } from '@/core/records/types'
+import type { EntityReference } from '@/core/records/types'
 import type { ManagingEntity } from '@/core/session/managingEntity'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
-import type { Params, StateDef } from '@/framework/router/stateDef'
+import type { StateDef } from '@/framework/router/stateDef'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { coming } from '@/framework/states/coming'
-import { companyQuery, readCompanyQuery } from '@/framework/states/companyQuery'
-import { durationScope } from './resolves'
+import { companyQuery } from '@/framework/states/companyQuery'
+import { dashboardStates } from '@/shell/dashboard/dashboardStates'
+import { helpState } from '@/shell/help/helpState'
 
 declare module '@/framework/router/stateDef' {
   interface StateValues {
@@ -21,8 +21,6 @@ declare module '@/framework/router/stateDef' {
     hideHeaderSearch?: boolean
     showCalendar?: boolean
     dateIntervalEnabled?: boolean
-    /** The dashboard greets the user as after signing in. */
-    landing?: boolean
     /** False offers the user filter. */
     showOnlyCurrentUser?: boolean
     /** "LOGGEDINUSER": the list opens with the user's own entries. */
@@ -38,12 +36,6 @@ const companiesHeader = {
   pageHeader: { title: 'COMPANY.MULTIPLE_NAME_ALT', titleSmall: 'COMPANY.DESCRIPTION' },
 }
 
-/** A region's companies, unless the address asks for others. */
-function unitQuery({ companyQuery, retrieveCompanyQuery, regionCode }: Params): EntityQuery {
-  if (companyQuery) return readCompanyQuery(companyQuery)
-  return retrieveCompanyQuery ? { orgUnitIds: [regionCode] } : {}
-}
-
 const homeStates: StateDef[] = [
   {
     name: 'home.security',
@@ -51,36 +43,7 @@ const homeStates: StateDef[] = [
     component: coming,
     data: { ...header('HOME_SECURITY'), hideHeaderSearch: true, coming: 'COMING.SECURITY' },
   },
-  {
-    name: 'home.dashboard',
-    url: 'dash',
-    component: coming,
-    resolve: { ...companyQuery, ...durationScope },
-    data: { ...header('COCKPIT'), hideHeaderSearch: true, coming: 'COMING.COCKPIT' },
-  },
-  { name: 'home.dashboard.saas', url: '/saas' },
-  {
-    name: 'landing',
-    parent: 'root',
-    url: '/landing',
-    component: coming,
-    resolve: { companyQuery: () => ({}), ...durationScope },
-    data: { ...header('COCKPIT'), hideHeaderSearch: true, landing: true, coming: 'COMING.COCKPIT' },
-  },
-  {
-    name: 'unit-home',
-    parent: 'root',
-    url: '/unit-home?regionName&regionCode&companyQuery&retrieveCompanyQuery&durationScope',
-    component: coming,
-    resolve: { companyQuery: ({ params }) => unitQuery(params), ...durationScope },
-    data: { coming: 'COMING.UNIT' },
-    onEnter({ params }) {
-      clearPageContext()
-      breadcrumbService
-        .addRootItem('BREADCRUMB.REGIONS', 'unit-home')
-        .addCustomItem(params.regionName ?? '', 'unit-home')
-    },
-  },
+  ...dashboardStates,
 ]
 
 const listStates: StateDef[] = [
@@ -152,14 +115,7 @@ const tenantStates: StateDef[] = [
 ]
 
 const singlePages: StateDef[] = [
-  {
-    name: 'help',
-    parent: 'root',
-    url: '/help?resourceId',
-    component: coming,
-    data: { ...header('HELP'), coming: 'COMING.HELP' },
-    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.HELP', 'help'),
-  },
+  helpState,
   {
     name: 'team-recorder',
     parent: 'root',

@@ -1,4 +1,4 @@
-import { clock } from '@/ui/clock'
+import { clock } from './clock'
 
 interface WindowOfPhoneApp extends Window {
   deviceBridge?: { writeFile(name: string, data: Blob, type: string): void }

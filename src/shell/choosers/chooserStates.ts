@@ -1,24 +1,20 @@
 import { onMissingRecord } from '@/framework/router/missingRecord'
 import type { StateDef } from '@/framework/router/stateDef'
-import { coming } from '@/framework/states/coming'
+import type { ChooserName } from './choosers'
 
-const chooser = (name: string, title: string, url = `/${name}`): StateDef => ({
+const chooser = (name: ChooserName, title: string, url = `/${name}`): StateDef => ({
   name: `redirect.${name}`,
   url,
-  component: coming,
-  data: { pageHeader: { title }, coming: 'COMING.CHOOSER' },
+  component: () => import('./RecordChooser.vue'),
+  data: { pageHeader: { title } },
 })
 
 /** Pages that ask for the record which another page needs, and then go on to it. */
-export const redirectStates: StateDef[] = [
-  {
-    name: 'redirect',
-    parent: 'root',
-    abstract: true,
-    url: '/redirect/:state/:stateParams',
-  },
+export const chooserStates: StateDef[] = [
+  { name: 'redirect', parent: 'root', abstract: true, url: '/redirect/:state/:stateParams' },
   chooser('managing-entity', 'MANAGING_ENTITY.CHOOSING', '/managing-entity/:redirectPath'),
   chooser('import', 'PAGE_HEADER.REDIRECTION_IMPORT.TITLE', '/import/:redirectEntityPath'),
+  chooser('company', 'COMPANY.REDIRECTION'),
   chooser('machinery', 'MACHINERY.REDIRECTION'),
   chooser('subcontractor', 'PAGE_HEADER.REDIRECTION_SUBCONTRACTOR.TITLE'),
   chooser('employee', 'PAGE_HEADER.REDIRECTION_EMPLOYEE.TITLE'),

@@ -1,0 +1,56 @@
+import type { EntityReference, ReferenceItem, TulanRecord } from '@/core/records/types'
+
+export type SummaryType = 'DAILY' | 'WEEKLY' | 'MONTHLY'
+
+/** Keys of what the periods are called. */
+export const periods: Record<SummaryType, string> = {
+  DAILY: 'SUMMARY.TODAY',
+  WEEKLY: 'SUMMARY.THIS_WEEK',
+  MONTHLY: 'SUMMARY.THIS_MONTH',
+}
+
+/** Records of one kind that need attention within a period. */
+export interface AlertSummary extends TulanRecord {
+  summaryType: SummaryType
+  /** Of the summary groups, such as "EXAMINATION". */
+  summaryGroupRef: EntityReference
+  /** A kind within the group. */
+  summaryDetailName?: string
+  count: number
+  /** The records that were looked at. */
+  totalItems?: number
+  relatedEntities?: EntityReference[]
+}
+
+export type ConsolidatedSummaries = Partial<Record<SummaryType, AlertSummary[]>>
+
+export interface SummaryGroup extends ReferenceItem {
+  category: string
+}
+
+export interface CategorySummaries {
+  category: string
+  summaries: AlertSummary[]
+  count: number
+}
+
+/** It has pages of its own. */
+const hiddenCategory = 'TRAINING_SPEC'
+
+/** A summary whose group is not known is left out. */
+export function summariesByCategory(
+  summaries: readonly AlertSummary[],
+  groups: readonly SummaryGroup[],
+): CategorySummaries[] {
+  const categories = new Map(groups.map(({ _id, category }) => [_id, category]))
+  const found = new Map<string, CategorySummaries>()
+  for (const summary of summaries) {
+    const category = categories.get(summary.summaryGroupRef._id)
+    if (!category || category === hiddenCategory) continue
+    const entry = found.get(category) ?? { category, summaries: [], count: 0 }
+    entry.summaries.push(summary)
+    entry.count += summary.count
+    found.set(category, entry)
+  }
+  return [...found.values()]
+}

@@ -1,0 +1,37 @@
+import { dateFormat } from '../formats'
+import { exportTable } from '../table/exports/exportTable'
+import type { ValueColumn } from '../table/columns'
+
+export type ChartCell = string | number | null
+
+/** What a chart shows, in words and numbers: for screen readers, the keyboard and spreadsheets. */
+export interface ChartTable {
+  headings: readonly string[]
+  /** The first cell of a row says what the others are about. */
+  rows: readonly (readonly ChartCell[])[]
+}
+
+/** Any greater number is a date. */
+const firstDate = 946_684_800_000
+
+export function cellText(cell: ChartCell): string {
+  if (typeof cell === 'number' && cell > firstDate) return dateFormat(cell)
+  return String(cell ?? '')
+}
+
+export const formatNumber = (locale?: string) => {
+  const { format } = new Intl.NumberFormat(locale, { maximumFractionDigits: 2 })
+  return (value: number): string => format(value)
+}
+
+export function saveSpreadsheet({ headings, rows }: ChartTable, fileName = 'chart'): Promise<void> {
+  const columns = headings.map(
+    (title, index): ValueColumn<readonly ChartCell[]> => ({
+      title,
+      path: '',
+      value: (row) => row[index],
+      cell: (row) => cellText(row[index] ?? null),
+    }),
+  )
+  return exportTable('spreadsheet', { title: 'Chart Data', fileName, columns, rows })
+}

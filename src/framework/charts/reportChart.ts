@@ -1,0 +1,138 @@
+import type { EntityQuery } from '@/core/records/types'
+import { i18nService } from '@/core/i18n/i18nService'
+import type { Series, SeriesKind } from '@/ui/charts/options'
+import { t } from '@/ui/translate'
+import type { ChartCell } from './chartTable'
+
+/** A single figure. */
+export interface StatValue {
+  /** Key of its title. */
+  name: string
+  value: number
+}
+
+export interface ReportPoint {
+  /** What is counted: a text or its key, the code of a place, or a day in milliseconds. */
+  name: string | number
+  value: { value: number }
+  /** Selects the records behind it. */
+  query?: EntityQuery
+}
+
+/** A chart; its series are the groups of companies that are compared. */
+export interface Aggregate {
+  /** Key of its title. */
+  name: string
+  comparable?: boolean
+  reportSize?: 'LARGE' | 'MEDIUM'
+  value: { name: string; value: ReportPoint[] }[]
+}
+
+export interface ListReport {
+  statValues?: StatValue[]
+  aggregates?: Aggregate[]
+}
+
+/** A chosen value: narrows the list to the records behind it, or leads there. */
+export interface DrillDown {
+  /** The chart's name. */
+  chart: string
+  /** The value's name, as it is shown. */
+  name: string
+  /** Missing where the records can't be told from others. */
+  query?: EntityQuery
+}
+
+export interface ReportChart {
+  kind: SeriesKind
+  categories: ChartCell[]
+  series: Series[]
+  /** What stands behind a value. */
+  pointsAt(series: number, index: number): ReportPoint[]
+}
+
+const isMonth = (name: unknown): boolean => /^\d{2}\.\d{4}$/.test(String(name))
+const momentOf = (time: number) => i18nService.getMoment(time)!
+
+/** More days than these are told by the month. */
+const mostDays = 62
+
+/** One place for each day or month from the first to the last, also for those without a record. */
+function periodsOf(days: number[]): { label: ChartCell; from: number; to: number }[] {
+  const first = momentOf(Math.min(...days))
+  const last = momentOf(Math.max(...days))
+  const unit = last.diff(first, 'day') > mostDays ? 'month' : 'day'
+  const start = first.startOf(unit)
+  return Array.from({ length: last.startOf(unit).diff(start, unit) + 1 }, (_, index) => {
+    const from = start.add(index, unit)
+    const label = unit === 'day' ? from.valueOf() : from.format('MMM YYYY')
+    return { label, from: from.valueOf(), to: from.endOf(unit).valueOf() }
+  })
+}
+
+const sumOf = (points: ReportPoint[]): number =>
+  points.reduce((sum, { value }) => sum + Number(value.value), 0)
+
+function chartOverTime({ value: groups }: Aggregate): ReportChart {
+  const periods = periodsOf(groups.flatMap(({ value }) => value.map(({ name }) => Number(name))))
+  const pointsAt = (series: number, index: number) => {
+    const { from, to } = periods[index]!
+    return groups[series]!.value.filter(({ name }) => Number(name) >= from && Number(name) <= to)
+  }
+  return {
+    kind: 'bar',
+    categories: periods.map(({ label }) => label),
+    series: groups.map(({ name }, series) => ({
+      name: t(name),
+      values: periods.map((_, index) => sumOf(pointsAt(series, index))),
+    })),
+    pointsAt,
+  }
+}
+
+function chartOfNames({ value: groups }: Aggregate): ReportChart {
+  const [only] = groups
+  const names = [...new Set(groups.flatMap(({ value }) => value.map(({ name }) => name)))]
+  const isOverMonths = names.every(isMonth)
+  const isRanked = groups.length === 1 && !isOverMonths
+  const shown = isRanked
+    ? only!.value.toSorted((one, other) => other.value.value - one.value.value).map(({ name }) => name)
+    : names
+  const find = (series: number, name: string | number | undefined) =>
+    groups[series]!.value.find((point) => point.name === name)
+  const plain = isRanked ? 'rows' : 'bar'
+  return {
+    kind: isOverMonths ? 'area' : plain,
+    categories: shown.map((name) => t(String(name))),
+    series: groups.map(({ name }, series) => ({
+      name: t(name),
+      values: shown.map((name) => find(series, name)?.value.value ?? null),
+    })),
+    pointsAt: (series, index) => [find(series, shown[index]) ?? []].flat(),
+  }
+}
+
+export function reportChart(aggregate: Aggregate): ReportChart {
+  const points = aggregate.value.flatMap(({ value }) => value)
+  const isOverDays = points.every(({ name }) => typeof name === 'number')
+  return isOverDays ? chartOverTime(aggregate) : chartOfNames(aggregate)
+}
+
+/** Records without a place, zone or department are asked for by a word of their own. */
+const placeFields: Record<string, string> = {
+  'LOCATION.NAME': 'locationIds',
+  'ZONE.TITLE': 'zoneIds',
+  'DEPARTMENT.MULTIPLE_NAME': 'departmentIds',
+}
+
+/** Points of one value follow each other in time, if there are several. */
+export function drillDownTo(chart: string, name: string, points: readonly ReportPoint[]): DrillDown {
+  const [first] = points
+  const last = points.at(-1)
+  if (!first?.query) return { chart, name }
+  const start = Object.entries(first.query).filter(([field]) => field.endsWith('From'))
+  const query: EntityQuery = { ...last?.query, ...Object.fromEntries(start) }
+  const place = placeFields[chart]
+  if (place) query[place] ??= ['undefined']
+  return { chart, name, query }
+}

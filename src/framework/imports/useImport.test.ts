@@ -1,0 +1,124 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, reactive, ref } from 'vue'
+import { fakeUploads, type SentFile } from '@/core/uploads/fakeUploads'
+import type { ExcelImportField } from './excelImportField'
+import { type ImportOptions, useImport } from './useImport'
+import type { SheetRows } from './workbook/cells'
+
+const rows: SheetRows = [
+  ['Ad', 'Durum', 'Yer'],
+  ['Pres', 'iyi', 'Depo'],
+  ['Torna', 'İyi', undefined],
+]
+const changed = vi.fn<(changes: unknown) => void>()
+vi.mock('./workbook/inWorker', () => ({
+  readFile: async () => ({ sheets: ['Sayfa'], rows: structuredClone(rows) }),
+  changeFile: async (file: File, _sheet: number, changes: unknown) => (changed(changes), file),
+}))
+vi.mock('./storedSettings', () => ({
+  storedSettings: async () => undefined,
+  rememberSettings: vi.fn<() => void>(),
+}))
+const myrest = vi.hoisted(() => vi.fn<(call: { data: unknown }) => Promise<unknown>>())
+vi.mock('@/core/http/myrest', async (original) => ({ ...(await original<object>()), myrest }))
+
+const fields: ExcelImportField[] = [
+  { fieldName: 'name', name: 'Ad' },
+  { fieldName: 'state', name: 'Durum', disabled: false, valueMappings: { GOOD: 'İyi' } },
+  { fieldName: 'secret', name: 'Yer', hidden: true },
+  { fieldName: 'name', name: 'Ad' },
+  { fieldName: 'zone', name: 'Alan', disabled: true },
+]
+
+let sent: SentFile[]
+beforeEach(() => {
+  sent = fakeUploads()
+  myrest.mockReset().mockResolvedValue({ ok: true, data: {} })
+})
+const scope = effectScope()
+afterEach(() => vi.restoreAllMocks())
+
+async function opened(options: Partial<ImportOptions<object, object>> = {}) {
+  const importing = scope.run(() =>
+    useImport<object, object>({
+      kind: 'MACHINERY',
+      address: 'healthcare/machinery',
+      title: 'Ekipmanlar',
+      fields: () => fields,
+      companies: () => [{ _id: 'company' }],
+      ...options,
+    }),
+  )!
+  await importing.sheet.open(new File(['x'], 'a.xlsx'))
+  return importing
+}
+
+async function check(importing: Awaited<ReturnType<typeof opened>>, status = 200, body: object = {}) {
+  const checking = importing.check()
+  await vi.waitFor(() => expect(sent.length).toBeGreaterThan(0))
+  const file = sent.shift()!
+  file.answer(status, body)
+  await checking
+  return { address: file.address, conf: JSON.parse(String(file.form.get('conf'))), form: file.form }
+}
+
+test('a trial run says which columns hold what, counted from 0, and in the accepted words', async () => {
+  const settings = reactive({ dataEndIndex: 3, riskScoringMethod: 'MATRIX' })
+  const importing = await opened({
+    settings,
+    additionalFields: () => ({ userPreferences: { create: true } }),
+  })
+  const { address, conf, form } = await check(importing)
+  expect(address).toMatch(/\/tulan\/healthcare\/machinery\/import\/upload\/company$/)
+  expect(conf).toEqual({
+    name: 'Ekipmanlar',
+    riskScoringMethod: 'MATRIX',
+    dataStartIndex: 1,
+    dataEndIndex: 2,
+    sheets: [0],
+    wholeListOfEntities: true,
+    fields: [
+      { fieldName: 'name', name: 'Ad', index: 0 },
+      { fieldName: 'state', name: 'Durum', index: 1, disabled: false, valueMappings: { GOOD: 'İyi' } },
+    ],
+  })
+  expect(form.get('userPreferences')).toBe('{"create":true}')
+  expect(changed).toHaveBeenLastCalledWith([{ row: 1, column: 1, value: 'İyi' }])
+  expect(['name', 'state', 'secret', 'zone', 'other'].map(importing.isFieldEnabled)).toEqual([
+    true,
+    true,
+    false,
+    false,
+    false,
+  ])
+})
+
+test('columns that arrive late are read, and a failed trial run leaves the last result', async () => {
+  const late = ref<ExcelImportField[]>([])
+  const importing = await opened({ fields: () => [...fields, ...late.value] })
+  const result = { newEntities: [{ name: 'Pres' }] }
+  await check(importing, 200, result)
+  late.value = [{ fieldName: 'place', name: 'Yer', disabled: true }]
+  const { conf } = await check(importing, 500)
+  expect(conf.fields.at(-1)).toMatchObject({ fieldName: 'place', index: 2 })
+  expect([importing.step, importing.bulkImport]).toEqual(['check', result])
+  importing.restart()
+  expect([importing.step, importing.bulkImport]).toEqual(['file', undefined])
+})
+
+test('only what the page agrees to is stored, without faults and unwanted changes', async () => {
+  let agrees = false
+  const importing = await opened({ mayStore: async () => agrees })
+  const found = {
+    newEntities: [{ name: 'Pres' }],
+    removedEntities: [{ _id: 'a' }],
+    errors: [{ message: 'x' }],
+  }
+  await check(importing, 200, found)
+  await importing.store()
+  expect([importing.step, myrest.mock.calls]).toEqual(['check', []])
+  agrees = true
+  await importing.store()
+  expect(importing.step).toBe('done')
+  expect(myrest.mock.calls[0]![0].data).toEqual({ newEntities: found.newEntities, _class: '.BulkImport' })
+})

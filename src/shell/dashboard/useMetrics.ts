@@ -1,0 +1,80 @@
+import { computed, shallowRef, watch } from 'vue'
+import { latest } from '@/core/latest'
+import { page } from '@/core/page'
+import { entityService } from '@/core/records/entityService'
+import { referenceService } from '@/core/records/referenceService'
+import type { EntityQuery, ReferenceItem } from '@/core/records/types'
+import type { ListReport } from '@/framework/charts/reportChart'
+import { hasFields } from '@/framework/lists/listQuery'
+import type { ShownStat } from '@/framework/tiles/useStats'
+import { clock } from '@/ui/clock'
+import { t } from '@/ui/translate'
+import { type Metric, metricCount } from './metricCounts'
+
+const chosenFirst = ['lost_time_incident_frequency_total', 'total_incident_count_frequency', 'near_miss_per_employee']
+
+export interface MetricSpec extends ReferenceItem {
+  /** Its name for the user. */
+  title: string
+}
+
+interface Options {
+  companyQuery: EntityQuery
+  durationScope: string
+  /** Those that are fed by metrics get their figures here. */
+  stats: ShownStat[]
+}
+
+const startOfYear = (): number => new Date(new Date(clock.now()).getFullYear(), 0, 1).getTime()
+
+/** The metrics that the user follows, as charts and as figures of tiles. */
+export function useMetrics({ companyQuery, durationScope, stats }: Options) {
+  const isOffered =
+    page.user!.isModuleEnabled('METRIC') && page.user!.hasPermission('UI_METRICS_ENTITYBASED_METRICSGRAPHS')
+  const specs = shallowRef<MetricSpec[]>([])
+  const chosen = shallowRef<MetricSpec[]>([])
+  const answer = shallowRef<ListReport>()
+
+  const fed = stats.filter(({ fromInputtedMetric }) => fromInputtedMetric)
+  for (const stat of fed) stat.figure = isOffered ? undefined : null
+
+  const read = latest(() => {
+    const tileIds = specs.value.filter(({ name }) => fed.some(({ countId }) => countId === name))
+    const specIds = new Set([...chosen.value, ...tileIds].map(({ _id }) => _id))
+    const query: EntityQuery = { specIds: [...specIds] }
+    if (durationScope === 'CURRENT_YEAR') query.validOnDateFrom = startOfYear()
+    return hasFields(companyQuery)
+      ? entityService.query<Metric>(
+          'metric',
+          { entityQuery: query, companyQuery },
+          { report: true, companyQuery: true },
+        )
+      : entityService.query<Metric>('metric', query, { report: true })
+  })
+
+  async function getMetricSpecReports(): Promise<void> {
+    const found = await read()
+    if (!found) return
+    answer.value = found.report as ListReport | undefined
+    for (const stat of fed) {
+      const count = metricCount(found.list, stat.countId ?? '', stat)
+      stat.figure = count === undefined ? null : { count }
+    }
+  }
+
+  async function start(): Promise<void> {
+    const list = await referenceService.getMetricSpecs()
+    specs.value = list.map((spec) => ({ ...spec, title: t(`METRIC.NAME.${spec.name}`) }))
+    chosen.value = specs.value.filter(({ _id }) => chosenFirst.includes(_id))
+  }
+  watch(chosen, () => void getMetricSpecReports())
+  if (isOffered) start().catch(() => fed.forEach((stat) => (stat.figure = null)))
+
+  /** Without the metrics that only tiles need. */
+  const report = computed((): ListReport | undefined => {
+    const names = new Set(chosen.value.map(({ name }) => `METRIC.NAME.${name}`))
+    const aggregates = answer.value?.aggregates?.filter(({ name }) => names.has(name))
+    return aggregates && { aggregates }
+  })
+  return { isOffered, specs, chosen, report }
+}
