@@ -35,6 +35,8 @@ export default defineConfig(({ mode, command }) => {
     services.VITE_ADDRESS_SEARCH,
     services.VITE_HELP_VIDEO_HOST,
     services.VITE_HELP_VIDEO_PRIVACY_HOST,
+    services.VITE_ONBOARDING_VIDEO,
+    services.VITE_GLOBAL_ONBOARDING_VIDEO,
   )
   const domains = `${VITE_SERVER_DOMAINS} ${origins}`
   return {

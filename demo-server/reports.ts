@@ -1,5 +1,6 @@
 import type { EntityQuery } from '../src/offline/queryMatcher.ts'
 import { areas } from './areas.ts'
+import { type CompanyContainer, companiesOf } from './companyGroups.ts'
 import type { Reference } from './context.ts'
 import { companyIdsOf } from './query.ts'
 import type { Records } from './records.ts'
@@ -24,31 +25,12 @@ export interface ReportRequest {
   groups: { name: string; includes: (record: StoredRecord) => boolean }[]
 }
 
-export interface CompanyContainer extends StoredRecord {
-  _class: string
-  name: string
-  containedEntityIds: string[]
-}
-
 const dayOf = (date: unknown) => new Date(Number(date)).setHours(0, 0, 0, 0)
 
 function count<Key>(keys: Key[]): [Key, number][] {
   const counts = new Map<Key, number>()
   for (const key of keys) counts.set(key, (counts.get(key) ?? 0) + 1)
   return [...counts]
-}
-
-/** Companies of a group to compare, which names companies or the places or tenants they belong to. */
-export function companiesOf(container: CompanyContainer, companies: StoredRecord[]): Set<unknown> {
-  if (container._class.includes('AllCompanies')) return new Set(companies.map(({ _id }) => _id))
-  const ids = new Set(container.containedEntityIds)
-  const place = /Located(Country|Continent|Province)/.exec(container._class)?.[1]?.toLowerCase()
-  const contained = companies.filter((company) => {
-    const address = (company.address ?? {}) as Record<string, string>
-    if (place) return ids.has(address[`${place}Id`] ?? '')
-    return ids.has(container._class.includes('ManagingEntity') ? String(company.ownerId) : company._id)
-  })
-  return new Set(contained.map((company) => company._id))
 }
 
 /** Places that records name, as charts of their lists. */
@@ -80,44 +62,48 @@ export function reportOf(
 ): ListReport {
   const companies = records.all('company')
   const names = new Map(companies.map((company) => [company._id as unknown, String(company.name)]))
-  const byCompany = (list: StoredRecord[]) =>
-    count(list.flatMap(companyIdsOf)).map(([id, value]) => ({
-      name: names.get(id) ?? '',
-      value: { value },
-      query: { companyIds: [id] },
-    }))
-  const byDay = count(list.filter((one) => one.creationDate).map((one) => dayOf(one.creationDate)))
-    .toSorted(([a], [b]) => a - b)
-    .map(([day, value]) => ({
-      name: day,
-      value: { value },
-      query: { creationDateFrom: day, creationDateTo: day + 86_399_999 },
-    }))
+  const byCompany = count(list.flatMap(companyIdsOf)).map(([id, value]) => ({
+    name: names.get(id) ?? '',
+    value: { value },
+    query: { companyIds: [id] },
+  }))
+  const byDay = (list: StoredRecord[]) =>
+    count(list.filter((one) => one.creationDate).map((one) => dayOf(one.creationDate)))
+      .toSorted(([a], [b]) => a - b)
+      .map(([day, value]) => ({
+        name: day,
+        value: { value },
+        query: { creationDateFrom: day, creationDateTo: day + 86_399_999 },
+      }))
 
   const containers = body.comparisonNeeded ? ((body.companyContainers ?? []) as CompanyContainer[]) : []
   const groups = containers.map((container) => {
-    const ids = companiesOf(container, companies)
+    const ids = companiesOf(container, companies, records)
     return {
       name: container.name,
       includes: (record: StoredRecord) => companyIdsOf(record).some((id) => ids.has(id)),
     }
   })
-  const compared = groups.map(({ name, includes }) => ({ name, value: byCompany(list.filter(includes)) }))
-  return {
+  const report: ListReport = {
     statValues: [{ name: `${stem}.MULTIPLE_NAME`, value: list.length }],
     aggregates: [
       {
         name: 'REPORT.GENERAL.CREATIONDATE_COUNT',
-        comparable: false,
-        value: [{ name: 'REPORT.GENERAL.CREATIONDATE_COUNT', value: byDay }],
+        comparable: true,
+        value: groups.length
+          ? groups.map(({ name, includes }) => ({ name, value: byDay(list.filter(includes)) }))
+          : [{ name: 'REPORT.GENERAL.CREATIONDATE_COUNT', value: byDay(list) }],
       },
       {
         name: 'COMPANY.MULTIPLE_NAME',
-        comparable: true,
-        value: compared.length ? compared : [{ name: 'COMPANY.MULTIPLE_NAME', value: byCompany(list) }],
+        comparable: false,
+        value: [{ name: 'COMPANY.MULTIPLE_NAME', value: byCompany }],
       },
       ...countByPlace(list),
     ],
     ...areas.report(stem)?.({ records, list, groups }),
   }
+  const wanted = body.reportsToFilter as string[] | undefined
+  if (!wanted?.length) return report
+  return { ...report, aggregates: report.aggregates.filter(({ name }) => wanted.includes(name)) }
 }

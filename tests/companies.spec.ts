@@ -114,7 +114,7 @@ test('an archived company can be made active again', async ({ page }) => {
   await signIn(page, 'admin')
   const address = `/main#/company/${companyId('software')}`
   await page.goto(address)
-  await page.getByRole('button', { name: 'Sil / Arşivle' }).last().click()
+  await page.getByRole('button', { name: 'Sil / Arşivle' }).first().click()
   await page.getByRole('dialog').getByRole('button', { name: 'Sil' }).click()
   await expect(page).not.toHaveURL(/company/)
   await page.goto(address)

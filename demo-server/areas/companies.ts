@@ -1,11 +1,10 @@
 import type { EntityQuery } from '../../src/offline/queryMatcher.ts'
 import { registerArea } from '../areas.ts'
-import type { Reference } from '../context.ts'
+import { childrenOf, companiesBelow, companiesOf, type CompanyContainer } from '../companyGroups.ts'
 import { provinces } from '../references/places.ts'
 import { naceCodes } from '../references/work.ts'
 import type { Records } from '../records.ts'
 import { notFound } from '../refusal.ts'
-import { companiesOf, type CompanyContainer } from '../reports.ts'
 import type { StoredRecord } from '../store.ts'
 
 interface Company extends StoredRecord {
@@ -38,18 +37,6 @@ function countByProvince(companies: Company[]) {
   return [...counts]
 }
 
-const childrenOf = (unit: StoredRecord) => (unit.childrenRefs ?? []) as Reference[]
-
-/** Companies below units, at any depth. */
-function companiesBelow(records: Records, unitIds: string[]): Set<string> {
-  const found = new Set(unitIds)
-  // What is added on the way is gone through too.
-  for (const id of found)
-    for (const child of childrenOf(records.find('organizational-unit', id) ?? { _id: id }))
-      found.add(child._id)
-  return found
-}
-
 interface Node extends StoredRecord {
   childParties: Node[]
 }
@@ -76,7 +63,7 @@ registerArea({
       companyContainerIds: (wanted, company, records) =>
         (wanted as string[]).some((id) => {
           const container = records.find<CompanyContainer>('company-container', id)
-          return !!container && companiesOf(container, [company]).size > 0
+          return !!container && companiesOf(container, [company], records).has(company._id)
         }),
       ids: (wanted, company) => (wanted as unknown[]).includes(company._id),
       companyIds: (wanted, company) => (wanted as unknown[]).includes(company._id),

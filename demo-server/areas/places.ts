@@ -42,6 +42,7 @@ function labelSheet(records: StoredRecord[], presetCode: string | undefined, ori
   const { columns, count } = labelsPerSheet(preset)
   const [width, height] = [points(preset.widthMm), points(preset.heightMm)]
   const side = Math.min(width * 0.6, height - points(6))
+  const letter = Math.min(16, side / 10)
 
   const label = (record: StoredRecord, place: number): string => {
     const left = (place % columns) * width + points(3)
@@ -54,7 +55,7 @@ function labelSheet(records: StoredRecord[], presetCode: string | undefined, ori
       ),
     )
     const text = pdfText(String(record.name ?? ''))
-    return `${dots.join('\n')}\nf\nBT /F1 9 Tf ${left + side + 8} ${top - 12} Td (${text}) Tj ET`
+    return `${dots.join('\n')}\nf\nBT /F1 ${letter} Tf ${left + side + letter} ${top - letter} Td (${text}) Tj ET`
   }
   const sheets = Array.from({ length: Math.ceil(records.length / count) }, (_, sheet) =>
     records
@@ -70,6 +71,8 @@ interface Addressed extends StoredRecord {
 }
 
 registerArea({
+  // Says how they are printed, and not which ones.
+  filters: { zone: { labelPresetCode: () => true } },
   routes(app, { store }) {
     for (const path of Object.keys(namingFields))
       app.get(`/tulan/${path}/${path}-owners/:id`, (c) => {

@@ -1,3 +1,5 @@
+import type { Series } from '@/ui/charts/options'
+import { t } from '@/ui/translate'
 import { dateFormat } from '../formats'
 import { exportTable } from '../table/exports/exportTable'
 import type { ValueColumn } from '../table/columns'
@@ -10,6 +12,15 @@ export interface ChartTable {
   /** The first cell of a row says what the others are about. */
   rows: readonly (readonly ChartCell[])[]
 }
+
+/** Each series has a column of its own. */
+export const tableOf = (categories: readonly ChartCell[], series: readonly Series[]): ChartTable => ({
+  headings: [
+    t('REPORT.CHART_EXCEL.CATEGORY'),
+    ...series.map(({ name }) => name || t('REPORT.CHART_EXCEL.VALUE')),
+  ],
+  rows: categories.map((category, index) => [category, ...series.map(({ values }) => values[index] ?? null)]),
+})
 
 /** Any greater number is a date. */
 const firstDate = 946_684_800_000
@@ -25,13 +36,11 @@ export const formatNumber = (locale?: string) => {
 }
 
 export function saveSpreadsheet({ headings, rows }: ChartTable, fileName = 'chart'): Promise<void> {
-  const columns = headings.map(
-    (title, index): ValueColumn<readonly ChartCell[]> => ({
-      title,
-      path: '',
-      value: (row) => row[index],
-      cell: (row) => cellText(row[index] ?? null),
-    }),
-  )
+  const columns = headings.map((title, index): ValueColumn<readonly ChartCell[]> => ({
+    title,
+    path: '',
+    value: (row) => row[index],
+    cell: (row) => cellText(row[index] ?? null),
+  }))
   return exportTable('spreadsheet', { title: 'Chart Data', fileName, columns, rows })
 }

@@ -28,12 +28,22 @@ const continentCodes: Record<string, string> = {
 }
 const continents = Object.values(continentCodes)
 
+type Bounds = [northWest: [number, number], southEast: [number, number]]
+const inhabited: Bounds = [
+  [-168, 76],
+  [179, -55],
+]
+const europe: Bounds = [
+  [-25, 72],
+  [45, 34],
+]
+
 export interface MapData {
   topology: Topology
   /** The shapes of the map, with the codes of their places as ids. */
   layer: Layer
   /** The part that is shown, where some places reach far beyond it. */
-  bounds?: [[number, number], [number, number]]
+  bounds?: Bounds
 }
 
 /** The map of the continents, of the "WORLD", of one continent by its name or code, or of Turkey ("TR"). */
@@ -46,13 +56,9 @@ export async function getMapDataByType(key: string): Promise<MapData | undefined
   if (!['CONTINENTS', 'WORLD', ...continents].includes(code)) return undefined
   const topology = await readWorld()
   const { countries, continents: all } = topology.objects
-  if (code === 'CONTINENTS') return { topology, layer: all }
-  if (code === 'WORLD') return { topology, layer: countries }
+  if (code === 'CONTINENTS') return { topology, layer: all, bounds: inhabited }
+  if (code === 'WORLD') return { topology, layer: countries, bounds: inhabited }
   const geometries = countries.geometries.filter(({ properties }) => properties?.continent === code)
-  const europe: MapData['bounds'] = [
-    [-25, 72],
-    [45, 34],
-  ]
   return { topology, layer: { ...countries, geometries }, bounds: code === 'EU' ? europe : undefined }
 }
 

@@ -1,7 +1,16 @@
+import { onScopeDispose } from 'vue'
 import { clientConfig } from '@/core/config'
 import { entityService } from '@/core/records/entityService'
 import { put } from '@/core/records/requests'
 import type { EntityQuery, EntityReference, ReferenceItem, TulanRecord } from '@/core/records/types'
+import { events } from '@/ui/events'
+
+declare module '@/ui/events' {
+  interface AppEvents {
+    /** A document was changed or deleted. */
+    DocumentsChanged: undefined
+  }
+}
 
 /** A file with what the system knows of it. */
 export interface StoredDocument extends TulanRecord {
@@ -40,6 +49,12 @@ export const queryDocuments = (query: ResourcesQuery): Promise<StoredDocument[]>
 /** Stores name, description and dates. */
 export const updateDocument = (document: StoredDocument): Promise<unknown> =>
   put([`${documentsAddress}/update-dates`], { data: [document] })
+
+/** As long as the component is there: new documents are stored, or others changed or deleted. */
+export function onDocumentChange(load: () => unknown): void {
+  const stops = [events.on('UploadFileCompleted', load), events.on('DocumentsChanged', load)]
+  onScopeDispose(() => stops.forEach((stop) => stop()))
+}
 
 type Size = 'thumbnail' | 'medium'
 

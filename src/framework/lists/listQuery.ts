@@ -1,5 +1,12 @@
 import type { EntityQuery, ReportQuery } from '@/core/records/types'
 
+/** A value that a list can be narrowed to. */
+export interface FilterChoice {
+  /** A key or a text. */
+  name: string
+  query: EntityQuery
+}
+
 /** Narrows a list; the user sees it as a chip. */
 export interface ListFilter {
   /** What it is about, as a key or as text. */
@@ -7,6 +14,8 @@ export interface ListFilter {
   /** The chosen value, likewise. */
   name: string
   query: EntityQuery
+  /** The values that it can be switched to, its own among them. */
+  options?: readonly FilterChoice[]
   /** Asked before the user takes the chip away; it stays unless the answer is true. */
   postCancelFunction?(): boolean
 }
@@ -19,7 +28,8 @@ export interface QueryParts {
   companyId?: string
 }
 
-export const hasFields = (query: object | undefined): boolean => Object.keys(query ?? {}).length > 0
+export const hasFields = <Query extends object>(query: Query | undefined): query is Query =>
+  Object.keys(query ?? {}).length > 0
 
 /** Of several creators the last one counts; hierarchy groups come together. */
 function narrow(query: EntityQuery, filter: EntityQuery): EntityQuery {

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { page } from '@/core/page'
+import { SessionUser } from '@/core/session/sessionUser'
 import { go, registerStates } from '@/framework/router/router'
 import { stateStorageService as service } from './stateStorageService'
 
@@ -47,6 +49,16 @@ test('forgets one state, not those whose names begin like it', async () => {
   await go('drillsOld')
   expect(service.getFilters()).toEqual(filters)
   expect(service.getDatatableState('one')).toBe(1)
+})
+
+test('shows nobody how another user has left a list', () => {
+  const signIn = (_id: string) => (page.user = new SessionUser({ _id, account: { _id } }))
+  signIn('u1')
+  service.setFilters(filters, 'drills')
+  expect(service.getFilters('drills')).toEqual(filters)
+  signIn('u2')
+  expect(service.getFilters('drills')).toBeUndefined()
+  page.user = undefined
 })
 
 test('goes on without what can not be stored or read', () => {

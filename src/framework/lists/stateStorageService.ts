@@ -1,3 +1,4 @@
+import { page } from '@/core/page'
 import { useRouter } from '@/framework/router/router'
 import type { ListFilter } from './listQuery'
 
@@ -22,10 +23,21 @@ function attempt<Value>(action: () => Value): Value | undefined {
   }
 }
 
-const write = (key: string, value: unknown) =>
-  attempt(() => sessionStorage.setItem(key, JSON.stringify(value)))
+const ownerKey = 'qzt_user'
+
+/** Without what another user of this tab has left. */
+function ownStorage(): Storage {
+  const userId = page.user?._id
+  if (userId && sessionStorage.getItem(ownerKey) !== userId) {
+    for (const key of Object.keys(sessionStorage)) if (key.startsWith('qzt_')) sessionStorage.removeItem(key)
+    sessionStorage.setItem(ownerKey, userId)
+  }
+  return sessionStorage
+}
+
+const write = (key: string, value: unknown) => attempt(() => ownStorage().setItem(key, JSON.stringify(value)))
 const read = <Value>(key: string) =>
-  attempt(() => JSON.parse(sessionStorage.getItem(key) ?? 'null') as Value | null) ?? undefined
+  attempt(() => JSON.parse(ownStorage().getItem(key) ?? 'null') as Value | null) ?? undefined
 
 function isStateSavingEnabled(): boolean {
   const { name, parent, data } = globals.$current

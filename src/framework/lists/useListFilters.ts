@@ -5,7 +5,7 @@ import { myalert } from '@/ui/myalert'
 import { t } from '@/ui/translate'
 import { dateFilter, type DateRange, type Since, startOf } from './dateFilters'
 import { getDateFilterLabelKey } from './listDateFilterFields'
-import type { ListFilter } from './listQuery'
+import type { FilterChoice, ListFilter } from './listQuery'
 import { stateStorageService } from './stateStorageService'
 
 type DateSettings = Pick<ListSettings, 'dateQueryField' | 'availableDateFields' | 'dateFilterLabelKey'>
@@ -22,8 +22,10 @@ export interface FilterOptions extends Partial<DateSettings> {
 
 export interface ListFilters {
   readonly filters: readonly ListFilter[]
-  /** Narrows the list; with `instead`, other filters about the same thing go. */
-  addFilter(filter: ListFilter, how?: { instead?: boolean }): Promise<void>
+  /** Narrows the list; with `instead`, other filters about the same thing go, with `alone` all others. */
+  addFilter(filter: ListFilter, how?: { instead?: boolean; alone?: boolean }): Promise<void>
+  /** Puts another of its values in a filter's place. */
+  switchFilter(filter: ListFilter, choice: FilterChoice): Promise<void>
   /** By the list's own date unless another one is given. */
   filterByDate(range: DateRange, field?: string): Promise<void>
   /** Takes away a filter unless it has to stay. */
@@ -33,8 +35,10 @@ export interface ListFilters {
 const isSame = (one: ListFilter) => (other: ListFilter) =>
   one.chart === other.chart && one.name === other.name
 
+type Reload = (how?: { isNarrowed: boolean }) => Promise<void>
+
 /** The filters of a list, found again as this tab left them; `reload` follows every change. */
-export function useListFilters(options: FilterOptions, reload: () => Promise<void>): ListFilters {
+export function useListFilters(options: FilterOptions, reload: Reload): ListFilters {
   const dated = (field = options.dateQueryField) => ({
     field,
     chart: getDateFilterLabelKey(field, options.availableDateFields, options.dateFilterLabelKey),
@@ -48,16 +52,28 @@ export function useListFilters(options: FilterOptions, reload: () => Promise<voi
   const filters = shallowReactive([...(stateStorageService.getFilters(state) ?? firstFilters())])
   watch(filters, () => state && stateStorageService.setFilters(filters, state))
 
-  const change = (changed: ListFilter[]): Promise<void> => {
+  const change = (changed: ListFilter[], isNarrowed: boolean): Promise<void> => {
     filters.splice(0, filters.length, ...changed)
-    return reload()
+    return reload({ isNarrowed })
   }
 
-  async function addFilter(filter: ListFilter, { instead = false } = {}): Promise<void> {
+  async function narrow(changed: ListFilter[], { chart, name }: ListFilter): Promise<void> {
+    await change(changed, true)
+    myalert('pop-info', t('POPUP.FILTER_ADDED', { chartName: t(chart), valueName: t(name) }))
+  }
+
+  async function addFilter(filter: ListFilter, { instead = false, alone = false } = {}): Promise<void> {
     const others = filters.filter(({ chart }) => !instead || chart !== filter.chart)
     if (others.some(isSame(filter))) return myalert('pop-error', t('BOOTBOX.ALERTS.FILTER_ALREADY_EXIST'))
-    await change([...others, filter])
-    myalert('pop-info', t('POPUP.FILTER_ADDED', { chartName: t(filter.chart), valueName: t(filter.name) }))
+    await narrow(alone ? [filter] : [...others, filter], filter)
+  }
+
+  async function switchFilter(filter: ListFilter, choice: FilterChoice): Promise<void> {
+    const switched = { ...filter, ...choice }
+    await narrow(
+      filters.map((one) => (one === filter ? switched : one)),
+      switched,
+    )
   }
 
   async function cancelFilter(filter: ListFilter): Promise<void> {
@@ -69,12 +85,16 @@ export function useListFilters(options: FilterOptions, reload: () => Promise<voi
         message: t('BOOTBOX.FILTER.TOO_FEW_FILTERS_CONTENT'),
       })
     myalert('pop-info', t('POPUP.FILTER_CANCELED'))
-    await change(filters.filter((other) => other !== filter))
+    await change(
+      filters.filter((other) => other !== filter),
+      false,
+    )
   }
 
   return {
     filters,
     addFilter,
+    switchFilter,
     filterByDate: (range, field) => addFilter(dateFilter(range, dated(field)), { instead: true }),
     cancelFilter,
   }

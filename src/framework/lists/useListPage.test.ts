@@ -94,6 +94,15 @@ test('of two loads only the answer to the newer one counts', async () => {
   expect(list.isLoading).toBe(false)
 })
 
+test('a list that could not be read says so until it can', async () => {
+  server.answer = () => ({ status: 500, body: 'Out of order' })
+  await open('drills')
+  expect(list).toMatchObject({ list: [], hasFailed: true, isLoading: false })
+  server.answer = () => ({ body: [{ _id: '1' }] })
+  await list.getList()
+  expect(list).toMatchObject({ list: [{ _id: '1' }], hasFailed: false })
+})
+
 test('a list is found again as this tab left it, with one request', async () => {
   const since = { since: { months: 6 } }
   await open('drills', since)

@@ -5,12 +5,15 @@ import { latest } from '@/core/latest'
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import type { EntityQuery, QueryAnswer, ReportQuery, TulanRecord } from '@/core/records/types'
+import type { ListReport } from '@/framework/charts/reportChart'
 import { useRouter, useState } from '@/framework/router/router'
 import type { StateValues } from '@/framework/router/stateDef'
 import { valuesOf } from '@/framework/router/views'
 import type { ListSettings } from '@/framework/states/listSettings'
 import { events } from '@/ui/events'
 import { buildListQuery, hasFields } from './listQuery'
+import { shownReport } from './reports/shownReport'
+import { type Comparison, type ReportConfig, useComparison } from './reports/useComparison'
 import { type FilterOptions, type ListFilters, useListFilters } from './useListFilters'
 
 declare module '@/ui/events' {
@@ -35,11 +38,6 @@ export interface ListPageOptions<Row extends object = TulanRecord>
   afterLoad?(rows: Row[], load: { answer: QueryAnswer<Row>; filterQuery: EntityQuery }): void
 }
 
-export interface ReportConfig {
-  /** Per group of companies. */
-  comparisonNeeded: boolean
-}
-
 export interface ListPage<Row extends object = TulanRecord> extends ListFilters {
   /** Whether it lists the records of one company, or of all. */
   readonly context: 'ROOT' | 'COMPANY'
@@ -51,9 +49,11 @@ export interface ListPage<Row extends object = TulanRecord> extends ListFilters 
   /** The last load gave no answer. */
   readonly hasFailed: boolean
   /** Figures and charts of the listed records, when the list has them. */
-  readonly report?: unknown
+  readonly report?: ListReport
   /** What every query says of the wanted report. */
-  readonly reportConfig: ReportConfig
+  reportConfig: ReportConfig
+  /** Of companies, in the report. */
+  readonly comparison: Comparison
   /** What the next load asks for. */
   getQueryParams(): EntityQuery | ReportQuery
   /** Loads the list again. */
@@ -73,7 +73,6 @@ export function useListPage<Row extends object = TulanRecord>(
 ): ListPage<Row> {
   const { companyId, companyQuery } = companiesOfPage()
   const options: ListPageOptions<Row> = shallowReactive({ companyQuery, ...useState().data.list, ...given })
-  const reportConfig: ReportConfig = shallowReactive({ comparisonNeeded: false })
   const narrowing = useListFilters(options, getList)
   const { filters } = narrowing
 
@@ -83,24 +82,25 @@ export function useListPage<Row extends object = TulanRecord>(
   const wantsReport = () => !options.hideReport && !deviceDetectorService.isPhoneApp
 
   const load = latest(async () => {
-    const { entityPath, companyQuery } = options
+    const { entityPath } = options
     if (!entityPath) throw new Error('A list needs an entityPath')
-    return entityService.query<Row>(
-      entityPath,
-      { ...getQueryParams(), ...reportConfig },
-      { report: wantsReport(), companyQuery: hasFields(companyQuery) },
-    )
+    const query: EntityQuery | ReportQuery = { ...getQueryParams(), ...listPage.reportConfig }
+    const hasCompanyQuery = hasFields(query.companyQuery as EntityQuery | undefined)
+    return entityService.query<Row>(entityPath, query, {
+      report: wantsReport(),
+      companyQuery: hasCompanyQuery,
+    })
   })
 
   let hasEnded = false
-  async function getList(): Promise<void> {
+  async function getList({ isNarrowed = false } = {}): Promise<void> {
     listPage.isLoading = true
     const answer = await load()
     if (!answer || hasEnded) return
     const filterQuery: EntityQuery = Object.assign({}, ...filters.map(({ query }) => query))
     options.afterLoad?.(answer.list, { answer, filterQuery })
     const hasReport = wantsReport() && !offline.isOffline()
-    const report = hasReport ? answer.report : undefined
+    const report = hasReport && answer.report ? shownReport(answer.report, isNarrowed) : undefined
     Object.assign(listPage, {
       list: answer.list,
       report,
@@ -113,7 +113,7 @@ export function useListPage<Row extends object = TulanRecord>(
   const listPage = shallowReactive({
     context: companyId === undefined ? ('ROOT' as const) : ('COMPANY' as const),
     options,
-    reportConfig,
+    reportConfig: { comparisonNeeded: false } as ReportConfig,
     isLoading: false,
     hasFailed: false,
     getQueryParams,
@@ -126,5 +126,5 @@ export function useListPage<Row extends object = TulanRecord>(
     stopListening()
   })
   void getList()
-  return listPage
+  return Object.assign(listPage, { comparison: useComparison(listPage) })
 }

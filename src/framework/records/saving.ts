@@ -114,7 +114,7 @@ export function useSaving<Kind extends TulanRecord>(
         await uploads.send(record, options.uploadTarget?.(record))
         if (record._id) await uploads.settled(record._id)
       }
-      await Promise.race([send(), clock.wait(longestWait)])
+      await Promise.race([attempt(send), clock.wait(longestWait)])
     },
   }
 

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
+import { forgetParams } from '@/framework/router/router'
 import { ask } from '@/ui/dialogs'
 import { t } from '@/ui/translate'
 import { attempt } from './attempt'
@@ -195,7 +196,9 @@ export function useEntityDetail<Kind extends DetailRecord>(
     },
     isRevisable: () => recordClass.hasEventually('RevisableEntity'),
     async editIfApplicable() {
-      const mustRevise = (await screen.isRevisable()) && (await screen.mustRevise())
+      let mustRevise = false
+      // Where that can't be told, the server has the last word on the change.
+      await attempt(async () => (mustRevise = (await screen.isRevisable()) && (await screen.mustRevise())))
       await (mustRevise ? screen.confirmAndCreateRevision() : screen.edit())
     },
     async cancel() {
@@ -234,6 +237,8 @@ export function useEntityDetail<Kind extends DetailRecord>(
       attempt(async () => (modificationAuthorization.value = await screen.calculateModificationRight())),
     { immediate: true },
   )
+  // A reload shows the page as it is now, and not as it was opened.
+  if (place === 'page') watch(isOpen, () => forgetParams('justSaved', 'beingEdited'), { flush: 'sync' })
   useRecordEvents(address, () => record.value, onDeleted)
   useUnsavedWork(() => beingEdited.value && (draft.isTouched() || saving.isHalfDone()))
 

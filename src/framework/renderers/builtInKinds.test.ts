@@ -237,6 +237,7 @@ const kinds: Partial<Record<KindName, Cases>> = {
     ['e1', 'Deniz', { row: reference, ...toEmployee }],
     ['e1', 'Can', { row: { entityName: 'Can' }, binding: { nameSource: 'entityName' }, ...toEmployee }],
     ['e1', none, { row: { name: 'A course' } }],
+    [reference, 'Deniz', { row: { name: 'A course' }, binding: { nameSource: 'name' }, ...toEmployee }],
   ],
   BMI_TYPE_WEIGHT: [
     [
@@ -316,6 +317,9 @@ const kinds: Partial<Record<KindName, Cases>> = {
     ],
   ],
 
+  ENTITY_RELATION: [
+    [{ type: 'TASK', _id: 't1', uniqueName: 'T1' }, 'T1 ', { sort: 'T1', link: '#/task/t1' }],
+  ],
   ENTITY_RELATION_WITH_TYPE: [
     [reference, 'Deniz\nEmployees', { sort: 'Deniz', filter: ' Deniz', ...toEmployee }],
   ],
@@ -324,6 +328,7 @@ const kinds: Partial<Record<KindName, Cases>> = {
     ['T1', 'T1', { row: { type: 'GHOST', _id: 't1', uniqueName: 'T1' } }],
   ],
   RELATED_ENTITY: [
+    [{ _id: 'a', uniqueName: 'N1' }, 'N1'],
     [{ _id: 'a b', uniqueName: 'N1', typeInfo: { href: 'ncr' } }, 'N1', { link: '#/ncr/a%20b' }],
     [
       {

@@ -37,7 +37,7 @@ export function recordLink<Row extends object = Shown>(
     const reference = typeof value === 'string' ? { _id: value } : (value ?? {})
     const id = reference._id
     if (!id) return emptyCell(type)
-    const name = boundName(id, row, binding, names) || reference.name || otherName(row, reference)
+    const name = reference.name || boundName(id, row, binding, names) || otherName(row, reference)
     if (type !== 'display') return name || t('UNDEFINED')
     if (!name && onlyNamed) return emptyCell(type)
     if (address === null) return name
@@ -81,7 +81,7 @@ const mostLinks = 20
 
 /** A reference without a name stands for the row itself. */
 function referencesOf(value: Shown | Shown[], row: Shown): Shown[] {
-  if (Array.isArray(value)) return value
+  if (Array.isArray(value)) return value.filter(Boolean)
   return [value.name || !row._id ? value : row]
 }
 
@@ -112,7 +112,10 @@ export const referenceLink =
     const isNamed = Array.isArray(value) || value?.name || value?.uniqueName || row.name
     if (!value || !isNamed) return emptyCell(type)
     const references = referencesOf(value, row)
-    if (type === 'sort') return references.map((reference) => nameOf(reference, row)).join(', ')
+    if (type === 'sort')
+      return references
+        .map((reference) => nameOf(reference, row) || (real(reference.uniqueName) ?? ''))
+        .join(', ')
     if (type === 'filter')
       return references
         .map((reference) => `${real(reference.uniqueName) ?? ''} ${nameOf(reference, row)}`)

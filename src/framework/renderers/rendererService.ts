@@ -20,7 +20,7 @@ export const rendererService = {
     for (const [name, kind] of Object.entries(given)) kinds.set(name, kind as RendererKind)
   },
 
-  has: (kind: string): boolean => kinds.has(kind),
+  has: (kind: string): kind is KindName => kinds.has(kind),
 
   /** A renderer of its own for each column. */
   Renderer(kind: string, binding: Binding = {}): CellRenderer {

@@ -6,7 +6,7 @@ import { clearCache } from '@/core/http/myrest'
 import { page } from '@/core/page'
 import { events } from '@/ui/events'
 import { EntityNotSpecified, onMissingRecord } from './missingRecord'
-import { go, registerStates, reload, startRouter, useRouter, useState } from './router'
+import { forgetParams, go, registerStates, reload, startRouter, useRouter, useState } from './router'
 import type { LazyComponent, ViewComponent } from './stateDef'
 import UiSref from './UiSref.vue'
 import UiView from './UiView.vue'
@@ -98,7 +98,7 @@ registerStates([
   {
     name: 'record',
     parent: 'root',
-    url: '/record/:id',
+    url: '/record/:id?edited',
     resolve: { found: () => record.promise },
     component: view('record'),
   },
@@ -293,6 +293,18 @@ test('a reload reads the page again and keeps the frame', async () => {
   await reload()
   expect(entered).toHaveBeenCalledOnce()
   expect(created.mock.calls.flat()).toEqual(['<b>{{ company._id }} for {{ user }}</b>', 'main'])
+})
+
+test('a parameter that only opened the page leaves the address, and the page stays', async () => {
+  record.give('r1')
+  await visit('/record/1?edited=true')
+  vi.clearAllMocks()
+  forgetParams('edited')
+  await settled()
+  expect([window.location.hash, state.params]).toEqual(['#/record/1', { id: '1' }])
+  expect(created).not.toHaveBeenCalled()
+  await go('record', { id: '1', edited: 'true' })
+  expect([window.location.hash, created.mock.calls.flat()]).toEqual(['#/record/1?edited=true', ['record']])
 })
 
 test('a hook can send a navigation elsewhere, even from an abstract state', async () => {

@@ -137,6 +137,19 @@ export function reload(): Promise<boolean> {
   return go(current.name, current.params, { reload: outermost?.name })
 }
 
+/** Takes parameters out of the address that only said how to open the page; the page stays as it is. */
+export function forgetParams(...names: string[]): void {
+  if (!names.some((name) => name in current.params)) return
+  const path = globals.successfulTransitions.peekTail()!.treeChanges('to')
+  for (const values of [globals.params, ...path.map((node) => node.paramValues)])
+    for (const name of names) if (name in values) values[name] = null
+  current.params = Object.fromEntries(
+    Object.entries(current.params).filter(([name]) => !names.includes(name)),
+  )
+  urlService.url(href(current.name, current.params)!.slice(1), true)
+  urlRouter.update(true)
+}
+
 export function href(state: string, params?: StateParams): string | undefined {
   return stateService.href(state, params, { relative: current.name }) ?? undefined
 }

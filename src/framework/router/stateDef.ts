@@ -37,8 +37,8 @@ export interface ParamDef {
  * Features add their own fields like those of `StateValues`.
  */
 export interface StateData {
-  /** Keys of the page's title and of the line below it. */
-  pageHeader?: { title?: string; titleSmall?: string }
+  /** Keys of the page's title and of the line below it; a page may show them itself, as records do. */
+  pageHeader?: { title?: string; titleSmall?: string; isOnPage?: boolean }
   pageHeaderDisabled?: boolean
   sidebar?: { disabled?: boolean }
 }

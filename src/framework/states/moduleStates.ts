@@ -94,7 +94,11 @@ function recordStates(
       component,
       resolve: recordValues(entity),
       data: {
-        pageHeader: { title: name, titleSmall: description ?? `${ui.translationBaseKey}.DESCRIPTION` },
+        pageHeader: {
+          title: name,
+          titleSmall: description ?? `${ui.translationBaseKey}.DESCRIPTION`,
+          isOnPage: true,
+        },
       },
       ...openWithout(idParam, () => names.list ?? 'home'),
     },
@@ -104,7 +108,13 @@ function recordStates(
       params: { entityReferences: null },
       component,
       resolve: newRecordValues(entity, newRecord),
-      data: { pageHeader: { title: newName, titleSmall: description ?? 'PAGE_HEADER.NEW_DESCRIPTION' } },
+      data: {
+        pageHeader: {
+          title: newName,
+          titleSmall: description ?? 'PAGE_HEADER.NEW_DESCRIPTION',
+          isOnPage: true,
+        },
+      },
     },
   }
 }

@@ -1,13 +1,6 @@
 import { page } from '@/core/page'
-import { events } from '@/ui/events'
 import { completeTour } from './completeTour'
-
-declare module '@/ui/events' {
-  interface AppEvents {
-    /** A tour is over that goes on with the dashboard's videos for beginners. */
-    'show-onboarding-videos': undefined
-  }
-}
+import { videoPlayerService } from './videoPlayerService'
 
 export interface TourStep {
   /** Id of the element that it points at. */
@@ -33,8 +26,6 @@ export interface TourPlan {
   /** Once the last step has been read. */
   onEnd(): void | Promise<void>
 }
-
-const showVideos = () => events.emit('show-onboarding-videos')
 
 const short = (
   title: string,
@@ -71,7 +62,7 @@ export const tourPlans: readonly TourPlan[] = [
     ],
     async onEnd() {
       await completeTour('product_short_tour_2')
-      if (page.user?.managingEntities[0]?.isTurkey()) showVideos()
+      if (page.user?.managingEntities[0]?.isTurkey()) await videoPlayerService.showOnboardingVideo()
     },
   },
   {
@@ -85,6 +76,6 @@ export const tourPlans: readonly TourPlan[] = [
         placement: 'bottom',
       },
     ],
-    onEnd: showVideos,
+    onEnd: () => videoPlayerService.showOnboardingVideo(),
   },
 ]

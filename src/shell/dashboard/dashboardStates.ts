@@ -18,9 +18,7 @@ declare module '@/framework/router/stateDef' {
 const component = () => import('./DashboardPage.vue')
 
 const durationScope = ({ params }: { params: Params }): string =>
-  !params.durationScope || params.durationScope.includes('undefined')
-    ? 'CURRENT_YEAR'
-    : params.durationScope
+  !params.durationScope || params.durationScope.includes('undefined') ? 'CURRENT_YEAR' : params.durationScope
 
 /** Of all the companies that the user works for. */
 const all = { companyQuery: () => ({}), durationScope }
@@ -37,7 +35,7 @@ function unitQuery({ companyQuery, retrieveCompanyQuery, regionCode }: Params): 
 
 export const dashboardStates: StateDef[] = [
   { name: 'home.dashboard', url: 'dash', component, resolve: all, data: cockpit },
-  { name: 'home.dashboard.saas', url: '/saas' },
+  { name: 'home.dashboard.saas', url: '/saas', component: () => import('./OnboardingPanel.vue') },
   {
     name: 'landing',
     parent: 'root',

@@ -12,7 +12,10 @@ export interface Metric extends TulanRecord {
 
 type Rule = Pick<StatDef, 'onlyLast' | 'onlyLastValueOfPreviousMonth'>
 
-function valueOfCompany(metrics: readonly Metric[], { onlyLast, onlyLastValueOfPreviousMonth }: Rule): number {
+function valueOfCompany(
+  metrics: readonly Metric[],
+  { onlyLast, onlyLastValueOfPreviousMonth }: Rule,
+): number {
   if (onlyLastValueOfPreviousMonth) {
     const month = dayjs(clock.now()).subtract(1, 'month')
     return Number(metrics.findLast(({ validOnDate }) => month.isSame(validOnDate, 'month'))?.value ?? 0)

@@ -11,7 +11,11 @@ import { clock } from '@/ui/clock'
 import { t } from '@/ui/translate'
 import { type Metric, metricCount } from './metricCounts'
 
-const chosenFirst = ['lost_time_incident_frequency_total', 'total_incident_count_frequency', 'near_miss_per_employee']
+const chosenFirst = [
+  'lost_time_incident_frequency_total',
+  'total_incident_count_frequency',
+  'near_miss_per_employee',
+]
 
 export interface MetricSpec extends ReferenceItem {
   /** Its name for the user. */

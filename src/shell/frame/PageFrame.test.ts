@@ -21,6 +21,8 @@ registerStates([
   },
   { name: 'short', parent: 'root', data: { pageHeader: { title: 'Olaylar', titleSmall: subtitle } } },
   { name: 'long', parent: 'root', data: { pageHeader: { title: 'Olaylar', titleSmall: `${subtitle}b` } } },
+  { name: 'twice', parent: 'root', data: { pageHeader: { title: 'Olaylar', titleSmall: 'Olaylar' } } },
+  { name: 'record', parent: 'root', data: { pageHeader: { title: 'Olay', isOnPage: true } } },
   { name: 'bare', parent: 'root', data: { pageHeader: { title: 'Olaylar' }, pageHeaderDisabled: true } },
 ])
 
@@ -31,6 +33,8 @@ afterEach(() => {
 test.each([
   ['a manager', 'MANAGER', 'short', ['menu', 'trail', 'Olaylar', subtitle, 'page']],
   ['a manager with much to read', 'MANAGER', 'long', ['menu', 'trail', 'Olaylar', `${subtitle}...`, 'page']],
+  ['a manager whose page says the same twice', 'MANAGER', 'twice', ['menu', 'trail', 'Olaylar', 'page']],
+  ['a manager on a page with a title of its own', 'MANAGER', 'record', ['menu', 'trail', 'page']],
   ['a manager on a page without a header', 'MANAGER', 'bare', ['menu', 'page']],
   ['an employee', 'VELSHARE_USER', 'short', ['Olaylar', 'page']],
 ])('the page of %s', async (_, role, state, shown) => {

@@ -75,11 +75,13 @@ export function trendOf(values: readonly (number | null)[]): number[] {
 
 function drawnSeries(kind: SeriesKind, { name, values, colour }: Series): BarSeriesOption | LineSeriesOption {
   const shared = { name, data: [...values], color: colour }
-  if (kind === 'bar') return { ...shared, type: 'bar', barMaxWidth: 28, itemStyle: { borderRadius: [3, 3, 0, 0] } }
+  if (kind === 'bar')
+    return { ...shared, type: 'bar', barMaxWidth: 28, itemStyle: { borderRadius: [3, 3, 0, 0] } }
   return {
     ...shared,
     type: 'line',
-    symbolSize: 7,
+    symbol: 'circle',
+    symbolSize: 5,
     showSymbol: values.length < 40,
     lineStyle: { width: 2 },
     areaStyle: kind === 'area' ? { opacity: 0.12 } : undefined,
@@ -100,18 +102,40 @@ export const rowHeight = 41
 
 function rowsOption({ categories, series }: SeriesChart, format: FormatNumber): ChartOption {
   const [{ name, values } = { name: '', values: [] }] = series
-  const axis = { type: 'category', inverse: true, axisLine: { show: false }, axisTick: { show: false } } as const
-  const label = { inside: true, margin: 0, fontSize: 14, verticalAlign: 'bottom' as const, padding: [0, 0, 4, 0] }
+  const axis = {
+    type: 'category',
+    inverse: true,
+    axisLine: { show: false },
+    axisTick: { show: false },
+  } as const
+  const label = {
+    inside: true,
+    margin: 0,
+    fontSize: 14,
+    verticalAlign: 'bottom' as const,
+    padding: [0, 0, 7, 0],
+  }
   return {
     ...basis(format),
     grid: { top: 0, left: 0, right: 0, bottom: 0 },
     xAxis: { type: 'value', show: false, max: 'dataMax' },
     yAxis: [
-      { ...axis, data: [...categories], axisLabel: { ...label, color: ink, width: 250, overflow: 'truncate' } },
+      {
+        ...axis,
+        data: [...categories],
+        axisLabel: { ...label, color: ink, width: 250, overflow: 'truncate' },
+      },
       { ...axis, data: values.map((value) => format(value ?? 0)), axisLabel: { ...label, color: quiet } },
     ],
     series: [
-      { type: 'bar', name, data: [...values], barWidth: 8, itemStyle: { borderRadius: 4 }, barMinHeight: 2 },
+      {
+        type: 'bar',
+        name,
+        data: values.slice(0, categories.length),
+        barWidth: 8,
+        itemStyle: { borderRadius: 4 },
+        barMinHeight: 2,
+      },
     ],
   }
 }
@@ -124,7 +148,14 @@ export function seriesOption(chart: SeriesChart, format: FormatNumber): ChartOpt
   const axisName = { color: quiet, fontSize: 12 }
   return {
     ...basis(format),
-    legend: { show: names.length > 0, data: names, bottom: 0, itemWidth: 12, itemHeight: 8, icon: 'roundRect' },
+    legend: {
+      show: names.length > 0,
+      data: names,
+      bottom: 0,
+      itemWidth: 12,
+      itemHeight: 8,
+      icon: 'roundRect',
+    },
     grid: {
       top: yLabel ? 28 : 10,
       left: 4,
@@ -132,7 +163,11 @@ export function seriesOption(chart: SeriesChart, format: FormatNumber): ChartOpt
       bottom: (names.length ? 30 : 4) + (xLabel ? 18 : 0),
       outerBoundsMode: 'same',
     },
-    tooltip: { ...basis(format).tooltip, trigger: 'axis', axisPointer: { type: kind === 'bar' ? 'shadow' : 'line' } },
+    tooltip: {
+      ...basis(format).tooltip,
+      trigger: 'axis',
+      axisPointer: { type: kind === 'bar' ? 'shadow' : 'line' },
+    },
     xAxis: {
       type: 'category',
       data: [...categories],
@@ -199,7 +234,7 @@ export function mapOption(
       text: [format(max), '0'],
       itemWidth: 10,
       itemHeight: 90,
-      left: 4,
+      right: 4,
       bottom: 4,
       textStyle: { color: quiet },
       inRange: { color: Array.from({ length: 11 }, (_, index) => colourAt(stops, index / 10)) },
@@ -209,13 +244,22 @@ export function mapOption(
         type: 'map',
         map: map?.key,
         boundingCoords: map?.bounds,
+        preserveAspect: true,
+        left: 0,
+        right: 0,
+        top: 0,
+        bottom: 0,
         // The wheel goes on scrolling the page.
         roam: 'move',
         scaleLimit: { min: 1, max: 12 },
-        data: places.map(({ code, value }) => ({ name: code, value })),
+        data: places.map(({ code, value }) => ({
+          name: code,
+          value,
+          emphasis: { itemStyle: { areaColor: ink } },
+        })),
         label: { show: false },
         itemStyle: { areaColor: blank, borderColor: surface, borderWidth: 0.8 },
-        emphasis: { label: { show: false }, itemStyle: { areaColor: '#b07f2e' } },
+        emphasis: { label: { show: false }, itemStyle: { areaColor: blank } },
         selectedMode: false,
       },
     ],

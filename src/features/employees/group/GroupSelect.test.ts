@@ -114,6 +114,15 @@ test('offers only groups where a tenant has no templates, one at a time when ask
   expect(field.written).toEqual([[reference(women)], [reference(welders)]])
 })
 
+test('offers the groups of some companies, and no templates', async () => {
+  const field = testField('customEmployeeGroupSelect', [], {
+    onlyCompanies: true,
+    companies: [{ _id: 'c1' }],
+  })
+  expect(await offered(field)).toEqual(['Kadınlar', 'Kaynak ekibi'])
+  expect(server.seen.map(({ body }) => body)).toEqual([{ employeeQuery: { companyIds: ['c1'] } }])
+})
+
 test('a new group is added to the list from which it was made, and an old record is kept as a reference', async () => {
   const made = { _id: 'new', name: 'Yeni' }
   registerRecordDialog(employeeGroupClass, async () => made)

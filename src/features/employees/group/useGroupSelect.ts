@@ -68,7 +68,6 @@ export function useGroupSelect(
 
   return {
     choices,
-    groups,
     pending,
     ownerId,
     add,

@@ -5,6 +5,7 @@ import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
+import RecordPicker from '@/framework/fields/picker/RecordPicker.vue'
 import { registerRecordDialog } from '@/framework/fields/picker/recordForms'
 import { testField } from '@/framework/fields/testField'
 import { newPersonForm } from './personTypes'
@@ -58,7 +59,8 @@ test('finds the people of a company, and asks anew for another one', async () =>
   await flushPromises()
   expect(field.value).toEqual(kayaRef)
 
-  await field.view.get('.v-field__clearable .v-icon').trigger('click')
+  field.view.getComponent(RecordPicker).vm.$emit('update:modelValue', undefined)
+  await flushPromises()
   expect(field.value).toBeNull()
 
   await field.view.setProps({ company: { ...mill, _id: 'c2' } })

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { openForm } from '@/ui/dialogs'
@@ -28,8 +29,14 @@ export interface NewPerson extends EntityReference {
 async function save(draft: PersonDraft): Promise<TulanRecord> {
   const { type, name, identityNumber, companyRef } = draft
   if (type === thirdPartyType) {
-    const record = { _class: '.ThirdPartyPerson', name, uniqueName: identityNumber, companyRef }
-    return entityService.create<TulanRecord>('third-party-person', record)
+    const { ownerIds } = await knownUser()
+    return entityService.create<TulanRecord>('third-party-person', {
+      _class: '.ThirdPartyPerson',
+      ownerId: ownerIds?.[0],
+      name,
+      uniqueName: identityNumber,
+      companyRef: entityService.createReference(companyRef, 'COMPANY') ?? undefined,
+    })
   }
   // There are no records of them: the number tells that two records name the same person.
   return { _id: identityNumber || entityService.getNewIdSync(), name }
@@ -42,7 +49,7 @@ export async function openNewPerson(options: NewPersonOptions): Promise<NewPerso
     ...(options.allowOutSourceSelection ? [outSourceClass] : []),
   ]
   const { name, company } = options
-  const companyRef = entityService.createReference(company, 'COMPANY') ?? undefined
+  const companyRef = entityService.createReference(company) ?? undefined
   const draft = reactive<PersonDraft>({ type: types[0], name, companyRef })
   let saved: TulanRecord | undefined
   await openForm({

@@ -14,6 +14,7 @@ import type { StoredDocument } from '@/framework/documents/documents'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
 import type { PendingValues, SettledValues, StateDef } from '@/framework/router/stateDef'
 import { companyQuery } from '@/framework/states/companyQuery'
+import { aliasState } from '@/framework/states/redirects'
 import './approvalRule'
 import type { AuditReport } from './auditRisk'
 import { companyLogoQuery, currentLogo, readLogos, setLogo } from './companyLogo'
@@ -147,10 +148,15 @@ export const companyStates: StateDef[] = [
       zone: () => undefined,
     },
   },
-  {
+  aliasState({
     name: 'company-detail',
     parent: 'root',
     url: '/company-detail/:companyId',
+    redirectTo(transition) {
+      const { companyId } = transition.params()
+      if (companyId === 'new') return 'managing-entity.new-company-wizard-hse'
+      return companyId ? undefined : 'companies'
+    },
     component: companyForm,
     views: { 'header@': header },
     resolve: {
@@ -158,7 +164,7 @@ export const companyStates: StateDef[] = [
       companyLogo,
       beingEdited: () => true,
     },
-    data: { pageHeader: { title: 'COMPANY.UPDATING', titleSmall: 'COMPANY.ENTER_DETAIL' } },
+    data: { pageHeader: { title: 'COMPANY.UPDATING', titleSmall: 'COMPANY.ENTER_DETAIL', isOnPage: true } },
     onEnter(values) {
       showCompany(values)
       const { company } = values
@@ -167,7 +173,7 @@ export const companyStates: StateDef[] = [
         .addCompany(company)
         .addCustomItem('COMPANY.UPDATING', 'company-detail', { companyId: company._id })
     },
-  },
+  }),
   {
     name: 'managing-entity.new-company-wizard-hse',
     url: '/wiz/new-company-hse',
@@ -176,7 +182,7 @@ export const companyStates: StateDef[] = [
       company: async ({ managingEntity }) => newCompany(await managingEntity),
       isNew: () => true,
     },
-    data: { pageHeader: { title: 'COMPANY.NEW', titleSmall: 'COMPANY.ENTER_INFOS' } },
+    data: { pageHeader: { title: 'COMPANY.NEW', titleSmall: 'COMPANY.ENTER_INFOS', isOnPage: true } },
     onEnter: () => breadcrumbService.addCompanies().addCustomItem('COMPANY.NEW'),
   },
 ]

@@ -55,7 +55,7 @@ export const choiceKinds: Definitions<ChoiceKinds> = {
   boolean: {
     input: SwitchInput,
     show: (isOn, { onLabel = 'FORMS.YES', offLabel = 'FORMS.NO' }) =>
-      isOn === undefined ? '' : t(isOn ? onLabel : offLabel),
+      typeof isOn === 'boolean' ? t(isOn ? onLabel : offLabel) : '',
     isEmpty: () => false,
     width: 4,
   },

@@ -44,10 +44,11 @@ function checkText(text: string, { minLength = 0, maxlength = Infinity, pattern 
   return pattern && !fits(text, pattern) ? t('FORM_FIELD.OTHER_FORM') : undefined
 }
 
-/** A text of a known form; the key says what is expected. */
+/** A text of a known form; the key says what is expected. What an older record says may stay. */
 const checkForm =
-  (isRight: (text: string) => boolean, key: string) => (text: string, settings: TextSettings) =>
-    isRight(text) ? checkText(text, settings) : t(key)
+  (isRight: (text: string) => boolean, key: string) =>
+  (text: string, settings: TextSettings, wasChanged: boolean) =>
+    wasChanged && !isRight(text) ? t(key) : checkText(text, settings)
 
 const digitsOf = (text: string) => text.replace(/\D/g, '')
 
@@ -121,7 +122,7 @@ export const textKinds: Definitions<TextKinds> = {
   tckimlik: {
     input: TextInput,
     props: () => ({ inputmode: 'numeric', maxlength: 11 }),
-    check: (text) => (isIdentityNumber(text) ? undefined : t('FORM_FIELD.NOT_AN_IDENTITY_NUMBER')),
+    check: checkForm(isIdentityNumber, 'FORM_FIELD.NOT_AN_IDENTITY_NUMBER'),
     width: 4,
   },
   stringArrayToCsvText: {

@@ -31,15 +31,15 @@ export const uniqueNameLink: RendererKind<unknown, EntityReference> = (value, ty
 const formItem = 'com.halvestor.tulan.model.form.FormInputItem'
 
 interface RelatedEntity extends EntityReference {
-  typeInfo: { href: string }
+  typeInfo?: { href?: string }
 }
 
 /** A record that brings its own type info. */
 export const relatedEntity: RendererKind<RelatedEntity | null | undefined> = (value, type) => {
   if (!value) return emptyCell(type)
-  const { href } = value.typeInfo
+  const href = value.typeInfo?.href
   // The address of an item within a form is complete.
-  const address = value.type === formItem ? href : `${href}/${encodeURIComponent(value._id)}`
+  const address = !href || value.type === formItem ? href : `${href}/${encodeURIComponent(value._id)}`
   return createLink({ address, name: value.uniqueName })
 }
 

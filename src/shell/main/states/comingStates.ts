@@ -36,6 +36,27 @@ export const comingStates: StateDef[] = [
     data: { pageHeader: { title: 'NCR.MULTIPLE_NAME' }, coming: 'COMING.NCRS' },
   },
   {
+    name: 'company.audit',
+    url: '/audit',
+    component: coming,
+    data: { pageHeader: { title: 'AUDIT.AUDIT_RISK' }, coming: 'COMING.AUDIT' },
+    onEnter: ({ company }) => breadcrumbService.addCompanies().addCompany(company),
+  },
+  {
+    name: 'audit-reports',
+    parent: 'root',
+    url: '/audit-reports',
+    component: coming,
+    data: { pageHeader: { title: 'AUDIT.AUDIT_RISK' }, coming: 'COMING.AUDIT' },
+  },
+  {
+    name: 'metrics',
+    parent: 'list',
+    url: '/metrics',
+    component: coming,
+    data: { pageHeader: { title: 'METRIC.MULTIPLE_NAME' }, coming: 'COMING.METRICS' },
+  },
+  {
     name: 'notifications',
     parent: 'root',
     url: '/notifications',

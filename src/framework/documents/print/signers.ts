@@ -1,0 +1,95 @@
+import { shallowReactive } from 'vue'
+import type { JobAssignment } from '@/core/companies/job'
+import { jobService } from '@/core/companies/jobService'
+import { entityService } from '@/core/records/entityService'
+import { referenceService } from '@/core/records/referenceService'
+import type { EntityReference, ReferenceItem } from '@/core/records/types'
+import { viewer } from '@/core/session/viewer'
+import { myalert } from '@/ui/myalert'
+import { findText, t } from '@/ui/translate'
+
+/** Who signs a printed document. */
+export interface Signer {
+  /** Missing for one that was typed in. */
+  _id?: string
+  name: string
+  title: string
+}
+
+export interface Signers {
+  ordinary: Signer[]
+  /** Those who approve it. */
+  approval: Signer[]
+}
+
+interface Membership {
+  groupableRef: EntityReference
+  employeeGroup?: { name?: string }
+  role?: string
+}
+
+/** Whose members approve documents. */
+const approvingGroups = ['ISV', 'ISV_VEK']
+
+/** As the server reads it: the ordinary signers first. */
+export const signatureInfo = ({ ordinary, approval }: Signers, placement?: string): string | undefined => {
+  const signatures = [
+    ...ordinary.map(({ name, title }) => ({ name, title })),
+    ...approval.map(({ name, title }) => ({ name, title, signerType: 'approval' })),
+  ].filter(({ name }) => name.trim())
+  return signatures.length ? JSON.stringify({ signatures, placement }) : undefined
+}
+
+function titleOf({ managingRole, userRef }: JobAssignment): string {
+  const role = findText(`BACKEND.ROLE.${managingRole}`) ?? ''
+  const number = viewer()?.getUser(userRef!._id)?.properties?.certificateNumber
+  return number ? `${role} (${t('SIGNATURE.CERTIFICATE', { number })})`.trim() : role
+}
+
+/** The professionals who work for the companies, each once. */
+async function readProfessionals(companyIds: string[]): Promise<Signer[]> {
+  if (!companyIds.length) return []
+  const jobs = await jobService.query({ jobOwningEntityIds: companyIds }).catch(() => [])
+  const assignments = jobs.flatMap(({ jobAssignments = [] }) => jobAssignments)
+  const signers = assignments.flatMap((assignment) => {
+    const { _id, name = '' } = assignment.userRef ?? {}
+    return _id ? [[_id, { _id, name, title: titleOf(assignment) }] as const] : []
+  })
+  return [...new Map(signers).values()]
+}
+
+async function readGroups(): Promise<ReferenceItem[]> {
+  const groups = await referenceService.getEmployeeGroups().catch(() => [])
+  return groups.filter(({ _id }) => approvingGroups.includes(_id))
+}
+
+function titleInGroup({ employeeGroup, role }: Membership): string {
+  const { name = '' } = employeeGroup ?? {}
+  if (!role || role === name) return role ?? ''
+  return name ? `${name} - ${role}` : role
+}
+
+/** Who could sign for the companies. */
+export function useSignerChoices(companies: () => readonly EntityReference[]) {
+  const companyIds = () => entityService.createIdArrayFromEntityArray([...companies()])
+  const choices = shallowReactive({ professionals: [] as Signer[], groups: [] as ReferenceItem[] })
+
+  return {
+    choices,
+    async read(): Promise<void> {
+      const [professionals, groups] = await Promise.all([readProfessionals(companyIds()), readGroups()])
+      Object.assign(choices, { professionals, groups })
+    },
+    async membersOf(group: ReferenceItem): Promise<Signer[]> {
+      const members = await entityService.queryList<Membership>('predefined-employee-group-membership', {
+        groupIds: [group._id],
+        companyIds: companyIds(),
+      })
+      if (!members.length) myalert('pop-info', t('EMPLOYEE.GROUP.NO_MEMBERS_ASSIGNED_TO_GROUP'))
+      return members.map((member) => {
+        const { _id, name = '' } = member.groupableRef
+        return { _id, name, title: titleInGroup(member) }
+      })
+    },
+  }
+}
