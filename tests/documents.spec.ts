@@ -14,7 +14,7 @@ test('files of a new record are sent with it, and again where that failed', asyn
     { name: 'pres.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') },
     { name: 'bakım.txt', mimeType: 'text/plain', buffer: Buffer.from('Her ay') },
   ])
-  await page.getByRole('textbox', { name: 'Doküman', exact: true }).last().fill('<b>Bakım</b>')
+  await page.getByRole('textbox', { name: 'Doküman *', exact: true }).last().fill('<b>Bakım</b>')
   server.control.addRule({ path: 'tulan/resource/binary-resource', status: 500, times: 1 })
   await page.getByRole('button', { name: 'Kaydet' }).click()
 

@@ -1,4 +1,6 @@
-import type { GeometryObject, Topology } from 'topojson-specification'
+import type { Feature, Geometry, Position } from 'geojson'
+import { feature } from 'topojson-client'
+import type { GeometryCollection, Topology } from 'topojson-specification'
 import { readAssetFile } from '@/core/assetFile'
 import { once } from '@/core/once'
 
@@ -7,17 +9,52 @@ interface Place {
   /** Only provinces have theirs. */
   name?: string
 }
-type Shape = GeometryObject<Place> & { properties?: Place }
-export interface Layer {
-  type: 'GeometryCollection'
-  geometries: Shape[]
+/** The outline of a place, whose code is the shape's id. */
+export type Shape = Feature<Geometry, Place>
+type Layer = GeometryCollection<Place>
+
+type Bounds = [northWest: [number, number], southEast: [number, number]]
+
+export interface MapData {
+  shapes: Shape[]
+  /** The part that is shown, where some places reach far beyond it. */
+  bounds?: Bounds
 }
 
-// Both made from Natural Earth, which is in the public domain.
-const readWorld = once(() =>
-  readAssetFile<Topology<{ countries: Layer; continents: Layer }>>('asset/json/maps/world.json'),
-)
-const readProvinces = once(() => readAssetFile<Topology<{ provinces: Layer }>>('asset/json/maps/tr.json'))
+/** What crosses the date line goes on beyond it, and not back over the whole map. */
+function unbroken(ring: Position[]): Position[] {
+  let turns = 0
+  const longitudes = ring.map(([longitude = 0], index) => {
+    const before = ring[index - 1]?.[0] ?? longitude
+    if (Math.abs(longitude - before) > 180) turns += longitude < before ? 1 : -1
+    return longitude + 360 * turns
+  })
+  const shift = Math.min(...longitudes) < -180 ? 360 : 0
+  return ring.map(([, latitude = 0], index) => [longitudes[index]! + shift, latitude])
+}
+
+function shapesOf(topology: Topology, layer: Layer): Shape[] {
+  const { features } = feature(topology, layer)
+  for (const { geometry } of features) {
+    if (geometry.type === 'Polygon') geometry.coordinates = geometry.coordinates.map(unbroken)
+    if (geometry.type === 'MultiPolygon')
+      geometry.coordinates = geometry.coordinates.map((rings) => rings.map(unbroken))
+  }
+  return features
+}
+
+// Both were made from Natural Earth, which is in the public domain.
+const readWorld = once(async () => {
+  const world = await readAssetFile<Topology<{ countries: Layer; continents: Layer }>>(
+    'asset/json/maps/world.json',
+  )
+  const { countries, continents } = world.objects
+  return { countries: shapesOf(world, countries), continents: shapesOf(world, continents) }
+})
+const readProvinces = once(async () => {
+  const turkey = await readAssetFile<Topology<{ provinces: Layer }>>('asset/json/maps/tr.json')
+  return shapesOf(turkey, turkey.objects.provinces)
+})
 
 const continentCodes: Record<string, string> = {
   ASIA: 'AS',
@@ -28,45 +65,28 @@ const continentCodes: Record<string, string> = {
 }
 const continents = Object.values(continentCodes)
 
-type Bounds = [northWest: [number, number], southEast: [number, number]]
-const inhabited: Bounds = [
-  [-168, 76],
-  [179, -55],
-]
 const europe: Bounds = [
   [-25, 72],
   [45, 34],
 ]
 
-export interface MapData {
-  topology: Topology
-  /** The shapes of the map, with the codes of their places as ids. */
-  layer: Layer
-  /** The part that is shown, where some places reach far beyond it. */
-  bounds?: Bounds
-}
-
-/** The map of the continents, of the "WORLD", of one continent by its name or code, or of Turkey ("TR"). */
+/** The map of the "CONTINENTS", of the "WORLD", of one continent by its name or code, or of Turkey ("TR"). */
 export async function getMapDataByType(key: string): Promise<MapData | undefined> {
-  if (key === 'TR') {
-    const topology = await readProvinces()
-    return { topology, layer: topology.objects.provinces }
-  }
+  if (key === 'TR') return { shapes: await readProvinces() }
   const code = continentCodes[key] ?? key
   if (!['CONTINENTS', 'WORLD', ...continents].includes(code)) return undefined
-  const topology = await readWorld()
-  const { countries, continents: all } = topology.objects
-  if (code === 'CONTINENTS') return { topology, layer: all, bounds: inhabited }
-  if (code === 'WORLD') return { topology, layer: countries, bounds: inhabited }
-  const geometries = countries.geometries.filter(({ properties }) => properties?.continent === code)
-  return { topology, layer: { ...countries, geometries }, bounds: code === 'EU' ? europe : undefined }
+  const world = await readWorld()
+  if (code === 'CONTINENTS') return { shapes: world.continents }
+  if (code === 'WORLD') return { shapes: world.countries }
+  const shapes = world.countries.filter(({ properties }) => properties.continent === code)
+  return { shapes, bounds: code === 'EU' ? europe : undefined }
 }
 
 /** The closest map that has all the places. */
 export async function findMap(codes: readonly string[]): Promise<(MapData & { key: string }) | undefined> {
   for (const key of ['TR', 'CONTINENTS', ...continents, 'WORLD']) {
     const map = await getMapDataByType(key)
-    const known = new Set(map?.layer.geometries.map(({ id }) => id))
+    const known = new Set(map?.shapes.map(({ id }) => id))
     if (map && codes.every((code) => known.has(code))) return { ...map, key }
   }
   return undefined

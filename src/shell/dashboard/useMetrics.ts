@@ -72,7 +72,7 @@ export function useMetrics({ companyQuery, durationScope, stats }: Options) {
     chosen.value = specs.value.filter(({ _id }) => chosenFirst.includes(_id))
   }
   watch(chosen, () => void getMetricSpecReports())
-  if (isOffered) start().catch(() => fed.forEach((stat) => (stat.figure = null)))
+  if (isOffered) start().catch((e) => console.log(e) ?? fed.forEach((stat) => (stat.figure = null)))
 
   /** Without the metrics that only tiles need. */
   const report = computed((): ListReport | undefined => {

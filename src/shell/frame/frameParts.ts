@@ -6,8 +6,6 @@ export interface FrameParts {
   selfServiceMenu?: Component
   /** Records screen and camera: shown while `open`, emits `recorded` with a file. */
   recorder?: { panel: Component; isRecording(): boolean }
-  /** Lets the user scan a QR code; undefined when nothing was read. */
-  readQrCode?: () => Promise<string | undefined>
 }
 
 export const frameParts = shallowReactive<FrameParts>({})

@@ -98,10 +98,11 @@ const trendLine = ({ values, colour = palette[0] }: Series): LineSeriesOption =>
 })
 
 /** So high is a row with its name. */
-export const rowHeight = 41
+export const rowHeight = 42
 
 function rowsOption({ categories, series }: SeriesChart, format: FormatNumber): ChartOption {
-  const [{ name, values } = { name: '', values: [] }] = series
+  const [counted] = series
+  const values = categories.map((_, index) => counted?.values[index] ?? 0)
   const axis = {
     type: 'category',
     inverse: true,
@@ -113,7 +114,7 @@ function rowsOption({ categories, series }: SeriesChart, format: FormatNumber): 
     margin: 0,
     fontSize: 14,
     verticalAlign: 'bottom' as const,
-    padding: [0, 0, 7, 0],
+    padding: [0, 0, 8, 0],
   }
   return {
     ...basis(format),
@@ -125,13 +126,13 @@ function rowsOption({ categories, series }: SeriesChart, format: FormatNumber): 
         data: [...categories],
         axisLabel: { ...label, color: ink, width: 250, overflow: 'truncate' },
       },
-      { ...axis, data: values.map((value) => format(value ?? 0)), axisLabel: { ...label, color: quiet } },
+      { ...axis, data: values.map(format), axisLabel: { ...label, color: quiet } },
     ],
     series: [
       {
         type: 'bar',
-        name,
-        data: values.slice(0, categories.length),
+        name: counted?.name,
+        data: values,
         barWidth: 8,
         itemStyle: { borderRadius: 4 },
         barMinHeight: 2,

@@ -15,7 +15,7 @@ export interface MailedReport {
 }
 
 export interface Mail {
-  toEmployee: boolean
+  toEmployee: boolean | null
   recipients: string[]
   message: string
 }

@@ -64,9 +64,8 @@ async function readGroups(): Promise<ReferenceItem[]> {
 }
 
 function titleInGroup({ employeeGroup, role }: Membership): string {
-  const { name = '' } = employeeGroup ?? {}
-  if (!role || role === name) return role ?? ''
-  return name ? `${name} - ${role}` : role
+  const parts = [employeeGroup?.name, role && findText(`EMPLOYEE_GROUPS.${role}`)]
+  return [...new Set(parts)].filter(Boolean).join(' - ')
 }
 
 /** Who could sign for the companies. */

@@ -1,0 +1,58 @@
+import { beforeAll, expect, it } from 'vitest'
+import { i18nService } from '@/core/i18n/i18nService'
+import { testServer } from '@/core/http/testServer'
+import { type Aggregate, drillDownTo, reportChart, type ReportPoint } from './reportChart'
+
+beforeAll(async () => {
+  testServer()
+  await i18nService.start('main')
+})
+
+const day = (year: number, month: number, date: number) => new Date(year, month - 1, date).getTime()
+const dated = (time: number, value = 1): ReportPoint => ({
+  name: time,
+  value: { value },
+  query: { creationDateFrom: time, creationDateTo: time + 86_399_999 },
+})
+const aggregate = (...groups: ReportPoint[][]): Aggregate => ({
+  name: 'REPORT.GENERAL.CREATIONDATE_COUNT',
+  value: groups.map((value, index) => ({ name: `group ${index}`, value })),
+})
+
+it('tells a year by its months, each of which leads to all of its days', () => {
+  const first = day(2026, 1, 3)
+  const last = day(2026, 1, 31)
+  const chart = reportChart(aggregate([dated(first, 2), dated(last), dated(day(2026, 4, 1))]))
+  expect(chart.series[0]!.values).toEqual([3, 0, 0, 1])
+  expect(drillDownTo('by day', 'January', chart.pointsAt(0, 0)).query).toEqual({
+    creationDateFrom: first,
+    creationDateTo: last + 86_399_999,
+  })
+})
+
+it('tells a few weeks by their days, also across the change of the clock', () => {
+  const chart = reportChart(aggregate([dated(day(2026, 3, 27)), dated(day(2026, 4, 2))]))
+  expect(chart.categories).toEqual([27, 28, 29, 30, 31, 32, 33].map((date) => day(2026, 3, date)))
+  expect(chart.series[0]!.values).toEqual([1, 0, 0, 0, 0, 0, 1])
+})
+
+it('lays compared groups side by side, and ranks a single one', () => {
+  const point = (name: string, value: number): ReportPoint => ({ name, value: { value } })
+  const compared = reportChart(aggregate([point('a', 1), point('b', 2)], [point('b', 5)]))
+  expect(compared).toMatchObject({
+    kind: 'bar',
+    categories: ['a', 'b'],
+    series: [{ values: [1, 2] }, { values: [null, 5] }],
+  })
+  const single = reportChart(aggregate([point('a', 1), point('b', 2)]))
+  expect(single).toMatchObject({ kind: 'rows', categories: ['b', 'a'] })
+  expect(single.pointsAt(0, 0)).toEqual([point('b', 2)])
+})
+
+it.each([
+  ['LOCATION.NAME', {}, { locationIds: ['undefined'] }],
+  ['ZONE.TITLE', { zoneIds: ['z'] }, { zoneIds: ['z'] }],
+  ['NCR.STATE', undefined, undefined],
+])('a value of %s with %o selects %o', (chart, query, selected) => {
+  expect(drillDownTo(chart, 'name', [{ name: 'name', value: { value: 1 }, query }]).query).toEqual(selected)
+})
