@@ -13,7 +13,7 @@ test('a form names its places, and makes those that are missing on the way', asy
     await expect(dialog).toBeHidden()
   }
   await page.getByRole('textbox', { name: 'Ekipman adı' }).fill('Vinç 9')
-  await page.getByRole('combobox', { name: 'Departman' }).press('ArrowDown')
+  await page.getByPlaceholder('Departman seçin').press('ArrowDown')
   await page.getByRole('button', { name: 'Yeni kayıt oluştur' }).click()
   await create('Vinç Ekibi', 'Ad')
 

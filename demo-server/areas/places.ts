@@ -1,4 +1,4 @@
-import { encode, renderSVG } from 'uqr'
+import encodeQR from 'qr'
 import { labelPresets, labelsPerSheet } from '../../src/framework/downloads/qrLabelSheetLayout.ts'
 import { registerArea } from '../areas.ts'
 import type { Reference } from '../context.ts'
@@ -47,9 +47,9 @@ function labelSheet(records: StoredRecord[], presetCode: string | undefined, ori
   const label = (record: StoredRecord, place: number): string => {
     const left = (place % columns) * width + points(3)
     const top = 842 - Math.floor(place / columns) * height - points(3)
-    const { data, size } = encode(codeOf(origin, record), { border: 0 })
-    const dot = side / size
-    const dots = data.flatMap((row, y) =>
+    const code = encodeQR(codeOf(origin, record), 'raw', { border: 0 })
+    const dot = side / code.length
+    const dots = code.flatMap((row, y) =>
       row.flatMap((isDark, x) =>
         isDark ? [`${left + x * dot} ${top - (y + 1) * dot} ${dot} ${dot} re`] : [],
       ),
@@ -100,7 +100,7 @@ registerArea({
 
     app.get('/tulan/zone/:id/qr-code', (c) => {
       const zone = c.var.records.get('zone', c.req.param('id'))
-      const picture = renderSVG(codeOf(new URL(c.req.url).origin, zone), { border: 2 })
+      const picture = encodeQR(codeOf(new URL(c.req.url).origin, zone), 'svg')
       return c.body(picture, 200, { 'Content-Type': 'image/svg+xml' })
     })
     app.post('/tulan/zone/pdf/qr-code-list', async (c) => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addTexts, findText, t, useTexts } from './translate'
+import { addTexts, findText, t, useTexts, useVariant } from './translate'
 
 test('keys, groups, plain texts and values', async () => {
   addTexts('en', { GROUP: { ONE: 'One', BY: 'By {{name}}' } })
@@ -23,4 +23,15 @@ test('texts follow the language and whatever is added later', async () => {
   expect(shown()).toEqual(['Bir', 'İki'])
   await useTexts('en')
   expect(shown()).toEqual(['One', 'LATE.TWO'])
+})
+
+test('a variant of a text stands in for it where there is one', async () => {
+  addTexts('en', { NEW: 'New company', NEW_FACILITY: 'New facility', NAME: 'Name of {{name}}' })
+  await useTexts('en')
+  const shown = () => [t('NEW'), t('NEW', {}), t('NAME', { name: 'Mill' })]
+  expect(shown()).toEqual(['New company', 'New company', 'Name of Mill'])
+  useVariant('FACILITY')
+  expect(shown()).toEqual(['New facility', 'New facility', 'Name of Mill'])
+  useVariant()
+  expect(shown()).toEqual(['New company', 'New company', 'Name of Mill'])
 })

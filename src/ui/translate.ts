@@ -38,6 +38,14 @@ export async function useTexts(language: string): Promise<void> {
   startAnew()
 }
 
+let variant: string | undefined
+
+/** For some users a text has other words: with "FACILITY", `KEY_FACILITY` is read in place of `KEY`. */
+export function useVariant(name?: string): void {
+  variant = name
+  startAnew()
+}
+
 export function currentLanguage(): string {
   void version.value
   return translator.language
@@ -50,7 +58,7 @@ export function t(key: string, values?: TextValues): string {
 
 function read(key: string, values?: TextValues): string | undefined {
   if (!translator.exists(key)) return undefined
-  const text: unknown = translator.t(key, { ...values, returnObjects: true })
+  const text: unknown = translator.t(key, { context: variant, ...values, returnObjects: true })
   return typeof text === 'string' ? text : undefined
 }
 

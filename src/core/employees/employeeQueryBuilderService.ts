@@ -68,7 +68,10 @@ class EmployeeQueryBuilder {
     return this.addQueryItem('notPaged', notPaged)
   }
 
-  /** Of the employees that are listed by id those stay whom the criteria list too; other criteria replace. */
+  /**
+   * Of the employees that are listed by id those stay whom the criteria list too; other criteria replace. An
+   * empty list leaves nobody: leave `ids` out of the criteria of a saved group that names no employees.
+   */
   intersectQuery(criteria: EmployeeQuery): this {
     for (const [field, value] of Object.entries(criteria)) {
       if (!field.includes('ids')) this.addQueryItem(field, value)

@@ -11,7 +11,7 @@ export interface ApprovalWish {
   reason: string
   approver?: EntityReference
   /** What the approver is asked to allow; a deletion needs no more than itself. */
-  allowedActions?: AllowedAction[]
+  allowedActions?: AllowedAction[] | null
 }
 
 const approval = 'com.halvestor.tulan.model.command'

@@ -14,7 +14,7 @@ import type { TenantRecord, TenantUser } from './managingEntity'
 import { pushTokens } from './pushTokens'
 import { SessionUser, type PermissionsMap, type Profile } from './sessionUser'
 import { storedSession } from './storedSession'
-import { tenantWord } from './tenantWords'
+import { tenantWord, useTenantWords } from './tenantWords'
 
 /**
  * What the server answers; undefined when no answer came, which a device without connection may also
@@ -95,6 +95,7 @@ async function build(): Promise<SessionUser> {
 function show(user: SessionUser): void {
   page.user = user
   if (user.preferences?.uiPreferences?.sidebarClosed) page.sidebarClosed = true
+  useTenantWords(user)
   page.contractName = tenantWord('CONTRACT')
   page.companyName = tenantWord('COMPANY')
   page.companiesName = tenantWord('COMPANIES')

@@ -1,13 +1,8 @@
-import { afterEach, expect, it } from 'vitest'
-import { page } from '@/core/page'
+import { expect, it } from 'vitest'
 import { addTexts } from '@/ui/translate'
 import { SessionUser } from './sessionUser'
-import { tenantWord } from './tenantWords'
+import { tenantWord, useTenantWords } from './tenantWords'
 import texts from './texts/tr.json'
-
-afterEach(() => {
-  page.user = undefined
-})
 
 it.each([
   [['.ManagingOrganization'], 'Firma', 'Sözleşmeler'],
@@ -18,6 +13,6 @@ it.each([
   const user = new SessionUser({ _id: 'u1', account: { _id: 'u1' } })
   const tenants = classes.map((_class) => ({ _id: _class, _class }))
   user.setManagingEntities(tenants, {})
-  page.user = user
+  useTenantWords(user)
   expect([tenantWord('COMPANY'), tenantWord('CONTRACTS')]).toEqual([company, contracts])
 })

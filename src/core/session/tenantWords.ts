@@ -1,10 +1,11 @@
-import { page } from '@/core/page'
-import { t } from '@/ui/translate'
+import { t, useVariant } from '@/ui/translate'
+import type { SessionUser } from './sessionUser'
 
 export type TenantWord = 'COMPANY' | 'COMPANIES' | 'CONTRACT' | 'CONTRACTS'
 
-/** What the user's tenant calls its companies and contracts: one that manages itself has facilities. */
-export function tenantWord(type: TenantWord): string {
-  const isSelfManaged = page.user?.managingEntities[0]?.osgb === false
-  return t(`TENANT_WORDS.${isSelfManaged ? 'SELF_MANAGED' : 'SERVICE_PROVIDER'}.${type}`)
-}
+/** A tenant that manages itself has facilities where others have companies; texts that name them follow. */
+export const useTenantWords = ({ managingEntities: [tenant] }: SessionUser): void =>
+  useVariant(tenant?.osgb === false ? 'FACILITY' : undefined)
+
+/** What the user's tenant calls its companies and contracts. */
+export const tenantWord = (type: TenantWord): string => t(`TENANT_WORDS.${type}`)

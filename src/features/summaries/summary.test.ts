@@ -13,7 +13,12 @@ const summary = (group: string, count: number): AlertSummary => ({
 })
 
 it('adds up what belongs together, without what has pages of its own or no known group', () => {
-  const all = [summary('INCOMPLETE', 2), summary('TRAINING_SPEC', 9), summary('EXAMINATION', 3), summary('X', 5)]
+  const all = [
+    summary('INCOMPLETE', 2),
+    summary('TRAINING_SPEC', 9),
+    summary('EXAMINATION', 3),
+    summary('X', 5),
+  ]
   expect(summariesByCategory(all, groups)).toEqual([
     { category: 'EXAMINATION', count: 5, summaries: [all[0], all[2]] },
   ])

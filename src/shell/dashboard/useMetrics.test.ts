@@ -2,17 +2,24 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
+import { sharedConstants } from '@/core/sharedConstants'
 import type { ShownStat } from '@/framework/tiles/useStats'
 import { useMetrics } from './useMetrics'
 
 const now = new Date(2026, 5, 15, 10, 30)
-beforeEach(() => vi.useFakeTimers({ now, toFake: ['Date'] }))
+beforeEach(() => {
+  vi.useFakeTimers({ now, toFake: ['Date'] })
+  page.releaseVersion = '5.1'
+  sharedConstants.setConstants('tr', 'tr-TR')
+})
 afterEach(() => vi.useRealTimers())
 
 const spec = (name: string) => ({ _id: name, name })
 const answer = {
   list: [{ name: 'employee_count', companyRef: { _id: 'a' }, validOnDate: now.getTime(), value: 40 }],
-  report: { aggregates: ['near_miss_per_employee', 'employee_count'].map((name) => ({ name: `METRIC.NAME.${name}` })) },
+  report: {
+    aggregates: ['near_miss_per_employee', 'employee_count'].map((name) => ({ name: `METRIC.NAME.${name}` })),
+  },
 }
 
 it('reads the metrics since the first moment of the year, for charts and tiles', async () => {
@@ -21,12 +28,22 @@ it('reads the metrics since the first moment of the year, for charts and tiles',
     hasPermission: () => true,
   })
   const server = testServer(({ path }) => ({
-    body: path.endsWith('metric-specs') ? ['near_miss_per_employee', 'employee_count', 'other'].map(spec) : answer,
+    body: path.endsWith('metric-specs')
+      ? ['near_miss_per_employee', 'employee_count', 'other'].map(spec)
+      : answer,
   }))
-  const tile: ShownStat = { context: 'DASHBOARD', name: '', fromInputtedMetric: true, countId: 'employee_count' }
-  const { report } = useMetrics({ companyQuery: { ids: ['a'] }, durationScope: 'CURRENT_YEAR', stats: [tile] })
+  const tile: ShownStat = {
+    context: 'DASHBOARD',
+    name: '',
+    fromInputtedMetric: true,
+    countId: 'employee_count',
+  }
+  const { report } = useMetrics({
+    companyQuery: { ids: ['a'] },
+    durationScope: 'CURRENT_YEAR',
+    stats: [tile],
+  })
 
-  await new Promise((r) => setTimeout(r, 500)); console.log(JSON.stringify(server.seen), tile.figure)
   await vi.waitFor(() => expect(tile.figure).toEqual({ count: 40 }))
   expect(report.value?.aggregates?.map(({ name }) => name)).toEqual(['METRIC.NAME.near_miss_per_employee'])
   expect(server.seen.at(-1)).toMatchObject({

@@ -42,9 +42,10 @@ export function useMetrics({ companyQuery, durationScope, stats }: Options) {
   const fed = stats.filter(({ fromInputtedMetric }) => fromInputtedMetric)
   for (const stat of fed) stat.figure = isOffered ? undefined : null
 
-  const read = latest(() => {
+  const read = latest(async () => {
     const tileIds = specs.value.filter(({ name }) => fed.some(({ countId }) => countId === name))
     const specIds = new Set([...chosen.value, ...tileIds].map(({ _id }) => _id))
+    if (!specIds.size) return { list: [], report: undefined }
     const query: EntityQuery = { specIds: [...specIds] }
     if (durationScope === 'CURRENT_YEAR') query.validOnDateFrom = startOfYear()
     return hasFields(companyQuery)
@@ -72,7 +73,7 @@ export function useMetrics({ companyQuery, durationScope, stats }: Options) {
     chosen.value = specs.value.filter(({ _id }) => chosenFirst.includes(_id))
   }
   watch(chosen, () => void getMetricSpecReports())
-  if (isOffered) start().catch((e) => console.log(e) ?? fed.forEach((stat) => (stat.figure = null)))
+  if (isOffered) start().catch(() => fed.forEach((stat) => (stat.figure = null)))
 
   /** Without the metrics that only tiles need. */
   const report = computed((): ListReport | undefined => {

@@ -247,7 +247,7 @@ export function mapOption(
         boundingCoords: map?.bounds,
         preserveAspect: true,
         left: 0,
-        right: 0,
+        right: 36,
         top: 0,
         bottom: 0,
         // The wheel goes on scrolling the page.

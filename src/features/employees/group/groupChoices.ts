@@ -1,9 +1,9 @@
 import type { EmployeeQuery } from '@/core/employees/employeeQuery'
-import { i18nService } from '@/core/i18n/i18nService'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import { referenceService } from '@/core/records/referenceService'
-import type { ReferenceItem, TulanRecord } from '@/core/records/types'
+import type { EntityQuery, ReferenceItem, TulanRecord } from '@/core/records/types'
+import { byName } from '@/framework/lists/byName'
 import { labelService } from '@/framework/modules/labels'
 import { t } from '@/ui/translate'
 import { type EmployeeGroup, employeeGroupClass } from './employeeGroup'
@@ -113,26 +113,29 @@ async function readTemplates(ownerId: string | undefined): Promise<GroupTemplate
   ]
 }
 
-function byName(choices: GroupChoice[]): GroupChoice[] {
-  const { compare } = new Intl.Collator(i18nService.locale)
-  return choices.toSorted((one, other) => compare(one.name, other.name))
+/** Whoever may not see groups stays on the page. */
+async function readGroups(query?: EntityQuery): Promise<GroupChoice[]> {
+  const groups = await entityService.queryList<EmployeeGroup>('custom-employee-group', query, {
+    showError: false,
+  })
+  return groups.map(choiceOf)
 }
 
 /** All groups that the user may see and, where the tenant has them, the templates; by name. */
 export async function readChoices(ownerId: string | undefined): Promise<GroupChoice[]> {
   const user = await knownUser()
   const [groups, templates] = await Promise.all([
-    entityService.queryList<EmployeeGroup>('custom-employee-group'),
+    readGroups(),
     user.isModuleEnabled('employee_set_template') ? readTemplates(ownerId) : [],
   ])
-  return byName([...groups.map(choiceOf), ...templates])
+  return byName([...groups, ...templates])
 }
 
 /** The groups that concern some companies. */
 export async function readChoicesOfCompanies(companies: readonly TulanRecord[]): Promise<GroupChoice[]> {
   const companyIds = entityService.createIdArrayFromEntityArray(companies)
   const query = companyIds.length ? { employeeQuery: { companyIds } } : {}
-  return byName((await entityService.queryList<EmployeeGroup>('custom-employee-group', query)).map(choiceOf))
+  return byName(await readGroups(query))
 }
 
 /** So many are listed at one time. */

@@ -62,7 +62,10 @@ export function useGroupSelect(
     pending.value = pending.value.filter((other) => other !== template)
     // Without a connection the answer is but the template again.
     if (!group?.fromTemplateRef) return
-    choices.value = choices.value?.map((choice) => (choice === template ? choiceOf(group) : choice))
+    // The group may have been there already.
+    choices.value = choices.value
+      ?.filter(({ _id }) => _id !== group._id)
+      .map((choice) => (choice === template ? choiceOf(group) : choice))
     add(group)
   }
 

@@ -1,9 +1,10 @@
+import { RestFailure } from '@/core/http/myrest'
 import { searchWithLocale } from '@/core/i18n/searchWithLocale'
 import { knownUser } from '@/core/page'
-import { otherwise } from '@/core/records/requests'
 import type { EntityQuery, EntityReference, TulanRecord } from '@/core/records/types'
 import type { TenantUser } from '@/core/session/managingEntity'
 import { queryByName } from '@/framework/fields/picker/nameSearch'
+import { byName } from '@/framework/lists/byName'
 import { t } from '@/ui/translate'
 import { employeeType, subcontractorEmployeeClass, thirdPartyType, userType } from './personTypes'
 import type { PersonSettings } from './personSettings'
@@ -64,7 +65,7 @@ const kinds: PersonKind[] = [
     group: 'SEARCH.GROUP.EMPLOYEE',
     async find(text, settings) {
       const companyIds = settings.overrideCompanyRef ? [] : placeIdsOf(settings)
-      const fields = ['name', 'internalUniqueName', 'occupation', 'companyRef']
+      const fields = ['name', 'internalUniqueName', 'occupation', 'companyRef', 'archived']
       const employees = await query('employee', text, settings, { companyIds, fields })
       return employees.map((employee) => {
         const company = companyIds.length !== 1 && employee.companyRef?.name
@@ -78,9 +79,11 @@ const kinds: PersonKind[] = [
     async find(text, { includeArchiveds }) {
       const { allActiveUsers, allUsers } = await knownUser()
       const users = includeArchiveds ? [...allActiveUsers, ...allUsers] : allActiveUsers
-      return users
+      const found = users
         .filter(searchWithLocale(text))
         .filter(({ _class }) => !_class?.includes('Subcontractor'))
+      return byName(found)
+        .slice(0, pageSize)
         .map((user) => ({
           ...person(userType, user, user.account?.email),
           employeeId: user.employeeRef?._id,
@@ -140,13 +143,22 @@ function oncePerPerson(people: FoundPerson[]): FoundPerson[] {
   return people.filter(({ _id, employeeId = _id }) => !seen.has(employeeId) && seen.add(employeeId))
 }
 
-/** People of the allowed kinds whose names fit; one kind that can't be read leaves the others. */
+/** People of the allowed kinds whose names fit. Whoever may not see one kind still gets the others. */
 export async function findPeople(text: string, settings: PersonSettings): Promise<FoundPerson[]> {
   const searched = orderedKinds(settings)
+  const isOneOfSeveral = searched.length > 1
   const groups = await Promise.all(
     searched.map(async ({ find, group }) => {
-      const people = await find(text, settings).catch(otherwise([]))
-      return searched.length > 1 ? people.map((one) => ({ ...one, groupName: t(group) })) : people
+      const people = await find(text, settings).catch((failure: unknown) => {
+        if (isOneOfSeveral && failure instanceof RestFailure && failure.status === 403) return []
+        throw failure
+      })
+      const heading = [
+        isOneOfSeveral && t(group),
+        people.length === pageSize && t('PERSON.FIRST_ONES', { count: pageSize }),
+      ]
+      const groupName = heading.filter(Boolean).join(' · ')
+      return people.map((one) => ({ ...one, groupName }))
     }),
   )
   return settings.mergeEmployeeAndUsers ? oncePerPerson(groups.flat()) : groups.flat()

@@ -51,7 +51,7 @@ export function provideCompany(company: Company, audit?: AuditReport): CompanyCo
     },
     async deleteCompany() {
       const result = await entityService.deleteEntity('company', company)
-      if (result && result.removed !== false) await go('home')
+      if (result && result.removed) await go('home')
     },
     async activateCompany() {
       await post(['company', company._id, 'unarchive'], { data: {} })

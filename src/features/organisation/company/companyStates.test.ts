@@ -87,11 +87,12 @@ it.each([
 })
 
 it.each([
-  [false, false],
-  [undefined, true],
-])('a company that the personnel system may delete: %s stays %s', async (stored, expected) => {
+  ['company.main', false, false],
+  ['company.main', undefined, true],
+  ['company-detail', undefined, true],
+])('%s: a company that the personnel system may delete: %s stays %s', async (name, stored, expected) => {
   company = { _id: 'c1', persistedEvenIfDeleteIsTriggeredByIntegrator: stored }
-  await go('company.main', { companyId: 'c1' })
+  await go(name, { companyId: 'c1' })
   expect(pageContext.company?.persistedEvenIfDeleteIsTriggeredByIntegrator).toBe(expected)
 })
 

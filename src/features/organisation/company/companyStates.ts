@@ -40,12 +40,16 @@ async function idOfCompany(id?: string): Promise<string | undefined> {
   return only._id
 }
 
+/** The personnel system deletes only companies that were given over to it. */
+function withDefaults<Kind extends CompanyRecord>(company: Kind): Kind {
+  if (page.user!.isModuleEnabled('integration_hr'))
+    company.persistedEvenIfDeleteIsTriggeredByIntegrator ??= true
+  return company
+}
+
 async function loadCompany(id: string | undefined): Promise<Company> {
-  const user = await knownUser()
-  const company = await companyService.getCompany(await idOfCompany(id))
-  // The personnel system deletes only companies that were given over to it.
-  if (user.isModuleEnabled('integration_hr')) company.persistedEvenIfDeleteIsTriggeredByIntegrator ??= true
-  return reactive(company) as Company
+  await knownUser()
+  return reactive(withDefaults(await companyService.getCompany(await idOfCompany(id)))) as Company
 }
 
 /** JSON, as it is or encoded for an address; anything else names nothing. */
@@ -62,7 +66,7 @@ export function readReference(text = ''): EntityReference | null {
 async function readCompany(id: string | undefined): Promise<CompanyRecord> {
   const company = await entityService.findById<CompanyRecord>('company', id)
   if (!company) throw new NoRecord()
-  return company
+  return withDefaults(company)
 }
 
 async function readAudit({ _id }: Company): Promise<AuditReport | undefined> {
@@ -75,7 +79,7 @@ const header = () => import('./CompanyHeader.vue')
 const companyForm = () => import('./CompanyForm.vue')
 
 const companyLogo = async ({ company }: PendingValues) =>
-  currentLogo(await readLogos(companyLogoQuery(await company)))
+  currentLogo((await readLogos(companyLogoQuery(await company))).list)
 
 /** Menu entries and the top of the page tell which company the user is at. */
 function showCompany({ company, companyLogo }: SettledValues): void {
@@ -83,14 +87,13 @@ function showCompany({ company, companyLogo }: SettledValues): void {
   pageContext.company = company
 }
 
-function newCompany(tenant: ManagingEntity | undefined): Company {
-  const isIntegrated = page.user!.isModuleEnabled('integration_hr')
-  return companyService.instrumentCompany({
-    _class: 'com.halvestor.tulan.model.company.HseCompany',
-    ownerId: tenant?._id,
-    ...(isIntegrated && { persistedEvenIfDeleteIsTriggeredByIntegrator: true }),
-  })
-}
+const newCompany = (tenant: ManagingEntity | undefined): Company =>
+  companyService.instrumentCompany(
+    withDefaults<CompanyRecord>({
+      _class: 'com.halvestor.tulan.model.company.HseCompany',
+      ownerId: tenant?._id,
+    }),
+  )
 
 export const companyStates: StateDef[] = [
   {

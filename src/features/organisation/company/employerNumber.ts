@@ -10,6 +10,10 @@ export const employerNumberMask = (isSubcontractor: boolean): string =>
 
 export const isSubcontractorNumber = (number = ''): boolean => number.length > digitsIn(masks.company)
 
+/** Without the group that only subcontractors have. */
+export const companyNumberIn = (number?: string): string | undefined =>
+  number?.slice(0, digitsIn(masks.company))
+
 /** The form of a Turkish number; another country's has none. */
 export const maskOf = (number = ''): string | undefined =>
   Object.values(masks).find((mask) => /^\d+$/.test(number) && digitsIn(mask) === number.length)

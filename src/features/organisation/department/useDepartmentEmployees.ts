@@ -2,10 +2,10 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { post } from '@/core/records/requests'
 import type { EntityReference, QueryAnswer, TulanRecord } from '@/core/records/types'
 import { viewer } from '@/core/session/viewer'
+import { byName } from '@/framework/lists/byName'
 import { reload } from '@/framework/router/router'
 import { openForm } from '@/ui/dialogs'
 import { t } from '@/ui/translate'
-import { byName } from '../readByName'
 import type { Department } from './department'
 import EmployeeChoice from './EmployeeChoice.vue'
 
@@ -35,7 +35,7 @@ export function useDepartmentEmployees(department: () => Department) {
       },
       showError: false,
     }).catch(() => null)
-    all.value = answer?.list.toSorted(byName)
+    all.value = answer ? byName(answer.list) : undefined
     hasFailed.value = !answer
   }
 

@@ -1,4 +1,5 @@
 import { entityService } from '@/core/records/entityService'
+import { post } from '@/core/records/requests'
 import type { EntityQuery, EntityReference, QueryAnswer, TulanRecord } from '@/core/records/types'
 import { t } from '@/ui/translate'
 
@@ -30,14 +31,16 @@ export async function findByName(text: string, search: NameSearch = {}): Promise
   )
 }
 
-/** The records that a query such as "machinery/query" finds; a typed text has to be in their names. */
+/**
+ * The records that a query such as "machinery/query" finds; a typed text has to be in their names. Whoever may
+ * not see them stays on the page.
+ */
 export async function queryByName<Kind = TulanRecord>(
   path: string,
   text: string,
   query: EntityQuery = {},
 ): Promise<Kind[]> {
-  const [, address = '', subPath = ''] = /^(.*)\/([^/]+)$/.exec(path) ?? []
-  const body = text ? { ...query, nameLike: text } : query
-  const answer = await entityService.customPostRequest<QueryAnswer<Kind> | Kind[]>(address, subPath, body)
-  return Array.isArray(answer) ? answer : (answer.list ?? [])
+  const data = text ? { ...query, nameLike: text } : query
+  const answer = await post<QueryAnswer<Kind> | Kind[] | null>(path, { data, showError: false })
+  return Array.isArray(answer) ? answer : (answer?.list ?? [])
 }

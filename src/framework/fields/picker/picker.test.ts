@@ -1,8 +1,12 @@
-import { enableAutoUnmount, flushPromises } from '@vue/test-utils'
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
+import type { Component } from 'vue'
 import { entityService } from '@/core/records/entityService'
+import { texts } from '@/ui/translate'
+import { vuetify } from '@/ui/vuetify'
 import { testField } from '../testField'
 import { registerRecordDialog } from './recordForms'
+import RecordPicker from './RecordPicker.vue'
 
 enableAutoUnmount(afterEach)
 afterEach(() => vi.restoreAllMocks())
@@ -68,8 +72,10 @@ test('finds records by name on the server, ignores late answers and keeps refere
     .spyOn(entityService, 'customPostRequest')
     .mockImplementation(() => new Promise((resolve) => answers.push(resolve as never)))
   const entity = { _id: 'n1', _class: '.Ncr' }
+  const onSearched = vi.fn()
   const field = testField('nameLikeEntityMultiple', [], {
     entity,
+    onSearched,
     includeClassesToSearchEntityLike: ['INCIDENT'],
     includeCurrentClassToSearchEntityLike: false,
   })
@@ -88,6 +94,31 @@ test('finds records by name on the server, ignores late answers and keeps refere
   answers[0]!([{ name: 'INCIDENTS', entities: [{ _id: 'i2', name: 'Prelude' }] }])
   await pick('Machine 4')
   expect(field.value).toEqual([{ _id: 'i1', name: 'Machine 4', type: 'INCIDENT' }])
+  expect(onSearched).toHaveBeenCalledWith([machine])
+})
+
+test.each([
+  ['one', false],
+  ['several', true],
+])('the next search for %s begins with the whole list again', async (_case, multiple) => {
+  const find = vi.fn(async (text: string) => people.filter(({ name }) => name.includes(text)).slice(0, 20))
+  const picker = mount(RecordPicker as Component, {
+    attachTo: document.body,
+    props: {
+      search: find,
+      describe: ({ _id, name }: (typeof people)[0]) => ({ key: _id, title: name }),
+      multiple,
+      'onUpdate:modelValue': (modelValue: unknown) => picker.setProps({ modelValue }),
+    },
+    global: { plugins: [vuetify, texts] },
+  })
+  const input = picker.get('input:not([type=hidden])')
+  await input.trigger('focus')
+  await input.setValue('Işık 46')
+  await pick('Işık 46')
+  await picker.get('.v-field').trigger('mousedown')
+  await vi.waitFor(() => expect(options().map(({ textContent }) => textContent)).toContain('İbrahim Işık 0'))
+  expect(find.mock.calls.flat().filter((text) => text !== '')).toEqual(['Işık 46'])
 })
 
 test('"create a new one" takes the record that its form has saved', async () => {

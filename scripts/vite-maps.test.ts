@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { beforeAll, expect, it, vi } from 'vitest'
-import { mapsPlugin } from '../../../scripts/vite-maps'
-import { clearContinentAndCountryNames, findMap, getMapDataByType } from './maps'
+import { clearContinentAndCountryNames, findMap, getMapDataByType } from '@/framework/charts/maps'
+import { mapsPlugin } from './vite-maps.ts'
 
 /** The files as a build ships them. */
 beforeAll(() => {

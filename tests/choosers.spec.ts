@@ -1,0 +1,48 @@
+import { companyId } from '../demo-server/seed/companies.ts'
+import { expect, test } from './fixtures.ts'
+import { signIn } from './session.ts'
+
+test('a page that needs a company asks for it, and is left behind without the question', async ({ page }) => {
+  await signIn(page, 'admin')
+  await page.goto('/main#/tasks')
+  await page.getByRole('heading', { name: 'Görevler', level: 1 }).waitFor()
+  await page.keyboard.press('/')
+  await page.keyboard.type('yeni departman')
+  await page.getByRole('link', { name: 'Yeni departman' }).click()
+  const chooser = page.getByRole('dialog', { name: 'Hangi firma için?' })
+  const list = page.getByRole('listbox')
+  await list.waitFor()
+  await page.keyboard.press('Escape')
+  await expect(list).toBeHidden()
+  await page.keyboard.press('Escape')
+  await expect(chooser).toBeHidden()
+  await expect(page).toHaveURL(/#\/tasks$/)
+
+  await page.goto('/main#/company//department-new')
+  await chooser.getByRole('combobox', { name: 'Firma' }).fill('mavikum')
+  await page.getByRole('option', { name: 'Mavikum Tersanecilik' }).click()
+  await expect(page).toHaveURL(new RegExp(`#/company/${companyId('shipyard')}/department-new`))
+  await page.goBack()
+  await expect(page).toHaveURL(/#\/tasks$/)
+})
+
+test('the help page plays videos and starts the tour, which the user finishes once', async ({ page }) => {
+  await signIn(page, 'plant')
+  await page.goto('/main#/help?resourceId=138')
+  await expect(page.getByRole('heading', { name: 'How to report a non-conformity' })).toBeVisible()
+  await expect(page.locator('iframe')).toHaveCount(1)
+  await page.getByRole('searchbox', { name: 'Search the videos' }).fill('ACCIDENT')
+  await page.getByRole('button', { name: /^Video:/ }).click()
+  const player = page.frameLocator('iframe[title="Investigating an accident"]')
+  await expect(player.getByText('Sample video')).toBeVisible()
+
+  await page.getByRole('link', { name: 'Getting to know the cockpit' }).click()
+  const step = page.locator('.tour').getByRole('dialog')
+  await expect(step).toHaveAccessibleName('Welcome!')
+  await page.keyboard.press('Enter')
+  await expect(step).toHaveAccessibleName('Your cockpit')
+  const finished = page.waitForResponse(/add-tour\/product_short_tour_2$/)
+  while (await step.getByRole('button', { name: 'Next' }).isVisible()) await page.keyboard.press('ArrowRight')
+  await step.getByRole('button', { name: 'Finish' }).click()
+  expect((await finished).ok()).toBe(true)
+})

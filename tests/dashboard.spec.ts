@@ -1,0 +1,65 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixtures.ts'
+import { signIn } from './session.ts'
+
+const tile = (page: Page, name: string) => page.locator('#stats1 .stat-tile').filter({ hasText: name })
+const rows = (page: Page) =>
+  page
+    .getByRole('main')
+    .getByRole('row')
+    .filter({ has: page.getByRole('cell') })
+
+test('the administrator sees what is due and gets to the people concerned', async ({ page, server }) => {
+  server.control.addRule(
+    { path: 'tulan/stats/TASK/*', status: 500 },
+    { path: 'tulan/metric/query/*', delay: 60_000 },
+  )
+  await signIn(page, 'admin')
+  await page.goto('/main')
+  await expect(tile(page, 'Firmalar')).toContainText('12')
+  await expect(tile(page, 'Görevler')).toContainText('–')
+
+  const today = page.locator('#summaries_today')
+  await today.getByText('Muayeneler').click()
+  const due = today.getByRole('link', { name: /^Zamanı gelen muayene: \d+$/ })
+  const count = Number((await due.textContent())!.match(/\d+/)![0])
+  await due.click()
+  await expect(page.getByText('Konu: Muayeneler')).toBeVisible()
+  const counts = await rows(page).getByText(/^\d+$/).allTextContents()
+  expect(counts.reduce((sum, text) => sum + Number(text), 0)).toBe(count)
+
+  await rows(page).first().getByRole('button', { name: 'Listeyi göster' }).click()
+  await expect(page.getByRole('dialog').getByText(`${counts[0]} kayıttan`)).toBeVisible()
+})
+
+test('a specialist gets from a figure and from the map to the companies behind it', async ({ page }) => {
+  await signIn(page, 'safety')
+  await page.goto('/main')
+  const companies = tile(page, 'Firmalar')
+  await expect(companies).toContainText(/\d/)
+  const count = (await companies.textContent())!.match(/\d+/)![0]
+  await companies.click()
+  await expect(page.getByText(`${count} kayıttan`)).toBeVisible()
+
+  await page.goBack()
+  const map = page.getByRole('figure', { name: 'İllere göre firmalar' })
+  await map.locator('canvas').waitFor()
+  await map.getByRole('row', { name: 'Konya' }).getByRole('button').press('Enter')
+  await expect(rows(page)).toHaveText([/Derbent Makarna Konya Tesisi/])
+})
+
+test('a region has its own figures, of this year or of all', async ({ page, server }) => {
+  await signIn(page, 'admin')
+  await page.goto('/main')
+  await page.getByRole('button', { name: 'Bölgeler' }).click()
+  await page.getByRole('link', { name: 'Ege Bölgesi' }).click()
+  await expect(page.getByRole('heading', { name: 'Bölge : Ege Bölgesi' })).toBeVisible()
+  await expect(tile(page, 'Firmalar')).not.toContainText('12')
+
+  server.control.requests.length = 0
+  await page.getByRole('button', { name: 'Tüm yıllar' }).click()
+  await expect(tile(page, 'Eğitimler')).toContainText(/\d/)
+  const paths = server.control.requests.map(({ path }) => path)
+  expect(paths).toContain('tulan/stats/TRAININGSESSION/AUTHORIZED')
+  expect(paths).not.toContain('tulan/stats/TRAININGSESSION/AUTHORIZED/CURRENT_YEAR')
+})
