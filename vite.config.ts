@@ -60,6 +60,8 @@ export default defineConfig(({ mode, command }) => {
     },
     build: {
       target: 'es2022',
+      // The charts' library, which loads with the first chart.
+      chunkSizeWarningLimit: 700,
       rolldownOptions: { input: Object.fromEntries(pages.map((page) => [page, path(`${page}.html`)])) },
     },
   }

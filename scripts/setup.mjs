@@ -6,6 +6,8 @@ import { fileURLToPath } from 'node:url'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 const windows = process.platform === 'win32'
+// The build reads the record types, which import each other without file extensions.
+process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true'
 
 /** Runs a command in the project's folder, shown as it goes; answers whether it succeeded. */
 export function run(command, parameters, env = {}) {

@@ -8,7 +8,9 @@ install()
 const reports = mkdtempSync(join(tmpdir(), 'tulan-tests-'))
 const units = join(reports, 'units.json')
 const flows = join(reports, 'flows.json')
-const filter = process.argv.slice(2)
+const chosen = process.argv.slice(2)
+// A name may fit tests of one kind only.
+const filter = chosen.length ? [...chosen, '--pass-with-no-tests'] : []
 
 const unitsRan = run('npx', [
   'vitest',
@@ -40,4 +42,4 @@ if (existsSync(flows)) {
   failed += stats.unexpected
 }
 console.log(`${passed} passed, ${failed} failed`)
-process.exit(unitsRan && flowsRan ? 0 : 1)
+process.exit(unitsRan && flowsRan && passed ? 0 : 1)

@@ -85,7 +85,7 @@ test('whoever may make companies and has none makes the first', async ({ page, s
   await signIn(page, 'plant')
   server.control.addRule({ path: 'tulan/stats/COMPANY/ALL', status: 200, body: { count: 0 } })
   await page.goto('/main#/tasks')
-  await expect(page.getByRole('heading', { name: 'New company' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'New facility' })).toBeVisible()
   expect(addressOf(page)).toBe('#/managing-entity//wiz/new-company-hse')
 })
 

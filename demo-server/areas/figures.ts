@@ -34,7 +34,7 @@ function monthly(metrics: Metric[], isRatio: boolean) {
   }
   return [...months].map(([name, values]) => {
     const sum = values.reduce((total, value) => total + value, 0)
-    return { name, value: { value: Number((isRatio ? sum / values.length : sum).toFixed(2)) } }
+    return { name, value: { value: Number((isRatio ? sum / values.length : sum).toFixed(4)) } }
   })
 }
 

@@ -1,4 +1,4 @@
-import encodeQR from 'qr'
+import { encodeQR } from 'qr'
 import { labelPresets, labelsPerSheet } from '../../src/framework/downloads/qrLabelSheetLayout.ts'
 import { registerArea } from '../areas.ts'
 import type { Reference } from '../context.ts'
@@ -42,20 +42,25 @@ function labelSheet(records: StoredRecord[], presetCode: string | undefined, ori
   const { columns, count } = labelsPerSheet(preset)
   const [width, height] = [points(preset.widthMm), points(preset.heightMm)]
   const side = Math.min(width * 0.6, height - points(6))
-  const letter = Math.min(16, side / 10)
+  const room = width - side - points(6)
 
   const label = (record: StoredRecord, place: number): string => {
     const left = (place % columns) * width + points(3)
     const top = 842 - Math.floor(place / columns) * height - points(3)
-    const code = encodeQR(codeOf(origin, record), 'raw', { border: 0 })
+    const code = encodeQR(codeOf(origin, record), 'raw', { border: 1 })
     const dot = side / code.length
     const dots = code.flatMap((row, y) =>
       row.flatMap((isDark, x) =>
         isDark ? [`${left + x * dot} ${top - (y + 1) * dot} ${dot} ${dot} re`] : [],
       ),
     )
-    const text = pdfText(String(record.name ?? ''))
-    return `${dots.join('\n')}\nf\nBT /F1 ${letter} Tf ${left + side + letter} ${top - letter} Td (${text}) Tj ET`
+    // One word a line, as large as the longest one can be.
+    const words = String(record.name ?? '').split(' ')
+    const longest = Math.max(...words.map(({ length }) => length))
+    const letter = Math.min(12, room / longest / 0.6, side / words.length / 1.2)
+    const text = words.map((word) => `(${pdfText(word)}) Tj T*`).join(' ')
+    const start = `${left + side + points(1)} ${top - letter} Td`
+    return `${dots.join('\n')}\nf\nBT /F1 ${letter} Tf ${letter * 1.2} TL ${start} ${text} ET`
   }
   const sheets = Array.from({ length: Math.ceil(records.length / count) }, (_, sheet) =>
     records

@@ -62,7 +62,7 @@ export function addMetrics(samples: Samples, site: Site): void {
         name: spec.name,
         specRef: { _id: spec._id, name: spec.name, type: spec._class },
         validOnDate: Math.min(from + 14 * day, Date.now()),
-        value: Number(figures[spec._id]!.toFixed(2)),
+        value: Number(figures[spec._id]!.toFixed(4)),
         creationDate: Math.min(to, Date.now()),
       })
   }

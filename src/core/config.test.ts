@@ -39,6 +39,19 @@ describe('the login page', () => {
     expect(assign).toHaveBeenCalledWith('/client/login?sessionEnded=true')
   })
 
+  it('has no way back to what the user left', () => {
+    open('https://osh.example/main')
+    const reload = vi.fn()
+    Object.assign(location, { reload })
+    clientConfig.goToLogin()
+    const show = (persisted: boolean) =>
+      window.dispatchEvent(Object.assign(new Event('pageshow'), { persisted }))
+    show(false)
+    expect(reload).not.toHaveBeenCalled()
+    show(true)
+    expect(reload).toHaveBeenCalled()
+  })
+
   it('is another one in the literature-scan edition', () => {
     open('https://osh.example/literature-client/main')
     vi.stubEnv('VITE_LITERATURE_LOGIN', 'https://scan.example/sign-in?edition=lit')

@@ -26,6 +26,8 @@ export const clientConfig = {
   },
   /** Leaves for the login page; `sessionEnded` makes it say why. */
   goToLogin(sessionEnded = false): void {
+    // The browser's way back would show the user's records again as they were left.
+    window.addEventListener('pageshow', ({ persisted }) => persisted && location.reload())
     location.assign(this.loginPagePath + (sessionEnded ? '?sessionEnded=true' : ''))
   },
   analyticsEnabled: import.meta.env.VITE_ANALYTICS === 'true',

@@ -80,10 +80,10 @@ function handle403(row: Row): void {
   page.stateBeingChanged = false
 }
 
-function showLastResort(kind: string, identifier?: string): void {
-  const text = 'Sunucu hatası oluştu! (TULAN-SYS-002)'
-  if (identifier) myalert(kind, `${text} (ID: %s)`, { values: [identifier] })
-  else myalert(kind, text)
+/** The identifier lets support find the failure in the server's log. */
+function showGeneral(kind: string, identifier?: string): void {
+  const text = serviceMessages.find('SERVER.INTERNAL_SERVER_ERROR') ?? 'Sunucu hatası oluştu! (TULAN-SYS-002)'
+  myalert(kind, identifier ? `${text} (ID: ${identifier})` : text)
 }
 
 /** The first message that exists is shown: the call's own, the error code's, the given one, a general one. */
@@ -99,8 +99,7 @@ function reportRequestFailure(
   const { Code, DefParams, identifier }: ServerFailure = isRecord(data) ? data : {}
   const kind = kindOf(row)
   if (Code && showMessage(kind, Code.replaceAll('-', '_'), DefParams)) return
-  if (showMessage(kind, name, params)) return
-  if (!showMessage(kind, 'SERVER.INTERNAL_SERVER_ERROR')) showLastResort(kind, identifier)
+  if (!showMessage(kind, name, params)) showGeneral(kind, identifier)
 }
 
 function handleOther(row: Row, failure: HttpAnswer): void {

@@ -47,6 +47,13 @@ describe('the request cache', () => {
     expect(server.seen).toHaveLength(2)
   })
 
+  it('asks again for what the device did not hold while it was offline', async () => {
+    server.answer = () => ({ status: 404, body: { error: 'OFFLINE_NOT_CACHED' } })
+    expect(await myrest(list)).toMatchObject({ ok: true, data: null, status: 200 })
+    server.answer = () => ({ body: 'there' })
+    expect(await myrest(list)).toMatchObject({ data: 'there' })
+  })
+
   it('forgets what a running save may have made stale', async () => {
     await myrest(list)
     let finish = () => {}

@@ -28,7 +28,9 @@ async function share(call: RestCall): Promise<RestResult<unknown>> {
   const answer = myhttp(call)
   cache.set(key, answer)
   const result = await answer
-  if (!result.ok && cache.get(key) === answer) cache.delete(key)
+  // Nothing comes from a device without connection, which may have one at the next call.
+  const isKept = result.ok && result.data != null
+  if (!isKept && cache.get(key) === answer) cache.delete(key)
   return result
 }
 

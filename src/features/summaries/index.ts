@@ -2,10 +2,8 @@ import { defineAsyncComponent } from 'vue'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineFeature } from '@/framework/modules/feature'
 
-export type { ConsolidatedSummaries, SummaryGroup, SummaryType } from './summary'
-
 /** What needs attention, for pages that show it at a glance. */
-export const SummaryWidget = defineAsyncComponent(() => import('./SummaryWidget.vue'))
+export const AlertSummaries = defineAsyncComponent(() => import('./AlertSummaries.vue'))
 
 export default defineFeature({
   states: [

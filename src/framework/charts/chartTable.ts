@@ -30,8 +30,13 @@ export function cellText(cell: ChartCell): string {
   return String(cell ?? '')
 }
 
+/** Rates far below one keep enough digits to tell them apart. */
 export const formatNumber = (locale?: string) => {
-  const { format } = new Intl.NumberFormat(locale, { maximumFractionDigits: 2 })
+  const { format } = new Intl.NumberFormat(locale, {
+    maximumFractionDigits: 2,
+    maximumSignificantDigits: 2,
+    roundingPriority: 'morePrecision',
+  })
   return (value: number): string => format(value)
 }
 

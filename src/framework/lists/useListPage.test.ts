@@ -159,6 +159,23 @@ test('a filter stays when it is there already, is kept by its owner or is one of
   expect(names()).toEqual(['b'])
 })
 
+test('a filter gives way to another of its values, or to one that stands alone', async () => {
+  const report = { statValues: [{ name: 'INCIDENT.ALL', value: 1 }] }
+  server.answer = () => ({ body: { list: [], report } })
+  const options = [filter('b'), filter('c')]
+  await open('drills', { hideReport: false, filters: [filter('a'), filter('b', { options }), filter('d')] })
+  expect(list.report).toEqual(report)
+  await list.switchFilter(list.filters[1]!, options[1]!)
+  expect(list.filters).toMatchObject([
+    { name: 'a' },
+    { name: 'c', query: { c: true }, options },
+    { name: 'd' },
+  ])
+  expect(list.report?.statValues).toMatchObject([{ name: 'REPORT.INCIDENT.INCIDENTS' }])
+  await list.addFilter(filter('e'), { alone: true })
+  expect(names()).toEqual(['e'])
+})
+
 test('an employee sees own records only', async () => {
   page.user = { _id: 'me', isEmployeeUser: () => true } as never
   await open('drills', { rootQuery: { createdByActorIds: ['other'] } })

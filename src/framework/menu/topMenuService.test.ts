@@ -5,7 +5,9 @@ import { registerOffline, offline as offlineHooks } from '@/core/http/neighbours
 import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import { type Profile, SessionUser } from '@/core/session/sessionUser'
+import { EntityNotSpecified, onMissingRecord } from '@/framework/router/missingRecord'
 import { go, registerStates, useState } from '@/framework/router/router'
+import type { Params } from '@/framework/router/stateDef'
 import { events } from '@/ui/events'
 import { addTexts } from '@/ui/translate'
 import { isOpen } from './branches'
@@ -213,6 +215,26 @@ describe('a click', () => {
     effectScope().run(() => [1, 2].forEach(() => onAction('NewDocument', handler)))
     await nextTick()
     expect(handler).toHaveBeenCalledOnce()
+  })
+
+  test('hands it over also after the question for the company', async () => {
+    const needsCompany = ({ params }: { params: Params }) => {
+      if (!params.companyId) throw new EntityNotSpecified('company')
+    }
+    registerStates([
+      { name: 'documents', url: '/documents?companyId', resolve: { needsCompany } },
+      { name: 'redirect', abstract: true },
+      { name: 'redirect.company', url: '/redirect' },
+    ])
+    const forget = onMissingRecord(() => ({ state: 'redirect.company', params: {} }))
+    shown({ sref: 'documents', action: 'NewDocument' }).onClick()
+    await vi.waitFor(() => expect(state.name).toBe('redirect.company'))
+    await go('documents', { companyId: 'c1' })
+    const handler = vi.fn()
+    effectScope().run(() => onAction('NewDocument', handler))
+    await nextTick()
+    expect(handler).toHaveBeenCalledOnce()
+    forget()
   })
 
   test('keeps the company whose page is open', async () => {

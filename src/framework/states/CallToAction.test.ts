@@ -1,11 +1,14 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from '@/core/page'
+import { sendReport } from '@/framework/documents/print/reportMail'
 import { go, registerStates, useState } from '@/framework/router/router'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/vuetify'
 import CallToAction from './CallToAction.vue'
 import type { NextStep } from './callToAction'
+
+vi.mock('@/framework/documents/print/reportMail', () => ({ sendReport: vi.fn() }))
 
 registerStates([
   { name: 'company', url: '/company/:companyId', abstract: true },
@@ -40,13 +43,13 @@ test('a button opens a page, runs a function or starts a message', async () => {
   const view = panel([
     { name: 'Another', sref: 'company.newDrill', srefOpts: { companyId: undefined } },
     { name: 'Again', click },
-    { name: 'Send', sendMail: '/rest/report.pdf?id=1&sign=2' },
+    { name: 'Send', sendMail: '/rest/report.pdf' },
   ])
   const [another, again, send] = view.findAll('.v-btn')
   await again!.trigger('click')
   expect(click).toHaveBeenCalledExactlyOnceWith()
-  const message = new URL(send!.attributes('href')!)
-  expect(message.searchParams.get('body')).toBe(new URL('/rest/report.pdf?id=1&sign=2', location.href).href)
+  await send!.trigger('click')
+  expect(sendReport).toHaveBeenCalledExactlyOnceWith({ report: '/rest/report.pdf' })
 
   await go('company.newDrill', { companyId: 'c1' })
   await another!.trigger('click')

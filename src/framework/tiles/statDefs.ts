@@ -43,6 +43,7 @@ export interface StatDef {
   linkname?: string
   hideLinkName?: boolean
   icon?: string
+  /** Definitions name a colour; the tiles themselves keep colours for what needs attention. */
   class?: StatColour
   testId?: string
 

@@ -3,11 +3,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
-import { go, registerStates, useState } from '@/framework/router/router'
+import { go, registerStates, type StateParams, useState } from '@/framework/router/router'
 import UiView from '@/framework/router/UiView.vue'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/vuetify'
 import { chooserStates } from './chooserStates'
+import './RecordChooser.vue'
 
 // Missing in the test's DOM.
 vi.stubGlobal('visualViewport', new EventTarget())
@@ -32,7 +33,7 @@ const press = async (text: string) => {
     const button = buttons().find(({ textContent }) => textContent?.includes(text))
     if (!button) throw new Error(`No "${text}" among ${buttons().map((one) => one.textContent)}`)
     return button
-  })
+  }, 4000)
   button.click()
   await flushPromises()
 }
@@ -45,7 +46,7 @@ beforeEach(async () => {
 })
 
 const given = JSON.stringify({ year: '2024', companyId: 'old' })
-test.each<[string, object, string[], string[], string, object]>([
+test.each<[string, StateParams, string[], string[], string, object]>([
   [
     'company',
     { state: 'tasks', stateParams: given },

@@ -3,16 +3,9 @@ import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import { forgetUser } from '@/core/session/loginService'
 import { logout as requestLogout } from '@/core/session/signInRequests'
+import { keepDrafts } from '@/shell/keepDrafts'
 import { ask } from '@/ui/dialogs'
-import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
-
-declare module '@/ui/events' {
-  interface AppEvents {
-    /** The user signs out: open forms keep their unsaved work on the device. */
-    saveEntityToLocalStorageAfterLogout: undefined
-  }
-}
 
 async function isSessionEnded(): Promise<boolean> {
   const { ok, data, status } = await requestLogout()
@@ -36,10 +29,11 @@ async function endSession(): Promise<void> {
 }
 
 export async function logout(): Promise<void> {
-  events.emit('saveEntityToLocalStorageAfterLogout')
+  const drafts = keepDrafts()
   forgetUser()
   authService.forget()
   page.stateBeingChanged = true
   await endSession()
+  await drafts
   clientConfig.goToLogin()
 }

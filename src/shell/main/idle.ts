@@ -1,15 +1,12 @@
 import { clientConfig } from '@/core/config'
 import { askToStay, onIdle } from '@/shell/idle'
+import { keepDrafts } from '@/shell/keepDrafts'
 import { clock } from '@/ui/clock'
-import { events } from '@/ui/events'
 
 const timeToAnswer = 600_000
-/** Forms seal what was typed before it is kept. */
-const timeToKeepDrafts = 300
 
 async function leave(go: () => void): Promise<void> {
-  events.emit('saveEntityToLocalStorageAfterLogout')
-  await clock.wait(timeToKeepDrafts)
+  await keepDrafts()
   go()
 }
 

@@ -104,6 +104,15 @@ test('a group stands for the template that it was made from', async () => {
   expect(field.value).toEqual([])
 })
 
+test('a template whose group is there already adds no second one', async () => {
+  makeGroup = () => ({ body: welders })
+  const field = testField('customEmployeeGroupSelectAndCreate', [])
+  await choose(field, 'Kaynakçı')
+  expect(field.value).toEqual([reference(welders)])
+  await remove(field)
+  expect(await offered(field)).toEqual(['Kadınlar', 'Kaynak ekibi', 'Elektrikçi', 'RISK_GROUP.LIST.pregnant'])
+})
+
 test('offers only groups where a tenant has no templates, one at a time when asked to', async () => {
   hasTemplates = false
   const field = testField('customEmployeeGroupSelect', undefined, { singleSelect: true })

@@ -1,6 +1,7 @@
 import { enableAutoUnmount, flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import '@/features/employees'
+import { showForbiddenDialog } from '@/core/http/forbiddenDialog'
 import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
@@ -10,6 +11,7 @@ import { registerRecordDialog } from '@/framework/fields/picker/recordForms'
 import { testField } from '@/framework/fields/testField'
 import { newPersonForm } from './personTypes'
 
+vi.mock('@/core/http/forbiddenDialog')
 enableAutoUnmount(afterEach)
 
 const mill = { _id: 'c1', name: 'Mill', type: 'COMPANY' }
@@ -28,8 +30,8 @@ beforeEach(() => {
   server.seen.length = 0
   const user = new SessionUser({ _id: 'u1', account: { _id: 'u1' } })
   user.allActiveUsers = [
-    { _id: 'u1', name: 'Ayşe Kaya', employeeRef: { _id: 'e1' } },
     { _id: 'u2', name: 'Ela Su' },
+    { _id: 'u1', name: 'Ayşe Kaya', employeeRef: { _id: 'e1' } },
     { _id: 'u3', name: 'Marek Wilk', _class: '.SubcontractorUser' },
   ]
   user.allUsers = [{ _id: 'u4', name: 'Eski Kullanıcı', archived: true }]
@@ -78,12 +80,13 @@ test.each([
     { mergeEmployeeAndUsers: true, personSelectGroupOrder: ['SEARCH.GROUP.USER'], includeArchiveds: true },
     ['Ayşe Kaya', 'Ela Su', 'Eski KullanıcıFORMS.ARCHIVED', 'Can Demir'],
   ],
-  // Who may not see the firms' people still gets the others.
+  // Who may not see the firms' people still gets the others, and stays on the page.
   [{ allowSubcontractorEmployeeSelection: true, allowEmployeeSelection: false }, ['Ayşe Kaya', 'Ela Su']],
 ])('with %j offers %j', async (settings, expected) => {
   const kinds = { allowEmployeeSelection: true, allowUserSelection: true }
   const field = testField('personRelatedSelect', undefined, { ...kinds, ...settings })
   expect(textsOf(await open(field))).toEqual(expected)
+  expect(showForbiddenDialog).not.toHaveBeenCalled()
 })
 
 test('several people are a list of references, also when the last one has gone', async () => {
@@ -120,5 +123,6 @@ test('somebody from outside is made on the spot, and the host hears of it', asyn
   document.querySelector<HTMLElement>('footer button')!.click()
   await flushPromises()
   expect(field.value).toEqual(created)
+  expect(field.view.get<HTMLInputElement>('input:not([type=hidden])').element.value).toBe('Hans')
   expect(onThirdPartyPersonCreated).toHaveBeenCalledExactlyOnceWith({ entityRef: created })
 })

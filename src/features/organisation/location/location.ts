@@ -63,6 +63,11 @@ export const locationDefinition: ModuleDefinition = {
         ...tile,
         statKey: 'LOCATION_STAT_COUNT_USER',
         countPath: { address: 'LOCATION/AUTHORIZED', addRelatedUser: true, includeDurationScope: true },
+        // Whoever sees all of the tenant's needs no second figure.
+        permissions: [
+          { name: 'LOCATION_STAT_COUNT_USER', condition: true },
+          { name: 'LOCATION_STAT_COUNT_TENANT', condition: false },
+        ],
       },
     ],
   },
