@@ -18,6 +18,7 @@ test('the administrator sees what is due and gets to the people concerned', asyn
   await page.goto('/main')
   await expect(tile(page, 'Firmalar')).toContainText('12')
   await expect(tile(page, 'Görevler')).toContainText('–')
+  await expect(page.locator('.figure-list').getByText('Lokasyonlar')).toHaveCount(1)
 
   const today = page.locator('#summaries_today')
   await today.getByText('Muayeneler').click()

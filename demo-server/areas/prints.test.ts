@@ -1,3 +1,4 @@
+// @vitest-environment node
 import { expect, test } from 'vitest'
 import type { StoredRecord } from '../store.ts'
 import { useServer } from '../testServer.ts'

@@ -56,3 +56,13 @@ it.each([
 ])('a value of %s with %o selects %o', (chart, query, selected) => {
   expect(drillDownTo(chart, 'name', [{ name: 'name', value: { value: 1 }, query }]).query).toEqual(selected)
 })
+
+it('leads from a country to the records of all its provinces', () => {
+  const province = (id: string): ReportPoint => ({
+    name: id,
+    value: { value: 1 },
+    query: { provinceIds: [id] },
+  })
+  const { query } = drillDownTo('REPORT.GENERAL.REGIONS', 'Turkey', [province('tr-06'), province('tr-34')])
+  expect(query).toEqual({ provinceIds: ['tr-06', 'tr-34'] })
+})

@@ -125,13 +125,20 @@ const placeFields: Record<string, string> = {
   'DEPARTMENT.MULTIPLE_NAME': 'departmentIds',
 }
 
-/** Points of one value follow each other in time, if there are several. */
+/** Adds the records of another point: of the time that follows, or of another part of the place. */
+function join(query: EntityQuery, more: EntityQuery = {}): EntityQuery {
+  const joined = { ...query }
+  for (const [field, wanted] of Object.entries(more)) {
+    const known = query[field]
+    if (Array.isArray(known) && Array.isArray(wanted)) joined[field] = [...new Set([...known, ...wanted])]
+    else if (known === undefined || !field.endsWith('From')) joined[field] = wanted
+  }
+  return joined
+}
+
 export function drillDownTo(chart: string, name: string, points: readonly ReportPoint[]): DrillDown {
-  const [first] = points
-  const last = points.at(-1)
-  if (!first?.query) return { chart, name }
-  const start = Object.entries(first.query).filter(([field]) => field.endsWith('From'))
-  const query: EntityQuery = { ...last?.query, ...Object.fromEntries(start) }
+  if (!points[0]?.query) return { chart, name }
+  const query = points.map((point) => point.query).reduce<EntityQuery>(join, {})
   const place = placeFields[chart]
   if (place) query[place] ??= ['undefined']
   return { chart, name, query }

@@ -173,6 +173,8 @@ export interface RecordState<Kind> {
   /** Has been created, and nothing else has happened to it since. */
   readonly justSaved: boolean
   readonly beingEdited: boolean
+  /** Is there to be read: stored and not being changed. */
+  readonly isViewed: boolean
   /** Something is being stored or deleted. */
   readonly busy: boolean
   /** It is edited and saved by the record around it. */

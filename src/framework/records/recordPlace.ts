@@ -26,6 +26,14 @@ async function redirect<Kind extends TulanRecord>(
   return !!destination && go(destination.state, destination.params)
 }
 
+/** The list of the company that a record belongs to, or of all companies. */
+export const listOf =
+  (list: string) =>
+  ({ companyRef, companyRefs }: TulanRecord) => {
+    const companyId = (companyRef ?? companyRefs?.[0])?._id
+    return companyId ? { state: `company.list.${list}`, params: { companyId } } : { state: list }
+  }
+
 /** Where a record screen stands, and how it ends there. */
 export function useRecordPlace<Kind extends TulanRecord>(after: Redirects<Kind> = {}) {
   const host = useHostRecord()

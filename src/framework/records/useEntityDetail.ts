@@ -78,6 +78,9 @@ export function useEntityDetail<Kind extends DetailRecord>(
     get beingEdited() {
       return beingEdited.value
     },
+    get isViewed() {
+      return !isNew.value && !beingEdited.value
+    },
     get busy() {
       return busy.value
     },

@@ -1,6 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
+import { defineComponent, h } from 'vue'
 import { testServer } from '@/core/http/testServer'
+import type { EntityDetail } from '@/framework/records/entityDetail'
+import { provideHostRecord } from '@/framework/records/hostRecord'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/vuetify'
 import UsageTiles from './UsageTiles.vue'
@@ -8,8 +11,12 @@ import UsageTiles from './UsageTiles.vue'
 test('counts the records of each type that has a name', async () => {
   const found = { EMPLOYEE: [{}, {}], 'com.halvestor.tulan.model.Unheard': [{}], TASK: null }
   const server = testServer(() => ({ body: found }))
-  const view = mount(UsageTiles, {
-    props: { address: 'zone', recordId: 'z1' },
+  const screen = { address: 'zone', record: { _id: 'z1' }, isViewed: true }
+  const page = defineComponent(() => {
+    provideHostRecord(screen as EntityDetail)
+    return () => h(UsageTiles)
+  })
+  const view = mount(page, {
     global: { plugins: [vuetify, texts] },
   })
   await flushPromises()

@@ -17,6 +17,15 @@ export interface HeaderButton extends Condition {
   testId?: string
 }
 
+/** Makes a new one of the records that a page lists. */
+export const createButton = (button: HeaderButton): HeaderButton => ({
+  creates: true,
+  icon: 'fa-plus',
+  style: 'primary',
+  testId: 'create-button',
+  ...button,
+})
+
 /** Employees who only serve themselves get none, unless the table says so. */
 export const visibleButtons = (buttons: readonly HeaderButton[], forEmployees = false): HeaderButton[] =>
   !forEmployees && viewer()?.isEmployeeUser()

@@ -6,7 +6,12 @@ import { searchEverywhere } from './searchEverywhere'
 import type { FoundGroup } from './searchGroups'
 
 const entry = (label: string, href?: string) => ({ key: label, resolved: { label, href } }) as ShownItem
-const itemsList = [entry('Çalışan listesi', '#/list/employees'), entry('Çalışanlar'), entry('Olaylar', '#/i')]
+const itemsList = [
+  entry('Çalışan listesi', '#/list/employees'),
+  entry('Çalışanlar'),
+  entry('Olaylar', '#/i'),
+  entry('Çalışan listesi', '#/list/employees'),
+]
 vi.mock('@/framework/menu/topMenuService', () => ({
   topMenuService: {
     get topMenu() {

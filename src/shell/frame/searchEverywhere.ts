@@ -19,13 +19,16 @@ async function findOnServer(text: string): Promise<FoundGroup[] | undefined> {
   return ok && Array.isArray(data) ? data : undefined
 }
 
-/** The menu's entries with all the words in their labels. */
+/** The menu's entries with all the words in their labels; what stands in several branches comes once. */
 async function findInMenu(text: string) {
   const words = fold(text).split(/\s+/)
   const { itemsList } = await topMenuService.topMenu
-  return itemsList.filter(({ resolved }) => {
-    const label = fold(resolved.label)
-    return resolved.href && words.every((word) => label.includes(word))
+  const seen = new Set<string>()
+  return itemsList.filter(({ resolved: { label, href } }) => {
+    const folded = fold(label)
+    if (!href || !words.every((word) => folded.includes(word))) return false
+    const entry = `${label} ${href}`
+    return !seen.has(entry) && seen.add(entry)
   })
 }
 
