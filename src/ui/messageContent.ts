@@ -23,5 +23,5 @@ export function fillInOrder(text: string, values: unknown[] = []): string {
   })
 }
 
-export const isBlank = (text: string | null | undefined): boolean => !text?.trim()
+const isBlank = (text: string | null | undefined): boolean => !text?.trim()
 export const isNotBlank = (text: string | null | undefined): text is string => !isBlank(text)

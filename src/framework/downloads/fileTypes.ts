@@ -15,7 +15,7 @@ const excel: FileType = {
 }
 
 /** By the format that is asked for. Of formats with the same MIME type the first one counts. */
-export const downloadFileTypes: ReadonlyMap<string, FileType> = new Map(
+const downloadFileTypes: ReadonlyMap<string, FileType> = new Map(
   Object.entries({
     pdf: { mimeType: 'application/pdf', extension: '.pdf' },
     excel,

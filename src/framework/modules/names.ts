@@ -2,7 +2,7 @@ import type { EnrichedEntity, StateNaming } from './definition'
 
 export const deriveEntityPath = (restBasePath: string): string => restBasePath.replace(/^tulan\//, '')
 
-export const toCamelCase = (text: string): string =>
+const toCamelCase = (text: string): string =>
   text.replace(/-([a-z])/g, (_, letter: string) => letter.toUpperCase())
 
 export const capitalised = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1)

@@ -16,7 +16,7 @@ export interface RecordForm {
   register(field: FormField): () => void
 }
 
-export const recordFormKey: InjectionKey<RecordForm> = Symbol('record form')
+const recordFormKey: InjectionKey<RecordForm> = Symbol('record form')
 
 export const provideRecordForm = (form: RecordForm): void => provide(recordFormKey, form)
 

@@ -1,7 +1,7 @@
 import { BarChart, LineChart, MapChart } from 'echarts/charts'
 import {
   GridSimpleComponent,
-  LegendPlainComponent,
+  LegendScrollComponent,
   TitleComponent,
   TooltipComponent,
   VisualMapContinuousComponent,
@@ -15,7 +15,7 @@ use([
   LineChart,
   MapChart,
   GridSimpleComponent,
-  LegendPlainComponent,
+  LegendScrollComponent,
   TitleComponent,
   TooltipComponent,
   VisualMapContinuousComponent,

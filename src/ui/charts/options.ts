@@ -147,15 +147,20 @@ export function seriesOption(chart: SeriesChart, format: FormatNumber): ChartOpt
   const names = series.length > 1 ? series.map(({ name }) => name) : []
   const [only] = series
   const axisName = { color: quiet, fontSize: 12 }
+  const isCounted = series.every(({ values }) => values.every((value) => Number.isInteger(value ?? 0)))
   return {
     ...basis(format),
     legend: {
+      // It stays on one line, off the names of the categories.
+      type: 'scroll',
       show: names.length > 0,
       data: names,
       bottom: 0,
       itemWidth: 12,
       itemHeight: 8,
       icon: 'roundRect',
+      pageIconSize: 12,
+      pageTextStyle: { color: quiet },
     },
     grid: {
       top: yLabel ? 28 : 10,
@@ -187,6 +192,7 @@ export function seriesOption(chart: SeriesChart, format: FormatNumber): ChartOpt
       name: yLabel,
       nameTextStyle: { ...axisName, align: 'left' },
       splitNumber: 4,
+      minInterval: isCounted ? 1 : undefined,
       splitLine: { lineStyle: { color: hairline } },
       axisLabel: { color: quiet, formatter: (value: number) => format(value) },
     },

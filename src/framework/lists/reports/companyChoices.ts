@@ -25,6 +25,9 @@ const readCompanies = (query?: EntityQuery): Promise<CompanyRecord[]> =>
 
 const several = <Item>(items: Item[]): Item[] => (items.length > 1 ? items : [])
 
+/** Known at once. */
+export const tenantsToCompare = (): NamedEntry[] => several(viewer()?.managingEntities ?? [])
+
 /** What there is to compare, of the companies that a query chooses. */
 export async function readChoices(query?: EntityQuery): Promise<Partial<Record<Grouping, NamedEntry[]>>> {
   const user = viewer()
@@ -40,7 +43,7 @@ export async function readChoices(query?: EntityQuery): Promise<Partial<Record<G
   ])
   return {
     COMPANY: byName(companies),
-    MANAGINGENTITY: several(user?.managingEntities ?? []),
+    MANAGINGENTITY: tenantsToCompare(),
     HIERARCHY: units,
     PROVINCE: several(provinces),
     CONTINENT: several(continents),

@@ -47,6 +47,7 @@ test('selected countries are compared with each other, or as a group with a name
   const comparison = useComparison(list)
   comparison.selections.COUNTRY = countries
   await comparison.performComparison()
+  Object.assign(list, { report: undefined })
   await comparison.createGroup()
   expect(comparison.selections.COUNTRY).toEqual([])
   await comparison.performComparison()

@@ -83,10 +83,18 @@ export function useComparison(list: ComparedList): Comparison {
   const selections = reactive(noSelections()) as Selections
   const groups = shallowReactive<CompanyContainer[]>([])
 
+  let comparables: string[] = []
+  /** After an answer without charts, those of the one before. */
+  function reportsToFilter(): string[] {
+    const names = comparableNames(list.report)
+    if (names.length) comparables = names
+    return comparables
+  }
+
   const compared = (): ReportConfig => ({
     comparisonNeeded: true,
     listHidden: true,
-    reportsToFilter: comparableNames(list.report),
+    reportsToFilter: reportsToFilter(),
     companyContainers: [...eachSelected(selections), ...groups],
   })
 
@@ -134,7 +142,7 @@ export function useComparison(list: ComparedList): Comparison {
       await readSpecs()
     },
     loadSpec: (spec: ReportSpec) =>
-      show({ ...spec.reportConfigWithQuery, reportsToFilter: comparableNames(list.report) }, spec),
+      show({ ...spec.reportConfigWithQuery, reportsToFilter: reportsToFilter() }, spec),
 
     async hideComparison() {
       if (!comparison.isShown) return

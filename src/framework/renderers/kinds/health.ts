@@ -23,7 +23,7 @@ const bmiTypes: BmiType[] = [
 const typeOf = (index: number): BmiType => bmiTypes.find(({ below }) => index < below)!
 
 /** What a body mass index means. */
-export const bmiName = (index: number): string => t(`FORMS.BMI_TYPE.${typeOf(index).name}`)
+const bmiName = (index: number): string => t(`FORMS.BMI_TYPE.${typeOf(index).name}`)
 
 const { format: twoDecimals } = new Intl.NumberFormat(undefined, {
   minimumFractionDigits: 2,
