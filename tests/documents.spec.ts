@@ -1,34 +1,49 @@
 import { companyId } from '../demo-server/seed/companies.ts'
-import { expect } from './fixtures.ts'
-import { test } from './samples/sampleClient.ts'
+import { expect, test } from './fixtures.ts'
+import { test as sampleTest } from './samples/sampleClient.ts'
 import { signIn } from './session.ts'
 
 const pixel =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 
-test('files of a new record are sent with it, and again where that failed', async ({ page, server }) => {
+sampleTest(
+  'files of a new record are sent with it, and again where that failed',
+  async ({ page, server }) => {
+    await signIn(page, 'admin')
+    await page.goto(`/main#/company/${companyId('metal')}/machinery-new`)
+    await page.getByRole('textbox', { name: 'Ekipman adı' }).fill('Pres 7')
+    await page.locator('input[type=file]').setInputFiles([
+      { name: 'pres.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') },
+      { name: 'bakım.txt', mimeType: 'text/plain', buffer: Buffer.from('Her ay') },
+    ])
+    await page.getByRole('textbox', { name: 'Doküman *', exact: true }).last().fill('<b>Bakım</b>')
+    server.control.addRule({ path: 'tulan/resource/binary-resource', status: 500, times: 1 })
+    await page.getByRole('button', { name: 'Kaydet' }).click()
+
+    const documents = page.getByRole('table', { name: 'Dokümanlar' })
+    await expect(documents.getByRole('link', { name: '<b>Bakım</b>' })).toBeVisible()
+    await expect(page.getByText('1 dosya yüklenemedi')).toBeVisible()
+    await page.getByRole('button', { name: 'Tekrar dene' }).click()
+    const photo = documents.getByRole('row', { name: 'pres.png' })
+    await expect(photo).toBeVisible()
+    await expect(page.getByText('1 dosya yüklenemedi')).toBeHidden()
+    await expect(page.getByRole('button', { name: 'pres.png' }).first()).toBeVisible()
+
+    await photo.getByRole('button', { name: 'Sil' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Sil' }).click()
+    await expect(page.getByText('pres.png')).toBeHidden()
+    await expect(page.getByRole('button', { name: 'pres.png' })).toBeHidden()
+  },
+)
+
+test('a company gets a photo among its documents, also straight from the menu', async ({ page }) => {
   await signIn(page, 'admin')
-  await page.goto(`/main#/company/${companyId('metal')}/machinery-new`)
-  await page.getByRole('textbox', { name: 'Ekipman adı' }).fill('Pres 7')
-  await page.locator('input[type=file]').setInputFiles([
-    { name: 'pres.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') },
-    { name: 'bakım.txt', mimeType: 'text/plain', buffer: Buffer.from('Her ay') },
-  ])
-  await page.getByRole('textbox', { name: 'Doküman *', exact: true }).last().fill('<b>Bakım</b>')
-  server.control.addRule({ path: 'tulan/resource/binary-resource', status: 500, times: 1 })
-  await page.getByRole('button', { name: 'Kaydet' }).click()
-
-  const documents = page.getByRole('table', { name: 'Dokümanlar' })
-  await expect(documents.getByRole('link', { name: '<b>Bakım</b>' })).toBeVisible()
-  await expect(page.getByText('1 dosya yüklenemedi')).toBeVisible()
-  await page.getByRole('button', { name: 'Tekrar dene' }).click()
-  const photo = documents.getByRole('row', { name: 'pres.png' })
-  await expect(photo).toBeVisible()
-  await expect(page.getByText('1 dosya yüklenemedi')).toBeHidden()
-  await expect(page.getByRole('button', { name: 'pres.png' }).first()).toBeVisible()
-
-  await photo.getByRole('button', { name: 'Sil' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Sil' }).click()
-  await expect(page.getByText('pres.png')).toBeHidden()
-  await expect(page.getByRole('button', { name: 'pres.png' })).toBeHidden()
+  await page.goto(`/main#/company/${companyId('metal')}/resource/RC10/NewDocument`)
+  const dialog = page.getByRole('dialog')
+  await dialog
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'cephe.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') })
+  await dialog.getByRole('button', { name: 'Yükle', exact: true }).click()
+  await expect(dialog).toBeHidden()
+  await expect(page.getByRole('table', { name: 'Dokümanlar' }).getByText('cephe.png')).toBeVisible()
 })

@@ -32,8 +32,9 @@ it.each([
   ['tr', 'whatever', 'DD.MM.YYYY'],
   ['en', ' L   LT ', 'MM/DD/YYYY HH:mm'],
   ['en', 'llll', 'ddd, MMM D, YYYY HH:mm'],
-])('in %s "%s" is %s', (language, format, resolved) => {
-  useDateLocale(language)
+  ['en', 'L', 'DD/MM/YYYY', 'en-GB'],
+])('in %s "%s" is %s', (language, format, resolved, locale?: string) => {
+  useDateLocale(language, locale)
   expect(resolveFormat(format)).toBe(resolved)
 })
 

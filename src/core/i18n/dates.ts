@@ -4,7 +4,7 @@ import localizedFormat from 'dayjs/plugin/localizedFormat'
 import relativeTime from 'dayjs/plugin/relativeTime'
 import { clock } from '@/ui/clock'
 
-/** English brings no formats of its own; they also serve where a locale lacks one. */
+/** American ones; they also serve where a locale lacks one. */
 const englishFormats: Record<string, string> = {
   LT: 'HH:mm',
   LTS: 'HH:mm:ss',
@@ -12,6 +12,14 @@ const englishFormats: Record<string, string> = {
   LL: 'MMMM D, YYYY',
   LLL: 'MMMM D, YYYY HH:mm',
   LLLL: 'dddd, MMMM D, YYYY HH:mm',
+}
+/** Everybody else who reads English puts the day first: 5/6 must not be taken for May. */
+const dayFirstFormats: Record<string, string> = {
+  ...englishFormats,
+  L: 'DD/MM/YYYY',
+  LL: 'D MMMM YYYY',
+  LLL: 'D MMMM YYYY HH:mm',
+  LLLL: 'dddd, D MMMM YYYY HH:mm',
 }
 
 dayjs.extend(localizedFormat)
@@ -32,8 +40,6 @@ dayjs.extend(relativeTime, {
     { l: 'yy', d: 'year' },
   ],
 })
-Object.assign(dayjs.Ls.en!, { formats: englishFormats })
-
 const localeData: Record<string, () => Promise<unknown>> = {
   tr: () => import('dayjs/locale/tr'),
   ro: () => import('dayjs/locale/ro'),
@@ -54,7 +60,11 @@ export async function loadDateLocale(language: string): Promise<boolean> {
   }
 }
 
-export const useDateLocale = (language: string): void => void dayjs.locale(language)
+/** `locale` tells apart those who share a language, such as "en-GB" and "en-US". */
+export function useDateLocale(language: string, locale = 'en-US'): void {
+  Object.assign(dayjs.Ls.en!, { formats: locale === 'en-US' ? englishFormats : dayFirstFormats })
+  dayjs.locale(language)
+}
 
 function longFormat(token: string): string {
   const formats: Record<string, string> = { ...englishFormats, ...dayjs.Ls[dayjs.locale()]?.formats }

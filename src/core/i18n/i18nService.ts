@@ -67,7 +67,7 @@ async function show(): Promise<void> {
   if (language !== state.language) return
   if (hasTexts) await useTexts(language)
   useComponentTexts(language)
-  useDateLocale(hasDates ? language : 'en')
+  useDateLocale(hasDates ? language : 'en', locale)
   state.defaultDateFormat = resolveFormat('L')
   state.defaultDateTimeFormat = resolveFormat('L LT')
   // Screen readers and capital letters ("i" and "İ") go by it.

@@ -102,3 +102,25 @@ it.each([
     expect(sent).toHaveLength(times)
   },
 )
+
+it('files that were chosen in an edit go when that is cancelled, and stay while it is saved', async () => {
+  const screen = reactive({ record: { _id: 'incident' }, busy: false, beingEdited: true })
+  const Form = defineComponent({
+    setup() {
+      provideHostRecord(screen as unknown as EntityDetail)
+      return () => h(ResourceUpload, { hideButtons: true })
+    },
+  })
+  const form = mount(Form, { global: { plugins: [vuetify, texts] } })
+  for (const [busy, times] of [
+    [false, 0],
+    [true, 1],
+  ] as const) {
+    Object.assign(screen, { busy, beingEdited: true })
+    form.findComponent(ResourceUpload).vm.onDocumentSelect([photo('a.png')])
+    screen.beingEdited = false
+    void uploads.send(screen.record)
+    await flushPromises()
+    expect(sent).toHaveLength(times)
+  }
+})

@@ -102,6 +102,13 @@ test('a user change is in the model before the change handler runs, and only whi
   expect(field.view.find('input').exists()).toBe(false)
 })
 
+test('a text of several lines may have empty ones', async () => {
+  const area = testField('textarea').view.get('textarea')
+  await area.setValue('First\n')
+  await area.trigger('keydown', { key: 'Enter' })
+  expect(area.element.value).toBe('First\n')
+})
+
 test('what the host writes is shown, and what is being typed stays as it is', async () => {
   const field = testField('number', 1, {})
   const input = field.view.get('input')

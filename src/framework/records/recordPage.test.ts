@@ -4,6 +4,7 @@ import { type Component, defineComponent, h } from 'vue'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
+import { uploads } from '@/core/uploads/uploads'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/vuetify'
 import type { DetailRecord, EntityDetail, EntityDetailOptions } from './entityDetail'
@@ -182,4 +183,11 @@ test('a record within another is edited, saved and given up with it', async () =
   vitals.name = 'Pulse 80'
   await press('ACTIONS.SAVE')
   expect(sent()).toEqual(['PUT drill', 'PUT health-vital'])
+
+  const send = vi.fn(async () => [])
+  const forgetFiles = uploads.choose({ record: () => vitals, send })
+  await press('ACTIONS.EDIT')
+  await press('ACTIONS.SAVE')
+  forgetFiles()
+  expect(send).toHaveBeenCalledOnce()
 })

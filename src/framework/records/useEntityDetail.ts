@@ -257,7 +257,8 @@ export function useEntityDetail<Kind extends DetailRecord>(
 
   if (editor) {
     const changed = () => isNew.value || draft.differs()
-    const save = () => (changed() ? screen.save() : undefined)
+    // It may have new files only.
+    const save = () => (changed() ? screen.save() : screen.waitForUploads())
     onScopeDispose(editor.register({ ...withHost, save, changed }))
     watch(beingEdited, (now) => (now ? draft.keep() : draft.restore()))
   }

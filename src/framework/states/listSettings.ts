@@ -37,16 +37,14 @@ function dateFieldOf(entity: EnrichedEntity): string | undefined {
 }
 
 export function listSettingsOf({ primaryEntity: entity, ui: { list = {} } }: EnrichedModule): ListSettings {
-  const userQueryField = list.userQueryField ?? userFieldOf(entity)
   return {
     entityPath: recordAddress(entity),
-    userQueryField,
+    userQueryField: list.userQueryField ?? userFieldOf(entity),
     dateQueryField: list.dateQueryField ?? dateFieldOf(entity),
     availableDateFields: deriveAvailableDateFields(list, entity),
     dateFilterLabelKey: list.dateFilterLabelKey,
     since: list.dateMonthFilter ? { months: list.dateMonthFilter } : undefined,
-    // Nothing to filter by: the list would wait for a field that never comes.
-    hideUserFilter: list.hideUserFilter === true || !userQueryField,
+    hideUserFilter: list.hideUserFilter === true,
     hideDateFilter: list.dateIntervalEnabled === false,
     hideCompanyFilter: list.hideCompanyFilter === true || !entity.isCompanyRelated,
     hideReport: list.hideReport === true,

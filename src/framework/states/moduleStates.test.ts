@@ -136,8 +136,8 @@ test.each<[string, ListOptions, object]>([
       showArchivementFilter: true,
     },
   ],
-  // Without a field to filter by, the filter has nothing to offer.
-  ['unknown.Type', {}, { hideUserFilter: true, dateQueryField: undefined, availableDateFields: [] }],
+  // The screen may still name a field that users are found by.
+  ['unknown.Type', {}, { hideUserFilter: false, dateQueryField: undefined, availableDateFields: [] }],
 ])('the list of %s with %j', (type, list, expected) => {
   expect(listSettingsOf(enrichModule({ ...define(type), ui: { list } }))).toMatchObject(expected)
 })

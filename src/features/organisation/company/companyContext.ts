@@ -6,6 +6,7 @@ import { entityService } from '@/core/records/entityService'
 import { post, put } from '@/core/records/requests'
 import { go } from '@/framework/router/router'
 import { type ShownStat, useStats } from '@/framework/tiles/useStats'
+import { events } from '@/ui/events'
 import { type AuditReport, auditRiskOf, type AuditRisk } from './auditRisk'
 
 /** What every page of a company has in common. */
@@ -47,14 +48,18 @@ export function provideCompany(company: Company, audit?: AuditReport): CompanyCo
     async saveCompany() {
       const { jobs: _jobs, ...data } = company
       const saved = await (company._id ? put<object>('company', { data }) : post<object>('company', { data }))
+      events.emit('OrgStructureChanged')
       return Object.assign(company, saved)
     },
     async deleteCompany() {
       const result = await entityService.deleteEntity('company', company)
-      if (result && result.removed) await go('home')
+      if (!result || !result.removed) return
+      events.emit('OrgStructureChanged')
+      await go('home')
     },
     async activateCompany() {
       await post(['company', company._id, 'unarchive'], { data: {} })
+      events.emit('OrgStructureChanged')
       await go('home')
     },
   }

@@ -143,6 +143,20 @@ export const companyStates: StateDef[] = [
     onEnter: ({ company }) => breadcrumbService.addCompanies().addCompany(company),
   },
   {
+    name: 'company.resources',
+    url: '/resource/:category/:action',
+    component: () => import('./CompanyDocuments.vue'),
+    resolve: {
+      category: ({ params }) => params.category,
+      action: ({ params }) => params.action,
+    },
+    data: {
+      pageHeader: { title: 'PAGE_HEADER.RESOURCES.TITLE', titleSmall: 'COMPANY.DESCRIPTION_LIST' },
+    },
+    onEnter: ({ company }) =>
+      breadcrumbService.addCompanyList(company, 'BREADCRUMB.DOCUMENTS', 'company.resources'),
+  },
+  {
     name: 'company.list',
     abstract: true,
     url: '/list',

@@ -2,7 +2,7 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 
 declare module '@/ui/events' {
   interface AppEvents {
-    /** A department, a zone or another part of an organisation was saved or deleted. */
+    /** A company, a department, a zone or another part of an organisation was saved or deleted. */
     OrgStructureChanged: undefined
   }
 }
