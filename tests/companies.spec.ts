@@ -57,7 +57,7 @@ test('a company is made, and its specialist accepts the assignment before workin
   expect(approvals()).toHaveLength(1)
 
   await page.goto(`/main#/company/${id}/list/zones`)
-  await expect(page.getByRole('heading', { name: 'Alanlar' })).toBeVisible()
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Alanlar')
   const read = server.control.requests.filter(({ path }) => path === `tulan/company/${id}`)
   expect(read).toHaveLength(1)
 })

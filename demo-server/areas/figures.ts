@@ -40,12 +40,13 @@ function monthly(metrics: Metric[], isRatio: boolean) {
 
 /** One chart a metric, with a line for each group of companies. */
 function metricReport({ list, groups }: ReportRequest) {
-  const lines = groups.length ? groups : [{ name: 'COMPANY.MULTIPLE_NAME', includes: () => true }]
   const names = [...new Set(list.map((metric) => String(metric.name)))]
   const aggregates = names.map((name) => {
     const metrics = (list as Metric[]).filter((metric) => metric.name === name)
+    const title = `METRIC.NAME.${name}`
+    const lines = groups.length ? groups : [{ name: title, includes: () => true }]
     return {
-      name: `METRIC.NAME.${name}`,
+      name: title,
       comparable: true,
       value: lines.map((line) => ({
         name: line.name,

@@ -14,13 +14,19 @@ function show(file: object, kind = 'RESOURCE') {
   return {
     text: holder.textContent.trim(),
     href: element.getAttribute('href'),
+    target: element.getAttribute('target'),
     data: { ...(element as HTMLElement).dataset },
     image: holder.querySelector('img'),
   }
 }
 
 it('leaves most files to the browser and hands them to the phone app', () => {
-  expect(show({ name: 'Plan.DOCX' })).toMatchObject({ text: 'Plan.DOCX', href: `${files}/f%2F1`, data: {} })
+  expect(show({ name: 'Plan.DOCX' })).toMatchObject({
+    text: 'Plan.DOCX',
+    href: `${files}/f%2F1`,
+    target: '_blank',
+    data: {},
+  })
   expect(show({ name: 'Plan.2026', tokenId: 't1' }).href).toMatch(
     /\/tokened-content\/t1\/managed-resource\/data\/f%2F1$/,
   )

@@ -101,7 +101,9 @@ function fileLink(file: ShownFile, content: Html): Html {
   const { _id, tokenId, extension, mimeType = 'application/pdf', data } = file
   if (extension === 'pdf') return viewLink({ ...file, mimeType }, content, data)
   if (isPhoneApp()) return viewLink(file, content)
-  return html`<a href="${documentAddress({ document: _id, tokenId })}">${content}</a>`
+  const address = documentAddress({ document: _id, tokenId })
+  // Texts and the like are shown by the browser, which would leave the page for them.
+  return html`<a href="${address}" target="_blank" rel="noopener">${content}</a>`
 }
 
 /** A note has a text and no name. */
