@@ -2,7 +2,10 @@ import { companyId } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
 import { signIn } from './session.ts'
 
-test('a page that needs a company asks for it, and is left behind without the question', async ({ page }) => {
+test('a page that needs a company asks for it, and is left behind without the question', async ({
+  page,
+  server,
+}) => {
   await signIn(page, 'admin')
   await page.goto('/main#/tasks')
   await page.getByRole('heading', { name: 'Görevler', level: 1 }).waitFor()
@@ -18,7 +21,11 @@ test('a page that needs a company asks for it, and is left behind without the qu
   await expect(chooser).toBeHidden()
   await expect(page).toHaveURL(/#\/tasks$/)
 
+  // The page asks first whether there is only one company, then the chooser for all of them.
+  server.control.addRule({ path: 'tulan/company/authorized', status: 500, times: 2 })
   await page.goto('/main#/company//department-new')
+  await expect(chooser).toContainText('Liste okunamadı')
+  await chooser.getByRole('button', { name: 'Tekrar dene' }).click()
   await chooser.getByRole('combobox', { name: 'Firma' }).fill('mavikum')
   await page.getByRole('option', { name: 'Mavikum Tersanecilik' }).click()
   await expect(page).toHaveURL(new RegExp(`#/company/${companyId('shipyard')}/department-new`))

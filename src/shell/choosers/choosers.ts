@@ -1,7 +1,7 @@
-import { companyService } from '@/core/companies/companyService'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
-import type { TulanRecord } from '@/core/records/types'
+import { get } from '@/core/records/requests'
+import type { EntityQuery, TulanRecord } from '@/core/records/types'
 import type { NamedEntry } from '@/framework/fields/picker/entries'
 import { queryByName } from '@/framework/fields/picker/nameSearch'
 
@@ -21,12 +21,22 @@ export interface Chooser {
   adds: string
   /** Key of the field's label. */
   label: string
-  /** All records that there are; of those that `search` finds, enough to know that there are several. */
-  candidates(): Promise<readonly Candidate[]>
+  /**
+   * All records that there are; of those that `search` finds, enough to know that there are several.
+   * Nothing when they can't be read: an empty list would say that there are none.
+   */
+  candidates(): Promise<readonly Candidate[] | undefined>
   search?(text: string): Promise<Candidate[]>
 }
 
-const companies = () => companyService.getAuthorizedCompanies({ onlyNameAndId: true })
+const companies = () =>
+  get<Candidate[]>('company/authorized', { params: { onlyNameAndId: true } }).catch(() => undefined)
+
+async function query(address: string, wanted: EntityQuery): Promise<Candidate[] | undefined> {
+  const { list, failed } = await entityService.query<Candidate>(address, wanted)
+  return failed ? undefined : list
+}
+
 const company = { adds: 'companyId', label: 'COMPANY.NAME', candidates: companies }
 const fields = ['name', 'uniqueName', 'companyRef']
 
@@ -43,17 +53,17 @@ export const choosers: Readonly<Record<ChooserName, Chooser>> = {
   machinery: {
     adds: 'machineryId',
     label: 'MACHINERY.NAME_WORK_EQ',
-    candidates: () => entityService.queryList('machinery', { fields, pageSize: 2, currentPage: 1 }),
+    candidates: () => query('machinery', { fields, pageSize: 2, currentPage: 1 }),
     search: (text) => queryByName('machinery/query', text, { fields }),
   },
   subcontractor: {
     adds: 'subcontractorId',
     label: 'SUBCONTRACTOR.NAME',
-    candidates: () => entityService.queryList('subcontractor', { excludedProhibitionStates: ['PROHIBITED'] }),
+    candidates: () => query('subcontractor', { excludedProhibitionStates: ['PROHIBITED'] }),
   },
   drug: {
     adds: 'drugId',
     label: 'DRUG.NAME',
-    candidates: () => entityService.queryList('pharma/drug', {}),
+    candidates: () => query('pharma/drug', {}),
   },
 }
