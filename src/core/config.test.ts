@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { clientConfig, serverKey } from './config'
-import { goToLiteratureLogin, isLiterature } from './session/literature'
+import { goToLiteratureLogin, isLiterature } from './session/login/literature'
 
 const open = (address: string) => vi.stubGlobal('location', Object.assign(new URL(address), { assign }))
 const assign = vi.fn()

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { showMedia } from '@/ui/dialogs'
+import { showMedia } from '@/ui/dialogs/dialogs'
 import { clientConfig } from './config'
 import { registerResourceLoader, showDocument } from './documentViewer'
 
-vi.mock('@/ui/dialogs', () => ({ showMedia: vi.fn() }))
+vi.mock('@/ui/dialogs/dialogs', () => ({ showMedia: vi.fn() }))
 afterEach(() => {
   registerResourceLoader(async (address) => address)
   vi.clearAllMocks()

@@ -1,4 +1,4 @@
-import { showMedia } from '@/ui/dialogs'
+import { showMedia } from '@/ui/dialogs/dialogs'
 import { clientConfig } from './config'
 
 export interface ViewedDocument {

@@ -7,7 +7,7 @@ import { html, type Html } from '@/ui/html'
 import { t } from '@/ui/translate'
 import { getByDotNotation } from './objectPath'
 
-export { tenantWord as managingEntityTypeRelated } from '@/core/session/tenantWords'
+export { tenantWord as managingEntityTypeRelated } from '@/core/tenants/tenantWords'
 
 /** 0 stands for no date, like nothing. */
 const momentOf = (value: DateValue) => (value ? i18nService.getMoment(value) : null)

@@ -1,5 +1,5 @@
 import { clock } from '@/ui/clock'
-import { confirm } from '@/ui/dialogs'
+import { confirm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
 

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { once } from '@/core/once'
 import { referenceService } from '@/core/records/referenceService'
 import type { EntityReference, JobContractScope, ReferenceItem, TulanRecord } from '@/core/records/types'
-import { uniqueById } from '@/core/session/managingEntity'
+import { uniqueById } from '@/core/tenants/managingEntity'
 import type { Job } from './job'
 
 declare module '@/core/context' {

@@ -1,17 +1,17 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { clientConfig } from '@/core/config'
 import { page } from '@/core/page'
-import { openDialogs } from '@/ui/dialogs'
+import { openDialogs } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
-import { alerts, toasts } from '@/ui/myalert'
+import { alerts, toasts } from '@/ui/messages/myalert'
 import { addTexts } from '@/ui/translate'
 import { myhttpErrorHandler } from './errorHandler'
 import { errorSubmitter } from './errorSubmitter'
-import { navigation, offline, registerUser, tokenRecovery } from './neighbours'
+import { navigation, offline, registerUser, tokenRecovery } from './hooks'
 import { testServer } from './testServer'
 import type { RequestConfig, ServiceDef } from './types'
 
-vi.mock('@/ui/QuestionDialog.vue', () => ({ default: {} }))
+vi.mock('@/ui/dialogs/QuestionDialog.vue', () => ({ default: {} }))
 
 addTexts('tr', {
   SERVICE_MESSAGES: {

@@ -2,7 +2,7 @@ import { clock } from '@/ui/clock'
 import { sendsPassword } from './calls'
 import type { ReportedFailure } from './errorHandler'
 import { myrest } from './myrest'
-import { session } from './neighbours'
+import { session } from './hooks'
 
 const delay = 2000
 

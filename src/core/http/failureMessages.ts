@@ -1,4 +1,4 @@
-import { myalert } from '@/ui/myalert'
+import { myalert } from '@/ui/messages/myalert'
 import { findText } from '@/ui/translate'
 
 /**

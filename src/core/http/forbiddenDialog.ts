@@ -1,10 +1,10 @@
 import { clientConfig } from '@/core/config'
 import { page } from '@/core/page'
 import { clock } from '@/ui/clock'
-import { ask, openDialogs } from '@/ui/dialogs'
-import { myalert } from '@/ui/myalert'
+import { ask, openDialogs } from '@/ui/dialogs/dialogs'
+import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
-import { navigation } from './neighbours'
+import { navigation } from './hooks'
 
 let isOpen = false
 

@@ -2,16 +2,16 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { clientConfig } from '@/core/config'
 import { page } from '@/core/page'
 import { sharedConstants } from '@/core/sharedConstants'
-import { openDialogs } from '@/ui/dialogs'
-import { alerts, toasts } from '@/ui/myalert'
+import { openDialogs } from '@/ui/dialogs/dialogs'
+import { alerts, toasts } from '@/ui/messages/myalert'
 import { addTexts } from '@/ui/translate'
-import { waitingData } from '@/ui/waiting'
+import { waitingData } from '@/ui/waiting/waiting'
 import { myhttp } from './myhttp'
-import { analytics, offline, tokenRecovery } from './neighbours'
+import { analytics, offline, tokenRecovery } from './hooks'
 import { testServer } from './testServer'
 import type { HttpAnswer, RestCall, ServiceDef } from './types'
 
-vi.mock('@/ui/QuestionDialog.vue', () => ({ default: {} }))
+vi.mock('@/ui/dialogs/QuestionDialog.vue', () => ({ default: {} }))
 vi.mock('@/core/patterns/serviceDefs', () => {
   const rows: ServiceDef[] = [
     { name: 'deleteDrill', pattern: /^DELETE:\/tulan\/drill\//, pop: true },

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { clearCache, myrest, rest } from './myrest'
-import { offline } from './neighbours'
+import { offline } from './hooks'
 import { testServer } from './testServer'
 import type { RestCall } from './types'
 

@@ -1,6 +1,6 @@
 import { newRecordId } from '@/core/recordId'
 import { isRecord, isRecordWrite, pathText, sendsPassword } from './calls'
-import { offline } from './neighbours'
+import { offline } from './hooks'
 import type { RestCall } from './types'
 
 type Fields = Record<string, unknown>

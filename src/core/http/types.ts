@@ -1,4 +1,4 @@
-import type { ButtonStyle } from '@/ui/dialogs'
+import type { ButtonStyle } from '@/ui/dialogs/dialogs'
 
 /** One row of the request patterns table: how a call is presented to the user. */
 export interface ServiceDef {

@@ -1,5 +1,5 @@
 import type { LocaleMessages } from 'vuetify'
-import { vuetify } from '@/ui/vuetify'
+import { vuetify } from '@/ui/theme/vuetify'
 
 type Loaded = Promise<{ default: LocaleMessages[string] }>
 

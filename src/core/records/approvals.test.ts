@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { testServer } from '@/core/http/testServer'
-import { type FormOptions, inform, openForm } from '@/ui/dialogs'
+import { type FormOptions, inform, openForm } from '@/ui/dialogs/dialogs'
 import './ApprovalFields.vue'
 import { approvals, type ApprovalWish } from './approvals'
 import type { DeleteResult } from './types'
 
-vi.mock('@/ui/dialogs', () => ({ inform: vi.fn(), openForm: vi.fn() }))
+vi.mock('@/ui/dialogs/dialogs', () => ({ inform: vi.fn(), openForm: vi.fn() }))
 
 const record = { _id: 'r1', ownerId: 't1', name: 'Guard missing' }
 const [ayse, can] = [

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { inform, openForm } from '@/ui/dialogs'
+import { inform, openForm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import { NoRecord, otherwise, post, remove } from './requests'
 import type { DeleteResult, EntityReference, TulanRecord } from './types'

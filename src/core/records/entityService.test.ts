@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { clearCache } from '@/core/http/myrest'
-import { offline } from '@/core/http/neighbours'
+import { offline } from '@/core/http/hooks'
 import { testServer } from '@/core/http/testServer'
 import { sharedConstants } from '@/core/sharedConstants'
 import { events } from '@/ui/events'

@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/http/calls'
-import { offline } from '@/core/http/neighbours'
+import { offline } from '@/core/http/hooks'
 import { newRecordId } from '@/core/recordId'
 import { events } from '@/ui/events'
 import { approvals } from './approvals'

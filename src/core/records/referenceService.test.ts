@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { clearCache } from '@/core/http/myrest'
-import { offline } from '@/core/http/neighbours'
+import { offline } from '@/core/http/hooks'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { sharedConstants } from '@/core/sharedConstants'

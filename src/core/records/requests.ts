@@ -1,5 +1,5 @@
 import { rest, RestFailure } from '@/core/http/myrest'
-import { offline } from '@/core/http/neighbours'
+import { offline } from '@/core/http/hooks'
 import type { Method, RestCall } from '@/core/http/types'
 
 /**

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { navigation } from '@/core/http/neighbours'
+import { navigation } from '@/core/http/hooks'
 import { typeInfo } from './typeInfo'
 
 const employee = 'com.halvestor.tulan.model.employee.Employee'

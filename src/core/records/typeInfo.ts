@@ -1,4 +1,4 @@
-import { navigation } from '@/core/http/neighbours'
+import { navigation } from '@/core/http/hooks'
 import { t } from '@/ui/translate'
 import type { EntityReference } from './types'
 

@@ -54,7 +54,7 @@ async function openPage() {
   const [{ authService }, { page }, neighbours, { clientConfig }, { pushTokens }] = await Promise.all([
     import('./authService'),
     import('@/core/page'),
-    import('@/core/http/neighbours'),
+    import('@/core/http/hooks'),
     import('@/core/config'),
     import('./pushTokens'),
   ])

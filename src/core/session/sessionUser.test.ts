@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
-import type { TenantRecord, TenantUser } from './managingEntity'
+import type { TenantRecord, TenantUser } from '../tenants/managingEntity'
 import { SessionUser, type OwnedRecord, type PermissionsMap, type Profile } from './sessionUser'
 
 const account = { _id: 'u1', name: 'Ayşe Demir', roleRefs: [{ _id: 'MANAGER' }] }

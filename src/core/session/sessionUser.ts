@@ -1,13 +1,13 @@
 import { readExpression } from '@/core/expressions'
 import type { EntityReference } from '@/core/records/types'
-import { holdsSelfServiceRole } from '@/core/services/userNcrRoleControl'
+import { holdsSelfServiceRole } from '@/core/session/access/userNcrRoleControl'
 import {
   ManagingEntity,
   uniqueById,
   type TenantRecord,
   type TenantUser,
   type UserLists,
-} from './managingEntity'
+} from '../tenants/managingEntity'
 
 /** Right id to whether the user holds it. */
 export type PermissionsMap = Record<string, boolean>

@@ -1,5 +1,5 @@
 import { stored, type Stored } from '@/core/storage'
-import type { TenantRecord, TenantUser } from './managingEntity'
+import type { TenantRecord, TenantUser } from '../tenants/managingEntity'
 import type { PermissionsMap, Profile } from './sessionUser'
 
 const profile = stored<Profile>('userProfile')

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { offline } from '@/core/http/neighbours'
+import { offline } from '@/core/http/hooks'
 import type { ServiceDef } from '@/core/http/types'
-import { toasts } from '@/ui/myalert'
+import { toasts } from '@/ui/messages/myalert'
 import { addTexts } from '@/ui/translate'
-import { waitingData } from '@/ui/waiting'
+import { waitingData } from '@/ui/waiting/waiting'
 import { fakeUploads, type SentFile } from './fakeUploads'
 import { largestFile, myupload, type UploadCall } from './myupload'
 

@@ -8,7 +8,7 @@ import { uploads } from '@/core/uploads/uploads'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { provideHostRecord } from '@/framework/records/hostRecord'
 import { texts } from '@/ui/translate'
-import { vuetify } from '@/ui/vuetify'
+import { vuetify } from '@/ui/theme/vuetify'
 import ResourceUpload from './ResourceUpload.vue'
 
 vi.spyOn(referenceService, 'getResourceCategories').mockResolvedValue([{ _id: 'RC10', name: 'Fotoğraf' }])

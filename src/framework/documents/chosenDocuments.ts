@@ -3,7 +3,7 @@ import { newRecordId } from '@/core/recordId'
 import { largestFile } from '@/core/uploads/myupload'
 import { type FileToSend, type Upload, uploads } from '@/core/uploads/uploads'
 import { clock } from '@/ui/clock'
-import { myalert } from '@/ui/myalert'
+import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import type { DocumentDetails } from './newDocument'
 

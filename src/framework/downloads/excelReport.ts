@@ -1,5 +1,5 @@
 import { post } from '@/core/records/requests'
-import { inform, openDialog } from '@/ui/dialogs'
+import { inform, openDialog } from '@/ui/dialogs/dialogs'
 import { findText, t } from '@/ui/translate'
 import { type DateRangeChunk, rangeOf, timeOf } from './dateRange'
 import { fetchFile } from './fetchFile'

@@ -1,6 +1,6 @@
 import { myrest, RestFailure } from '@/core/http/myrest'
 import type { RestCall } from '@/core/http/types'
-import { inform } from '@/ui/dialogs'
+import { inform } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import { resolveDownloadFileType, type ReceivedFile } from './fileTypes'
 import { saveDownloadedFile } from './saveDownloadedFile'

@@ -1,5 +1,5 @@
 import { i18nService } from '@/core/i18n/i18nService'
-import { saveFile } from '@/ui/saveFile'
+import { saveFile } from '@/ui/files/saveFile'
 import { clock } from '@/ui/clock'
 import type { NamedFile } from './fileTypes'
 

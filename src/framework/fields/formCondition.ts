@@ -1,5 +1,5 @@
 import { getCurrentInstance, inject, onBeforeUnmount, useId, watch } from 'vue'
-import { type FormField, useRecordForm } from '../records/form'
+import { type FormField, useRecordForm } from './form'
 
 /** What a plain `<v-form>` is to the inputs in it. */
 interface PlainForm {

@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { vi } from 'vitest'
 import { type Component, nextTick } from 'vue'
 import { texts } from '@/ui/translate'
-import { vuetify } from '@/ui/vuetify'
+import { vuetify } from '@/ui/theme/vuetify'
 import type { FieldKind } from './fieldKinds'
 import HtmlFormElement from './HtmlFormElement.vue'
 

@@ -1,4 +1,4 @@
-import { saveFile } from '@/ui/saveFile'
+import { saveFile } from '@/ui/files/saveFile'
 import { t } from '@/ui/translate'
 import { type ExcelImportField, isRequired, mappingsOf } from './excelImportField'
 

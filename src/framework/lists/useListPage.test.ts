@@ -6,13 +6,13 @@ import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { go, registerStates, type StateParams } from '@/framework/router/router'
 import UiView from '@/framework/router/UiView.vue'
-import { inform } from '@/ui/dialogs'
+import { inform } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
-import { toasts } from '@/ui/myalert'
+import { toasts } from '@/ui/messages/myalert'
 import type { ListFilter } from './listQuery'
 import { type ListPage, type ListPageOptions, useListPage } from './useListPage'
 
-vi.mock('@/ui/dialogs', () => ({ inform: vi.fn() }))
+vi.mock('@/ui/dialogs/dialogs', () => ({ inform: vi.fn() }))
 
 let list: ListPage
 let options: ListPageOptions = {}

@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { deviceDetectorService } from '@/core/deviceDetector'
-import { offline } from '@/core/http/neighbours'
+import { offline } from '@/core/http/hooks'
 import { latest } from '@/core/latest'
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'

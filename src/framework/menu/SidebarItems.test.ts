@@ -5,7 +5,7 @@ import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { registerStates, useState } from '@/framework/router/router'
 import { events } from '@/ui/events'
-import { vuetify } from '@/ui/vuetify'
+import { vuetify } from '@/ui/theme/vuetify'
 import SidebarItems from './SidebarItems.vue'
 import { topMenuService } from './topMenuService'
 

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, shallowReactive, shallowRef } from 'vue'
 import { clearPageContext, pageContext } from '@/core/context'
-import { registerOffline, offline as offlineHooks } from '@/core/http/neighbours'
+import { registerOffline, offline as offlineHooks } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import { type Profile, SessionUser } from '@/core/session/sessionUser'

@@ -1,6 +1,6 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { evaluate } from '@/core/conditions'
-import { offline } from '@/core/http/neighbours'
+import { offline } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import type { SessionUser } from '@/core/session/sessionUser'

@@ -1,4 +1,4 @@
-import { openDialog } from '@/ui/dialogs'
+import { openDialog } from '@/ui/dialogs/dialogs'
 
 /** Lets the user scan a QR code; undefined when nothing was read. */
 export async function readQrCode(): Promise<string | undefined> {

@@ -1,7 +1,7 @@
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { SendTarget } from '@/core/uploads/uploads'
 import type { StateParams } from '@/framework/router/router'
-import type { FormField } from './form'
+import type { FormField } from '../fields/form'
 
 /** What the page, the dialog or the record around it hands to every record screen. */
 export interface RecordScreenProps {

@@ -2,7 +2,7 @@ import { type InjectionKey, markRaw } from 'vue'
 import type { TulanRecord } from '@/core/records/types'
 import type { ViewComponent } from '@/framework/router/stateDef'
 import { loadComponent } from '@/framework/router/views'
-import { type DialogSize, openDialog } from '@/ui/dialogs'
+import { type DialogSize, openDialog } from '@/ui/dialogs/dialogs'
 
 /** What a dialog is to the record screen in it. */
 export interface RecordDialogPlace {

@@ -3,17 +3,17 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
-import { ManagingEntity } from '@/core/session/managingEntity'
+import { ManagingEntity } from '@/core/tenants/managingEntity'
 import { SessionUser } from '@/core/session/sessionUser'
 import { go, registerStates, useState } from '@/framework/router/router'
 import UiView from '@/framework/router/UiView.vue'
-import { ask, confirm, inform, openForm } from '@/ui/dialogs'
+import { ask, confirm, inform, openForm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
-import './ChangeNote.vue'
+import './lifeCycle/ChangeNote.vue'
 import type { DetailRecord, EntityDetail, EntityDetailOptions } from './entityDetail'
 import { useEntityDetail } from './useEntityDetail'
 
-vi.mock('@/ui/dialogs', () => ({
+vi.mock('@/ui/dialogs/dialogs', () => ({
   ask: vi.fn(),
   confirm: vi.fn(),
   inform: vi.fn(),

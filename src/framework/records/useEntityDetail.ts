@@ -2,11 +2,11 @@ import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import { forgetParams } from '@/framework/router/router'
-import { ask } from '@/ui/dialogs'
+import { ask } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
-import { attempt } from './attempt'
-import { deletionOf } from './deletion'
-import { draftOf } from './draft'
+import { attempt } from './lifeCycle/attempt'
+import { deletionOf } from './lifeCycle/deletion'
+import { draftOf } from './lifeCycle/draft'
 import type {
   Authorization,
   DetailRecord,
@@ -15,18 +15,18 @@ import type {
   RecordActions,
   RecordState,
 } from './entityDetail'
-import { provideRecordForm, useRecordForm } from './form'
-import { useFormFields } from './formFields'
-import { useChangeNote } from './history'
+import { provideRecordForm, useRecordForm } from '../fields/form'
+import { useFormFields } from './lifeCycle/formFields'
+import { useChangeNote } from './lifeCycle/history'
 import { provideHostRecord } from './hostRecord'
-import { oneAtATime } from './oneAtATime'
+import { oneAtATime } from './lifeCycle/oneAtATime'
 import { useRecordClass } from './recordClass'
 import { useRecordEvents } from './recordEvents'
 import { useRecordPlace } from './recordPlace'
-import { revisionsOf } from './revisions'
-import { rightsOver } from './rights'
-import { useSaving } from './saving'
-import { useUnsavedWork } from './unsavedWork'
+import { revisionsOf } from './lifeCycle/revisions'
+import { rightsOver } from './lifeCycle/rights'
+import { useSaving } from './lifeCycle/saving'
+import { useUnsavedWork } from './lifeCycle/unsavedWork'
 
 async function isGivenUp(): Promise<boolean> {
   const answer = await ask({

@@ -5,7 +5,7 @@ import { testServer } from '@/core/http/testServer'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { provideHostRecord } from '@/framework/records/hostRecord'
 import { texts } from '@/ui/translate'
-import { vuetify } from '@/ui/vuetify'
+import { vuetify } from '@/ui/theme/vuetify'
 import UsageTiles from './UsageTiles.vue'
 
 test('counts the records of each type that has a name', async () => {

@@ -4,7 +4,7 @@ import { page } from '@/core/page'
 import { sendReport } from '@/framework/documents/print/reportMail'
 import { go, registerStates, useState } from '@/framework/router/router'
 import { texts } from '@/ui/translate'
-import { vuetify } from '@/ui/vuetify'
+import { vuetify } from '@/ui/theme/vuetify'
 import CallToAction from './CallToAction.vue'
 import type { NextStep } from './callToAction'
 

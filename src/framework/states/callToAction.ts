@@ -1,5 +1,5 @@
 import type { StateParams } from '@/framework/router/router'
-import type { ButtonStyle } from '@/ui/dialogs'
+import type { ButtonStyle } from '@/ui/dialogs/dialogs'
 
 /** What the user may want to do next; its button does one of the four things. */
 export interface NextStep {

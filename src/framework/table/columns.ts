@@ -1,5 +1,5 @@
 import { viewer } from '@/core/session/viewer'
-import type { ButtonStyle } from '@/ui/dialogs'
+import type { ButtonStyle } from '@/ui/dialogs/dialogs'
 import {
   type Binding,
   type Cell,

@@ -1,4 +1,4 @@
-import { parseNumber } from '@/core/services/numberParser'
+import { parseNumber } from '@/core/i18n/numberParser'
 
 /** The first number of a text such as "12 days" or "1.234,5 TL". */
 export function numberIn(text: string): number | undefined {

@@ -1,6 +1,6 @@
 import { page } from '@/core/page'
 import { go } from '@/framework/router/router'
-import { openDialog } from '@/ui/dialogs'
+import { openDialog } from '@/ui/dialogs/dialogs'
 import { completeTour } from './completeTour'
 import { type TourPlan, tourPlans } from './tours'
 

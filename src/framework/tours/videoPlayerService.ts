@@ -1,5 +1,5 @@
 import { page } from '@/core/page'
-import { openDialog } from '@/ui/dialogs'
+import { openDialog } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 
 export interface PlayedVideo {

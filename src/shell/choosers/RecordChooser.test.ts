@@ -6,7 +6,7 @@ import { SessionUser } from '@/core/session/sessionUser'
 import { go, registerStates, type StateParams, useState } from '@/framework/router/router'
 import UiView from '@/framework/router/UiView.vue'
 import { texts } from '@/ui/translate'
-import { vuetify } from '@/ui/vuetify'
+import { vuetify } from '@/ui/theme/vuetify'
 import { chooserStates } from './chooserStates'
 import './RecordChooser.vue'
 

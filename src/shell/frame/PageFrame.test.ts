@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { go, registerStates } from '@/framework/router/router'
-import { vuetify } from '@/ui/vuetify'
+import { vuetify } from '@/ui/theme/vuetify'
 import { texts } from '@/ui/translate'
 import PageFrame from './PageFrame.vue'
 

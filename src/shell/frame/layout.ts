@@ -1,7 +1,7 @@
 import { computed } from 'vue'
-import { offline } from '@/core/http/neighbours'
+import { offline } from '@/core/http/hooks'
 import { page } from '@/core/page'
-import { isUserEmployeeUser } from '@/core/services/userNcrRoleControl'
+import { isUserEmployeeUser } from '@/core/session/access/userNcrRoleControl'
 import { useState } from '@/framework/router/router'
 
 const state = useState()

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { testServer } from '@/core/http/testServer'
-import { ask } from '@/ui/dialogs'
+import { ask } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { logout } from './logout'
 
-vi.mock('@/ui/dialogs')
+vi.mock('@/ui/dialogs/dialogs')
 const answer = vi.mocked(ask)
 
 const steps: string[] = []

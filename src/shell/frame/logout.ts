@@ -1,10 +1,10 @@
 import { clientConfig } from '@/core/config'
 import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
-import { forgetUser } from '@/core/session/loginService'
-import { logout as requestLogout } from '@/core/session/signInRequests'
+import { forgetUser } from '@/core/session/login/loginService'
+import { logout as requestLogout } from '@/core/session/login/signInRequests'
 import { keepDrafts } from '@/shell/keepDrafts'
-import { ask } from '@/ui/dialogs'
+import { ask } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 
 async function isSessionEnded(): Promise<boolean> {

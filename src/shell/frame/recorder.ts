@@ -1,5 +1,5 @@
 import { deviceDetectorService } from '@/core/deviceDetector'
-import { saveFile } from '@/ui/saveFile'
+import { saveFile } from '@/ui/files/saveFile'
 
 declare module '@/ui/events' {
   interface AppEvents {

@@ -1,7 +1,7 @@
 import { entityService } from '@/core/records/entityService'
 import { referenceService } from '@/core/records/referenceService'
 import type { ReferenceItem } from '@/core/records/types'
-import type { TenantUser } from '@/core/session/managingEntity'
+import type { TenantUser } from '@/core/tenants/managingEntity'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import type { StateDef } from '@/framework/router/stateDef'
 

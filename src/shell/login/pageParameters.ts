@@ -1,5 +1,5 @@
-import { fromBase64 } from '@/core/session/base64'
-import { passwordLinkParameter, type OauthRegistration } from '@/core/session/signInRequests'
+import { fromBase64 } from '@/core/crypto/base64'
+import { passwordLinkParameter, type OauthRegistration } from '@/core/session/login/signInRequests'
 
 /** What a link or the server, after a visit to an OAuth provider, tells the page in its address. */
 export interface PageParameters {

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { cellPhoneDigits, cellPhoneText } from './cellPhone'
-import { counterText, useOneTimePassword } from './oneTimePassword'
+import { cellPhoneDigits, cellPhoneText } from './passwordReset/cellPhone'
+import { counterText, useOneTimePassword } from './signIn/oneTimePassword'
 
 it.each([
   ['532', '532'],

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { confirm } from '@/ui/dialogs'
+import { confirm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { watchIdle } from './idle'
 
-vi.mock('@/ui/dialogs', { spy: true })
+vi.mock('@/ui/dialogs/dialogs', { spy: true })
 vi.useFakeTimers()
 afterEach(() => vi.useRealTimers())
 

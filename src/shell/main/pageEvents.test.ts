@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
-import { inform } from '@/ui/dialogs'
+import { inform } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { followNavigation } from './pageEvents'
 
-vi.mock('@/ui/dialogs', { spy: true })
+vi.mock('@/ui/dialogs/dialogs', { spy: true })
 vi.mocked(inform).mockReturnValue(new Promise(() => {}))
 
 followNavigation()

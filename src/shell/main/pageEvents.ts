@@ -1,6 +1,6 @@
-import { registerNavigation } from '@/core/http/neighbours'
+import { registerNavigation } from '@/core/http/hooks'
 import { go, useState } from '@/framework/router/router'
-import { inform } from '@/ui/dialogs'
+import { inform } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
 

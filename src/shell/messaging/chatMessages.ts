@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { EntityReference } from '@/core/records/types'
-import { openForm } from '@/ui/dialogs'
+import { openForm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
 

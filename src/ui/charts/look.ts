@@ -1,4 +1,4 @@
-import { vuetify } from '../vuetify'
+import { vuetify } from '../theme/vuetify'
 
 const { colors } = vuetify.theme.themes.value.light!
 

@@ -2,7 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { lists } from '@/core/records/storableLists'
 import { texts } from '@/ui/translate'
-import { vuetify } from '@/ui/vuetify'
+import { vuetify } from '@/ui/theme/vuetify'
 import { findAddress, readPoint } from './mapServices'
 import OpenStreetMap from './OpenStreetMap.vue'
 

@@ -6,7 +6,7 @@ import { page } from '@/core/page'
 import { sharedConstants } from '@/core/sharedConstants'
 import { registerFeatures } from '@/framework/modules/registerFeatures'
 import { texts } from '@/ui/translate'
-import { vuetify } from '@/ui/vuetify'
+import { vuetify } from '@/ui/theme/vuetify'
 import organisation from '..'
 import CompanyHeader from './CompanyHeader.vue'
 

@@ -4,7 +4,7 @@ import type { EntityReference, QueryAnswer, TulanRecord } from '@/core/records/t
 import { viewer } from '@/core/session/viewer'
 import { byName } from '@/framework/lists/byName'
 import { reload } from '@/framework/router/router'
-import { openForm } from '@/ui/dialogs'
+import { openForm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import type { Department } from './department'
 import EmployeeChoice from './EmployeeChoice.vue'

@@ -4,7 +4,7 @@ import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { sharedConstants } from '@/core/sharedConstants'
 import { texts } from '@/ui/translate'
-import { vuetify } from '@/ui/vuetify'
+import { vuetify } from '@/ui/theme/vuetify'
 import { withParams } from './reportFile'
 import SignatureFields from './SignatureFields.vue'
 

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { post } from '@/core/records/requests'
 import type { EntityReference } from '@/core/records/types'
-import { openForm } from '@/ui/dialogs'
-import { myalert } from '@/ui/myalert'
+import { openForm } from '@/ui/dialogs/dialogs'
+import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { pathOf } from './reportFile'
 

@@ -5,7 +5,7 @@ import { entityService } from '@/core/records/entityService'
 import { referenceService } from '@/core/records/referenceService'
 import type { EntityReference, ReferenceItem } from '@/core/records/types'
 import { viewer } from '@/core/session/viewer'
-import { myalert } from '@/ui/myalert'
+import { myalert } from '@/ui/messages/myalert'
 import { findText, t } from '@/ui/translate'
 
 /** Who signs a printed document. */

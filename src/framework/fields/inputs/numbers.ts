@@ -1,5 +1,5 @@
 import { i18nService } from '@/core/i18n/i18nService'
-import { parseNumber } from '@/core/services/numberParser'
+import { parseNumber } from '@/core/i18n/numberParser'
 
 const formats = new Map<string, Intl.NumberFormat>()
 

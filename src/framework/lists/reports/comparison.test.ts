@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
-import type { FormOptions } from '@/ui/dialogs'
+import type { FormOptions } from '@/ui/dialogs/dialogs'
 import { type ComparedList, useComparison } from './useComparison'
 
 /** Names whatever is asked for a name. */
-vi.mock('@/ui/dialogs', () => ({
+vi.mock('@/ui/dialogs/dialogs', () => ({
   async openForm({ props, onSave }: FormOptions) {
     Object.assign(props!.entry as object, { name: 'North' })
     return (await onSave()) !== false

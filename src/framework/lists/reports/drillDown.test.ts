@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { EntityQuery } from '@/core/records/types'
-import { toasts } from '@/ui/myalert'
+import { toasts } from '@/ui/messages/myalert'
 import { drillDown } from './drillDown'
 
 const point = (name: string, query?: EntityQuery) => ({ name, value: { value: 1 }, query })

@@ -6,7 +6,7 @@ import {
   type ListReport,
   reportChart,
 } from '@/framework/charts/reportChart'
-import { myalert } from '@/ui/myalert'
+import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import type { FilterChoice } from '../listQuery'
 import type { ListFilters } from '../useListFilters'

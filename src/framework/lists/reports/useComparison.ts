@@ -3,8 +3,8 @@ import { entityService } from '@/core/records/entityService'
 import type { EntityQuery, ReportQuery, TulanRecord } from '@/core/records/types'
 import { viewer } from '@/core/session/viewer'
 import type { ListReport } from '@/framework/charts/reportChart'
-import { openForm } from '@/ui/dialogs'
-import { myalert } from '@/ui/myalert'
+import { openForm } from '@/ui/dialogs/dialogs'
+import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import {
   type CompanyContainer,

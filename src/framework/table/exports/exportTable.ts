@@ -1,6 +1,6 @@
 import bold from 'pdfmake/build/fonts/Roboto/Roboto-Medium.ttf?url'
 import normal from 'pdfmake/build/fonts/Roboto/Roboto-Regular.ttf?url'
-import { saveFile } from '@/ui/saveFile'
+import { saveFile } from '@/ui/files/saveFile'
 import type { ValueColumn } from '../columns'
 import { readContent, textCell, typedCell } from './content'
 import type { PdfTask } from './pdf.worker'

@@ -3,10 +3,10 @@ import { myrest } from '@/core/http/myrest'
 import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import type { Home } from '@/core/session/homeService'
-import { forgetUser } from '@/core/session/loginService'
-import type { PasswordChangeAnswer } from '@/core/session/signInRequests'
+import { forgetUser } from '@/core/session/login/loginService'
+import type { PasswordChangeAnswer } from '@/core/session/login/signInRequests'
 import { go } from '@/framework/router/router'
-import { myalert } from '@/ui/myalert'
+import { myalert } from '@/ui/messages/myalert'
 import { findText, t } from '@/ui/translate'
 
 interface Answer extends PasswordChangeAnswer {

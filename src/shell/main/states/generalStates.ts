@@ -1,7 +1,7 @@
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import type { EntityReference } from '@/core/records/types'
-import type { ManagingEntity } from '@/core/session/managingEntity'
+import type { ManagingEntity } from '@/core/tenants/managingEntity'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
 import type { StateDef } from '@/framework/router/stateDef'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'

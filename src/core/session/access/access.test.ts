@@ -1,0 +1,44 @@
+import { mount } from '@vue/test-utils'
+import { nextTick } from 'vue'
+import { afterEach, expect, it } from 'vitest'
+import { page } from '@/core/page'
+import ModuleShow from './ModuleShow.vue'
+import PermissionHide from './PermissionHide.vue'
+import PermissionShow from './PermissionShow.vue'
+import { SessionUser } from '../sessionUser'
+
+const signIn = () => {
+  const user = new SessionUser({ _id: 'u1', account: { _id: 'u1' } })
+  user.account.permissionsMap = { JOB_CREATE: true, JOB_DELETE: false, MODULE_LMS: true }
+  user.setManagingEntities([{ _id: 't1', activeModules: [{ module: { _id: 'LMS' } }] }], {})
+  page.user = user
+}
+
+afterEach(() => {
+  page.user = undefined
+  page.allowsAnonymousSession = false
+})
+
+it.each([
+  { component: PermissionShow, of: 'JOB_CREATE', user: true, nobody: false },
+  { component: PermissionShow, of: 'JOB_DELETE', user: false, nobody: false },
+  { component: PermissionShow, of: '!JOB_CREATE', user: false, nobody: true },
+  { component: PermissionHide, of: 'JOB_CREATE', user: false, nobody: true },
+  { component: PermissionHide, of: 'JOB_DELETE', user: true, nobody: true },
+  { component: ModuleShow, of: 'lms', user: true, nobody: false },
+  { component: ModuleShow, of: '!lms', user: false, nobody: true },
+])(
+  '$component.__name $of shows to the user: $user, without sign-in: $nobody',
+  async ({ component, user, nobody, ...props }) => {
+    const view = mount(component, { props, slots: { default: 'content' } })
+    const isShown = () => view.text() === 'content'
+    expect(isShown()).toBe(false)
+    signIn()
+    await nextTick()
+    expect(isShown()).toBe(user)
+    page.user = undefined
+    page.allowsAnonymousSession = true
+    await nextTick()
+    expect(isShown()).toBe(nobody)
+  },
+)

@@ -1,0 +1,32 @@
+import { computed, nextTick, shallowReactive, shallowRef } from 'vue'
+import type { FormField } from '@/framework/fields/form'
+
+/** The fields of one form, in the order in which they appeared. */
+export function useFormFields() {
+  const fields = shallowReactive(new Set<FormField>())
+  const refused = shallowRef<FormField[]>([])
+
+  async function findInvalid(): Promise<FormField[]> {
+    const all = [...fields]
+    const valid = await Promise.all(all.map((field) => field.valid()))
+    return all.filter((_field, index) => !valid[index])
+  }
+
+  return {
+    register(field: FormField): () => void {
+      fields.add(field)
+      return () => fields.delete(field)
+    },
+    findInvalid,
+    async check(): Promise<boolean> {
+      refused.value = await findInvalid()
+      // A field may have to become visible first.
+      await nextTick()
+      refused.value[0]?.focus()
+      return !refused.value.length
+    },
+    forget: (): void => void (refused.value = []),
+    /** Those that the last check found, as long as they have something to say. */
+    invalid: computed(() => refused.value.filter((field) => fields.has(field) && field.message())),
+  }
+}

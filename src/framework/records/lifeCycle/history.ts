@@ -1,0 +1,53 @@
+import { reactive } from 'vue'
+import { createReference } from '@/core/records/references'
+import { post } from '@/core/records/requests'
+import type { TulanRecord } from '@/core/records/types'
+import { openForm } from '@/ui/dialogs/dialogs'
+import { t } from '@/ui/translate'
+import type { SavePart } from '../entityDetail'
+
+const noteClass = 'com.halvestor.tulan.model.history.AddCommitNoteHistory'
+
+/** What the user says about a change; it becomes an entry of the record's history once the change is stored. */
+export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
+  let note: string | undefined
+
+  async function store(record: Kind): Promise<void> {
+    const text = note?.trim()
+    if (text)
+      await post('entity-history', {
+        data: {
+          _class: noteClass,
+          fromValue: null,
+          toValue: null,
+          entityRef: createReference(record),
+          note: text,
+          ownerId: record.ownerId,
+        },
+      })
+    note = undefined
+  }
+
+  return {
+    /** False when the user gives up. What was said for a change that isn't stored yet still holds. */
+    async ask(action: 'save' | 'delete'): Promise<boolean> {
+      if (note !== undefined) return true
+      const entry = reactive({ text: '' })
+      const { default: body } = await import('./ChangeNote.vue')
+      const isGiven = await openForm({
+        title: t('ENTITY_HISTORY.DESCRIBE_CHANGE'),
+        body,
+        props: { entry, mayBeEmpty },
+        saveLabel: t(action === 'save' ? 'ACTIONS.SAVE' : 'ACTIONS.DELETE'),
+        saveStyle: action === 'save' ? 'primary' : 'danger',
+        onSave: () => {},
+      })
+      if (isGiven) note = entry.text
+      return isGiven
+    },
+    isGiven: () => note !== undefined,
+    forget: (): void => void (note = undefined),
+    store,
+    part: { order: Infinity, name: t('ENTITY_HISTORY.NOTE'), save: store } as SavePart<Kind>,
+  }
+}

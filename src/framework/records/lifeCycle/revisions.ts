@@ -1,0 +1,113 @@
+import { entityService } from '@/core/records/entityService'
+import { go, useState } from '@/framework/router/router'
+import { confirm, inform } from '@/ui/dialogs/dialogs'
+import { t } from '@/ui/translate'
+import type { DetailRecord, EntityDetail, EntityDetailOptions, RecordActions } from '../entityDetail'
+
+const usualQuestions = {
+  revision: {
+    title: 'REVISABLE_ENTITY.REVISION_CONFIRMATION_TITLE',
+    message: 'REVISABLE_ENTITY.REVISION_CONFIRMATION_MESSAGE',
+  },
+  rollback: {
+    title: 'REVISABLE_ENTITY.ROLLBACK_CONFIRMATION_TITLE',
+    message: 'REVISABLE_ENTITY.ROLLBACK_CONFIRMATION_MESSAGE',
+  },
+  noRollback: {
+    title: 'REVISABLE_ENTITY.ROLLBACK_NOT_ALLOWED_TITLE',
+    message: 'REVISABLE_ENTITY.ROLLBACK_NOT_ALLOWED_MESSAGE',
+  },
+}
+
+const state = useState()
+
+/** Opens the shown page for another revision of its record. */
+async function reopen(from: string | undefined, to: string | undefined, beingEdited: boolean): Promise<void> {
+  const { justSaved: _justSaved, ...params } = state.params
+  const changed = Object.entries(params).map(([name, value]) => [name, value === from ? to : value])
+  await go(
+    state.name,
+    { ...Object.fromEntries(changed), justSaved: null, beingEdited: beingEdited ? 'true' : null },
+    { reload: state.name },
+  )
+}
+
+type RevisionActions = Pick<
+  RecordActions<DetailRecord>,
+  | 'mustRevise'
+  | 'createRevision'
+  | 'confirmAndCreateRevision'
+  | 'canRollbackToRevision'
+  | 'rollbackRevision'
+  | 'confirmAndRollbackToRevision'
+  | 'gotoLatestRevision'
+  | 'resurrect'
+  | 'revive'
+>
+
+interface Around<Kind> {
+  /** False when the screen doesn't say where to. */
+  leave(event: 'revision' | 'rollback', record: Kind): Promise<boolean>
+  saveWith(fields: Partial<Kind>): Promise<unknown>
+}
+
+/** Records that are not changed once they are in use, but revised. */
+export function revisionsOf<Kind extends DetailRecord>(
+  screen: EntityDetail<Kind>,
+  { address, questions, latestRevision, postResurrect }: EntityDetailOptions<Kind>,
+  { leave, saveWith }: Around<Kind>,
+): RevisionActions {
+  const texts = { ...usualQuestions, ...questions }
+  const translated = ({ title, message }: (typeof texts)['revision']) => ({
+    title: t(title),
+    message: t(message),
+  })
+  const approved = (question: (typeof texts)['revision'], confirmLabel: string) =>
+    confirm({
+      ...translated(question),
+      confirmLabel: t(confirmLabel),
+      confirmStyle: 'success',
+      cancelLabel: t('ACTIONS.CANCEL'),
+      cancelStyle: 'danger',
+    })
+
+  return {
+    mustRevise: () => true,
+    async createRevision() {
+      const { _id } = screen.record
+      const revision = await entityService.createRevision(address, screen.record)
+      if (!(await leave('revision', revision))) await reopen(_id, revision._id, true)
+    },
+    async confirmAndCreateRevision() {
+      if (await approved(texts.revision, 'ACTIONS.CREATE')) await screen.createRevision()
+    },
+
+    canRollbackToRevision: () => true,
+    async rollbackRevision() {
+      const { _id } = screen.record
+      const answer = await entityService
+        .rollbackRevision(address, screen.record)
+        .catch(async (failure: unknown) => {
+          await inform(translated(texts.noRollback))
+          throw failure
+        })
+      if (!(await leave('rollback', answer))) await reopen(_id, answer._id, false)
+    },
+    async confirmAndRollbackToRevision() {
+      if (await approved(texts.rollback, 'REVISABLE_ENTITY.ROLLBACK_BUTTON')) await screen.rollbackRevision()
+    },
+    async gotoLatestRevision() {
+      await reopen(screen.record._id, latestRevision?.()?._id, false)
+    },
+
+    async resurrect() {
+      await saveWith({ archived: false } as Partial<Kind>)
+      await postResurrect?.()
+    },
+    async revive() {
+      if (!screen.isSuperseded) await screen.resurrect()
+      else if (await screen.canRollbackToRevision()) await screen.confirmAndRollbackToRevision()
+      else await inform(translated(texts.noRollback))
+    },
+  }
+}

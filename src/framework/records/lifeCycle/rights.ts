@@ -1,0 +1,83 @@
+import { knownUser } from '@/core/page'
+import { approvals } from '@/core/records/approvals'
+import { createReference } from '@/core/records/references'
+import { get } from '@/core/records/requests'
+import type { EntityReference } from '@/core/records/types'
+import { uniqueById } from '@/core/tenants/managingEntity'
+import type { SessionUser } from '@/core/session/sessionUser'
+import type { Authorization, DetailRecord, RecordActions, RecordRights } from '../entityDetail'
+
+/** What everybody needs for an action, whoever the record belongs to. */
+export const generalRights = {
+  create: 'UI_GENERAL_CREATE',
+  modify: 'UI_GENERAL_MODIFY',
+  delete: 'UI_GENERAL_DELETE',
+}
+
+const usualRights = {
+  modify: generalRights.modify,
+  modifyOthers: 'OTHERUSER_RELATED_DATA_MODIFY',
+  deleteOthers: 'OTHERUSER_RELATED_DATA_DELETE',
+}
+
+/** Without the right, or as somebody who only reads, one can't even ask. */
+export const mayAct = (user: SessionUser, rightId: string): boolean =>
+  !user.isLimitedUser() && !user.isEmployeeUser() && user.hasPermission(rightId)
+
+const fromEmployees = ['EMPLOYEE', 'EMPLOYEE_USER']
+
+/** Who can allow what a user may not do: whoever made the record or looks after it, and those with the right. */
+export async function approversOf(record: DetailRecord, rightId: string): Promise<EntityReference[]> {
+  const user = await knownUser()
+  const entitled = await user.getManagingEntity(record.ownerId ?? '')?.getUsersWithRight(rightId)
+  const { createdByRef, supervisingUserRef } = record
+  return uniqueById([
+    ...[createdByRef, supervisingUserRef].filter((reference) => !!reference),
+    ...(entitled ?? []).map((one) => createReference(one, 'MANAGING_USER')),
+  ])
+}
+
+/** The answer for a user who neither made the record nor may change those of others. */
+async function askServer({ _id, _class }: DetailRecord, user: SessionUser): Promise<Authorization> {
+  if (!user.isModuleEnabled('AUTHORIZATION_DELEGATION')) return 'NOT_AUTHORIZED'
+  const { canModify } = await get<{ canModify?: boolean }>(['auth-delegation/can-modify-entity', _id], {
+    params: { entityClass: _class },
+    showError: false,
+  })
+  return canModify ? 'AUTHORIZED' : 'MAY_REQUEST'
+}
+
+type Actions = Pick<
+  RecordActions<DetailRecord>,
+  'calculateModificationRight' | 'requestDeletionAuthorization' | 'requestModificationAuthorization'
+>
+
+/** What the user may do with a record, and whom to ask for the rest. */
+export function rightsOver<Kind extends DetailRecord>(
+  record: () => Kind,
+  given: RecordRights<Kind> = {},
+): Actions & { deletionAuthorization(user: SessionUser): Authorization } {
+  const rights = { ...usualRights, ...given }
+  return {
+    async calculateModificationRight(permission = rights.modify) {
+      const user = await knownUser()
+      const own = record()
+      if (!mayAct(user, permission)) return 'NOT_AUTHORIZED'
+      const isFree =
+        rights.canNonOwnerModifyEntity?.(own) ||
+        own.createdByRef?._id === user._id ||
+        fromEmployees.includes(own.origin ?? '') ||
+        user.hasPermission(rights.modifyOthers)
+      if (isFree) return 'AUTHORIZED'
+      return rights.canRequestModification === false ? 'NOT_AUTHORIZED' : askServer(own, user)
+    },
+    deletionAuthorization(user) {
+      if (!mayAct(user, generalRights.delete)) return 'NOT_AUTHORIZED'
+      return user.ownedByOrAuthorizedTo(record(), rights.deleteOthers) ? 'AUTHORIZED' : 'MAY_REQUEST'
+    },
+    requestDeletionAuthorization: async () =>
+      approvals.askForDeletionAuthorization(record(), await approversOf(record(), rights.deleteOthers)),
+    requestModificationAuthorization: async () =>
+      approvals.askForModificationAuthorization(record(), await approversOf(record(), rights.modifyOthers)),
+  }
+}

@@ -1,0 +1,133 @@
+import { ref, shallowReactive } from 'vue'
+import { knownUser } from '@/core/page'
+import { entityService } from '@/core/records/entityService'
+import type { EntityReference, TulanRecord } from '@/core/records/types'
+import { uploads } from '@/core/uploads/uploads'
+import { clock } from '@/ui/clock'
+import { attempt } from './attempt'
+import type { Draft } from './draft'
+import type { EntityDetail, EntityDetailOptions, RecordActions, SavePart } from '../entityDetail'
+
+/** Files that take longer arrive while the user is elsewhere. */
+const longestWait = 5000
+
+type Answer<Kind> = Kind & { entity?: Kind; _queued?: boolean; offline?: boolean }
+
+/** What a record needs that may be sent later, by the device itself. */
+async function completeForDevice(
+  record: TulanRecord & { _offlineEnabled?: boolean },
+  isNew: boolean,
+): Promise<void> {
+  record._offlineEnabled = true
+  if (isNew) record.creationDate ??= clock.now()
+  if (record.createdByRef) return
+  const { account, _class: type = 'com.halvestor.tulan.model.user.ManagingUser' } = await knownUser()
+  const creator: EntityReference & { _class: string } = {
+    _id: account._id,
+    name: account.name ?? '',
+    type,
+    _class: type,
+  }
+  record.createdByRef = creator
+}
+
+interface Around<Kind> {
+  draft: Draft
+  isOfflineCapable(): Promise<boolean>
+  /** Describes the change, once everything else is stored. */
+  note: SavePart<Kind>
+  /** The server has the record. */
+  onStored(): void
+  /** Everything is stored. */
+  onSaved(event: 'create' | 'update', isQueued: boolean): Promise<void>
+}
+
+/** Stores a record and its parts one after the other. What is stored is not sent again after a failure. */
+export function useSaving<Kind extends TulanRecord>(
+  screen: EntityDetail<Kind>,
+  options: EntityDetailOptions<Kind>,
+  { draft, isOfflineCapable, note, onStored, onSaved }: Around<Kind>,
+) {
+  const parts = shallowReactive(new Set<SavePart<Kind>>())
+  const failedPart = ref<string>()
+
+  /** Of a save that isn't complete yet. */
+  const stored = new Set<SavePart<Kind>>()
+  let isCreation = false
+  let isQueued = false
+
+  async function storeRecord(): Promise<void> {
+    const { record, isNew } = screen
+    if (await isOfflineCapable()) await completeForDevice(record, isNew)
+    const answer: Answer<Kind> = await screen.performActualSave(isNew)
+    const { _queued, offline, entity, ...fields } = answer
+    Object.assign(record, entity ?? fields)
+    options.prepare?.(record)
+    isCreation ||= isNew
+    isQueued = !!(_queued || offline)
+    draft.keep()
+    onStored()
+  }
+  const own: SavePart<Kind> = { order: 0, name: '', save: storeRecord, changed: draft.differs }
+
+  async function store(part: SavePart<Kind>): Promise<void> {
+    if (stored.has(part) && !part.changed?.()) return
+    try {
+      await part.save(screen.record)
+      stored.add(part)
+    } catch (failure) {
+      failedPart.value = part.name || undefined
+      throw failure
+    }
+  }
+
+  function forget(): void {
+    stored.clear()
+    failedPart.value = undefined
+    isCreation = false
+  }
+
+  const actions: Pick<RecordActions<Kind>, 'performActualSave' | 'save' | 'waitForUploads'> = {
+    performActualSave: (isNew) =>
+      isNew
+        ? entityService.create(options.address, screen.record)
+        : entityService.update(options.address, screen.record),
+
+    async save() {
+      failedPart.value = undefined
+      await options.preSave?.()
+      const inOrder = [own, ...parts, note].toSorted((a, b) => a.order - b.order)
+      for (const part of inOrder) await store(part)
+      const event = isCreation ? 'create' : 'update'
+      forget()
+      // The record is stored: nothing here can undo that.
+      await attempt(() => options.postSave?.(screen.record))
+      await screen.waitForUploads()
+      const saved = { ...screen.record }
+      await onSaved(event, isQueued)
+      return saved
+    },
+
+    async waitForUploads() {
+      const { record } = screen
+      const send = async (): Promise<void> => {
+        await uploads.send(record, options.uploadTarget?.(record))
+        if (record._id) await uploads.settled(record._id)
+      }
+      await Promise.race([attempt(send), clock.wait(longestWait)])
+    },
+  }
+
+  return {
+    actions,
+    failedPart,
+    forget,
+    /** The record is stored, and a part of it isn't. */
+    isHalfDone: () => stored.has(own),
+    wasCreated: () => isCreation,
+    register(part: SavePart<Kind>): () => void {
+      parts.add(part)
+      return () => parts.delete(part)
+    },
+  }
+}

@@ -1,0 +1,67 @@
+import { onScopeDispose } from 'vue'
+import { go, type StateParams, useRouter } from '@/framework/router/router'
+import { ask } from '@/ui/dialogs/dialogs'
+import { t } from '@/ui/translate'
+
+const works = new Set<() => boolean>()
+const hasUnsavedWork = () => [...works].some((isUnsaved) => isUnsaved())
+
+/** While `isUnsaved` holds, nobody leaves the page without being asked. */
+export function useUnsavedWork(isUnsaved: () => boolean): void {
+  works.add(isUnsaved)
+  onScopeDispose(() => works.delete(isUnsaved))
+}
+
+/** The place of the shown page in the browser's history, where the browser tells it. */
+let shownEntry: number | undefined
+const currentEntry = () => window.navigation?.currentEntry?.index
+
+/** The browser's own buttons have moved already when the question comes. */
+async function returnToPage(): Promise<void> {
+  const distance = shownEntry === undefined ? 0 : shownEntry - (currentEntry() ?? shownEntry)
+  if (!distance) return
+  const moved = new Promise((resolve) => window.addEventListener('popstate', resolve, { once: true }))
+  window.history.go(distance)
+  await moved
+}
+
+async function askToLeave(): Promise<boolean> {
+  const leaves = await ask({
+    title: t('ACTIONS.APPROVAL_REQUIRED'),
+    message: t('BOOTBOX.ALERTS.REDIRECT_TO_ANOTHER_PAGE_WARNING'),
+    buttons: [
+      { label: t('ACTIONS.CANCEL'), value: false, style: 'success' },
+      { label: t('ACTIONS.CONTINUE'), value: true, style: 'danger' },
+    ],
+  })
+  if (!leaves) await returnToPage()
+  return leaves === true
+}
+
+let question: Promise<boolean> | undefined
+const mayLeave = () => (question ??= askToLeave().finally(() => (question = undefined)))
+
+/** Set while a page is being left that the user has given up. */
+let isGivenUp = false
+
+const { transitionService } = useRouter()
+transitionService.onSuccess({}, () => void (shownEntry = currentEntry()), { priority: -10 })
+transitionService.onBefore({}, (transition) => {
+  const stays = !transition.exiting().length
+  return stays || isGivenUp || transition.redirectedFrom() || !hasUnsavedWork() ? true : mayLeave()
+})
+
+// Other addresses, a reload and the closed window: the browser asks in its own words.
+window.addEventListener('beforeunload', (event) => {
+  if (hasUnsavedWork()) event.preventDefault()
+})
+
+export const approvalService = {
+  /** Opens another page; asks first when `ask` says that something would be lost. */
+  async askApprovalBeforeRedirect(state: string, params: StateParams, ask: boolean): Promise<void> {
+    if (ask && !(await mayLeave())) return
+    isGivenUp = true
+    await go(state, params)
+    isGivenUp = false
+  },
+}

@@ -1,0 +1,104 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h, nextTick, reactive } from 'vue'
+import { VTextField } from 'vuetify/components/VTextField'
+import DialogHost from './DialogHost.vue'
+import './FormDialog.vue'
+import './QuestionDialog.vue'
+import { ask, confirm, openDialogs, openForm } from './dialogs'
+import { vuetify } from '../theme/vuetify'
+
+// Missing in the test's DOM.
+vi.stubGlobal('visualViewport', new EventTarget())
+afterEach(() => {
+  for (const dialog of [...openDialogs]) dialog.close()
+})
+enableAutoUnmount(afterEach)
+
+beforeEach(() => {
+  mount(DialogHost, { attachTo: document.body, global: { plugins: [vuetify] } })
+})
+
+const buttons = () => [...document.querySelectorAll<HTMLButtonElement>('.modal-dialog__actions button')]
+const button = (label: string) => buttons().find(({ textContent }) => textContent?.trim() === label)
+const shown = (label: string) => vi.waitFor(() => expect(button(label)).toBeTruthy(), 4000)
+
+async function escape(): Promise<void> {
+  // The kit learns after a moment which layer is on top.
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+  await flushPromises()
+}
+
+test.each([
+  ['Delete', true],
+  ['Keep', false],
+])('a confirmation answers %s with %s', async (label, answer) => {
+  const answered = confirm({ message: 'Sure?', confirmLabel: 'Delete', cancelLabel: 'Keep' })
+  await shown(label)
+  button(label)!.click()
+  expect(await answered).toBe(answer)
+})
+
+test('Escape closes the top dialog only, and none that must be answered', async () => {
+  const lower = ask({ message: 'Lower', buttons: [{ label: 'One', value: 1 }] })
+  await shown('One')
+  const upper = ask({ message: 'Upper', buttons: [{ label: 'Two', value: 2 }], dismissible: false })
+  await shown('Two')
+  await escape()
+  expect(openDialogs).toHaveLength(2)
+  button('Two')!.click()
+  expect(await upper).toBe(2)
+  expect(openDialogs).toHaveLength(1)
+  await escape()
+  expect(await lower).toBeUndefined()
+})
+
+test('a form is sent only when valid, and stays as typed until a save succeeds', async () => {
+  const entry = reactive({ reason: '' })
+  const body = defineComponent(
+    () => () =>
+      h(VTextField, {
+        label: 'Reason',
+        modelValue: entry.reason,
+        rules: [(value: string) => !!value || 'Needed'],
+        'onUpdate:modelValue': (value: string) => (entry.reason = value),
+      }),
+  )
+  const answers = [false, true]
+  const onSave = vi.fn(async () => answers.shift())
+  const saved = openForm({ title: 'Ask', body, saveLabel: 'Send', onSave })
+  await shown('Send')
+  const save = button('Send')!
+  await flushPromises()
+  expect(save.disabled).toBe(true)
+
+  entry.reason = 'Entered twice'
+  await nextTick()
+  await vi.waitFor(() => expect(save.disabled).toBe(false))
+  const form = document.querySelector('form')!
+  form.dispatchEvent(new Event('submit', { cancelable: true }))
+  await flushPromises()
+  expect(onSave).toHaveBeenCalledOnce()
+  expect(openDialogs).toHaveLength(1)
+  expect(document.querySelector('input')?.value).toBe('Entered twice')
+
+  form.dispatchEvent(new Event('submit', { cancelable: true }))
+  expect(await saved).toBe(true)
+  expect(openDialogs).toHaveLength(0)
+})
+
+test('focus comes back to the field whose list has closed', async () => {
+  const body = defineComponent(() => () => h('input', { id: 'field' }))
+  void openForm({ title: 'Ask', body, saveLabel: 'Send', onSave: () => true })
+  await shown('Send')
+  const field = document.querySelector<HTMLInputElement>('#field')!
+  field.focus()
+  // As the kit does it: outside the dialog, and out of reach once closed.
+  document.body.insertAdjacentHTML('beforeend', '<div class="v-menu"><button id="choice"></button></div>')
+  const choice = document.querySelector<HTMLButtonElement>('#choice')!
+  choice.focus()
+  choice.blur()
+  await vi.waitFor(() => expect(document.activeElement).toBe(field))
+  choice.parentElement!.remove()
+})

@@ -1,0 +1,72 @@
+import { watch } from 'vue'
+import { createVuetify } from 'vuetify'
+import { en, tr } from 'vuetify/locale'
+import { aliases, icons } from './icons'
+import { currentLanguage } from '../translate'
+
+const quiet = { ripple: false }
+const control = { density: 'compact', hideDetails: 'auto', color: 'primary' } as const
+/** The label stays on the line, so that nothing moves when a field is entered. */
+const field = { ...control, variant: 'outlined', persistentPlaceholder: true } as const
+
+export const vuetify = createVuetify({
+  icons: { defaultSet: 'fa', aliases, sets: { fa: icons } },
+  locale: { locale: 'tr', fallback: 'en', messages: { en, tr } },
+  // Weeks begin on Monday in English too.
+  date: { locale: { en: 'en-GB' } },
+  display: { mobileBreakpoint: 'md' },
+  theme: {
+    defaultTheme: 'light',
+    themes: {
+      light: {
+        dark: false,
+        colors: {
+          background: '#f6f7f9',
+          surface: '#ffffff',
+          primary: '#0b5f73',
+          secondary: '#51606e',
+          success: '#23784a',
+          info: '#2b66b1',
+          warning: '#a86400',
+          error: '#b3261e',
+          danger: '#b3261e',
+          'on-background': '#1c252e',
+          'on-surface': '#1c252e',
+          quiet: '#51606e',
+        },
+        variables: { 'border-color': '#1c252e', 'border-opacity': 0.11, 'medium-emphasis-opacity': 0.78 },
+      },
+    },
+  },
+  defaults: {
+    VRow: { density: 'comfortable' },
+    VTextField: field,
+    VTextarea: { ...field, rows: 3, autoGrow: true },
+    VSelect: field,
+    VAutocomplete: field,
+    VCombobox: field,
+    VFileInput: field,
+    VNumberInput: field,
+    VCheckbox: control,
+    VRadioGroup: control,
+    VSwitch: { ...control, inset: true, size: 'x-small' },
+    VBtn: { variant: 'flat', ...quiet },
+    VCard: { flat: true, border: true, rounded: 'lg', ...quiet },
+    VChip: { variant: 'tonal', size: 'small', ...quiet },
+    VListItem: quiet,
+    VTab: { ...quiet, color: 'primary' },
+    VAlert: { variant: 'tonal', density: 'compact' },
+  },
+})
+
+/** The kit's own words ("Close", month names ...) follow the language of the texts. */
+watch(
+  currentLanguage,
+  async (language) => {
+    const { locale } = vuetify
+    if (!(language in locale.messages.value))
+      locale.messages.value = { ...locale.messages.value, ...(await import('./moreLocales')) }
+    if (language === currentLanguage()) locale.current.value = language
+  },
+  { immediate: true },
+)

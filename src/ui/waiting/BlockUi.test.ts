@@ -1,0 +1,37 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import BlockUi from './BlockUi.vue'
+import { vuetify } from '../theme/vuetify'
+import { beginWaiting } from './waiting'
+
+test('blocks at once, shows itself only for slow answers, and ends with the last call', async () => {
+  vi.useFakeTimers()
+  const pressed = vi.fn()
+  const block = mount(BlockUi, {
+    props: { names: ['login'] },
+    slots: { default: '<button type="button">Send</button>' },
+    attrs: { onClick: pressed },
+    global: { plugins: [vuetify] },
+  })
+  const press = () => block.get('button').trigger('click')
+  const announced = () => block.get('[role=status]').text() !== ''
+
+  beginWaiting('other')
+  const first = beginWaiting('login')
+  await block.vm.$nextTick()
+  await press()
+  expect(pressed).not.toHaveBeenCalled()
+  expect(announced()).toBe(false)
+
+  const second = beginWaiting('login')
+  first()
+  first()
+  await vi.advanceTimersByTimeAsync(300)
+  expect(announced()).toBe(true)
+
+  second()
+  await block.vm.$nextTick()
+  await press()
+  expect(pressed).toHaveBeenCalledOnce()
+  expect(announced()).toBe(false)
+})
