@@ -4,7 +4,7 @@ export default defineConfig({
   testDir: 'tests',
   outputDir: '.cache/test-results',
   fullyParallel: true,
-  workers: process.env.CI ? 4 : undefined,
+  workers: Number(process.env.TEST_WORKERS) || (process.env.CI ? 4 : undefined),
   forbidOnly: !!process.env.CI,
   timeout: 60_000,
   expect: { timeout: 10_000 },

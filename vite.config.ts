@@ -2,7 +2,11 @@ import { fileURLToPath } from 'node:url'
 import { defineConfig, loadEnv, type Plugin } from 'vite'
 import vue from '@vitejs/plugin-vue'
 import vuetify from 'vite-plugin-vuetify'
+import { componentsPlugin } from './scripts/vite-components.ts'
 import { entityRegistryPlugin } from './scripts/vite-entity-registry.ts'
+import { chunksPlugin } from './scripts/vite-chunks.ts'
+import { compressPlugin } from './scripts/vite-compress.ts'
+import { stylesPlugin } from './scripts/vite-styles.ts'
 import { mapsPlugin } from './scripts/vite-maps.ts'
 import { textsPlugin } from './scripts/vite-texts.ts'
 import { originsOf, pageHead } from './scripts/page-head.ts'
@@ -41,13 +45,20 @@ export default defineConfig(({ mode, command }) => {
   const domains = `${VITE_SERVER_DOMAINS} ${origins}`
   return {
     base: './',
+    // Neither our components nor the kit's use the Options API.
+    define: { __VUE_OPTIONS_API__: false },
+    cacheDir: '.cache/vite',
     resolve: { alias: { '@': path('src') } },
     plugins: [
       vue(),
+      componentsPlugin(),
       vuetify({ autoImport: true }),
       textsPlugin(path('src')),
       entityRegistryPlugin(),
       mapsPlugin(),
+      stylesPlugin(path('.')),
+      chunksPlugin(),
+      process.env.COMPRESS === 'true' && compressPlugin(),
       pageAddresses,
       pageHead(domains, command === 'serve'),
     ],
@@ -60,9 +71,13 @@ export default defineConfig(({ mode, command }) => {
     },
     build: {
       target: 'es2022',
+      reportCompressedSize: false,
       // The charts' library, which loads with the first chart.
       chunkSizeWarningLimit: 700,
-      rolldownOptions: { input: Object.fromEntries(pages.map((page) => [page, path(`${page}.html`)])) },
+      rolldownOptions: {
+        checks: { bundlerTimings: false },
+        input: Object.fromEntries(pages.map((page) => [page, path(`${page}.html`)])),
+      },
     },
   }
 })

@@ -2,13 +2,14 @@ import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Hono } from 'hono'
-import type { Env, Parts } from './context.ts'
-import { recordTypes, type RecordType } from './recordTypes.ts'
-import type { Records } from './records.ts'
-import type { ListReport, ReportRequest } from './reports.ts'
-import type { StoredRecord } from './store.ts'
+import type { Env, Services } from './context.ts'
+import { recordTypes, type RecordType } from './records/recordTypes.ts'
+import type { Records } from './records/records.ts'
+import type { ListReport, ReportRequest } from './records/reports.ts'
+import type { Samples, Site } from './seed/samples.ts'
+import type { StoredRecord } from './records/store.ts'
 
-/** What a word of a query means, where it is more than a field's name. */
+/** Whether a record fits one field of a query that the generic matcher doesn't know. */
 type Filter = (wanted: unknown, record: StoredRecord, records: Records) => boolean
 
 export interface ReferenceRequest {
@@ -26,28 +27,82 @@ export type ReferenceList =
   | Record<string, unknown>
   | ((asked: ReferenceRequest) => unknown)
 
-/** What generic records can't do for one part of the system. */
+export interface SeedContext extends Services {
+  samples: Samples
+  /** The sample companies; the first one belongs to the service provider. */
+  sites: [Site, ...Site[]]
+}
+
+/** Sample records, made once. Tenants, accounts, companies and employees are there before. */
+export interface Seed {
+  /** Names of the seeds whose records it reads. */
+  after?: string[]
+  fill(context: SeedContext): void | Promise<void>
+}
+
+type Fields = Record<string, unknown>
+
+/** What the generic record store can't do for one subject. */
 export interface Area {
   /** Record types beside those that every server has. */
   recordTypes?: RecordType[]
   /** Routes below `/rest`, for signed-in users; they win over the generic ones. */
-  routes?: (app: Hono<Env>, parts: Parts) => void
+  routes?: (app: Hono<Env>, services: Services) => void
   /** By name, as in `tulan/reference/<name>`. */
   references?: Record<string, ReferenceList>
-  /** What a list's report says beside the usual, by type name. */
+  /** What a list's report says beside the generic charts, by type name. */
   reports?: Record<string, (asked: ReportRequest) => Partial<ListReport>>
-  /** What words of a query mean, by record path; "*" for all paths. */
+  /** Query fields with a meaning of their own, by record path; "*" for all paths. */
   filters?: Record<string, Record<string, Filter>>
-  /** Sample data by name; each is filled in once. */
-  seeds?: Record<string, (parts: Parts) => void | Promise<void>>
+  /** Fields that a new record gets unless it brings them, by record path. */
+  defaults?: Record<string, (sent: Fields, records: Records) => Fields>
+  /** By a name that no other area uses. */
+  seeds?: Record<string, Seed>
 }
+
+/**
+ * The default export of any file below `areas/`, where the server finds it.
+ *
+ * @example
+ * export default defineArea({ defaults: { incident: () => ({ state: 'OPEN' }) } })
+ */
+export const defineArea = (area: Area): Area => area
 
 const registered: Area[] = []
 
-export function registerArea(area: Area): void {
-  registered.push(area)
-  for (const type of area.recordTypes ?? []) recordTypes.set(type.path, type)
+/** The entries of all areas; a name that two of them use is a mistake. */
+function byUniqueName<Entry>(
+  kind: string,
+  tables: (Record<string, Entry> | undefined)[],
+): Map<string, Entry> {
+  const entries = new Map<string, Entry>()
+  for (const [name, entry] of tables.flatMap((table) => Object.entries(table ?? {}))) {
+    if (entries.has(name)) throw new Error(`Two areas have the ${kind} "${name}"`)
+    entries.set(name, entry)
+  }
+  return entries
 }
+
+/** By name, each after those that it needs. */
+export function orderedSeeds(all: readonly Area[]): Map<string, Seed> {
+  const seeds = byUniqueName(
+    'seed',
+    all.map((area) => area.seeds),
+  )
+  const ordered = new Map<string, Seed>()
+  function add(name: string, waiting: string[]): void {
+    const seed = seeds.get(name)
+    if (!seed) throw new Error(`The seed "${waiting.at(-1)}" comes after "${name}", which no area has`)
+    if (waiting.includes(name)) throw new Error(`Seeds wait for each other: ${waiting.join(', ')}`)
+    if (ordered.has(name)) return
+    for (const earlier of seed.after ?? []) add(earlier, [...waiting, name])
+    ordered.set(name, seed)
+  }
+  for (const name of [...seeds.keys()].toSorted()) add(name, [])
+  return ordered
+}
+
+let references = new Map<string, ReferenceList>()
 
 export const areas = {
   all: registered as readonly Area[],
@@ -62,13 +117,27 @@ export const areas = {
     )
   },
   report: (type: string) => registered.find(({ reports }) => reports?.[type])?.reports?.[type],
-  reference: (name: string): ReferenceList | undefined =>
-    registered.find(({ references }) => references && Object.hasOwn(references, name))?.references?.[name],
+  reference: (name: string): ReferenceList | undefined => references.get(name),
+  defaults: (path: string, sent: Fields, records: Records): Fields =>
+    Object.assign({}, ...registered.map(({ defaults }) => defaults?.[path]?.(sent, records))),
+  seeds: () => orderedSeeds(registered),
 }
 
-/** Every file of the folder `areas` registers itself when it is loaded. */
-export async function loadAreas(): Promise<void> {
+async function readAreas(): Promise<void> {
   const folder = join(import.meta.dirname, 'areas')
-  const files = readdirSync(folder).filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'))
-  for (const file of files.toSorted()) await import(/* @vite-ignore */ pathToFileURL(join(folder, file)).href)
+  const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
+  for (const file of files.filter((name) => /(?<!\.test)\.ts$/.test(name)).toSorted()) {
+    const loaded: { default?: Area } = await import(/* @vite-ignore */ pathToFileURL(join(folder, file)).href)
+    if (loaded.default) registered.push(loaded.default)
+  }
+  for (const type of registered.flatMap((area) => area.recordTypes ?? [])) recordTypes.set(type.path, type)
+  references = byUniqueName(
+    'reference list',
+    registered.map((area) => area.references),
+  )
 }
+
+let loading: Promise<void> | undefined
+
+/** In the order of their files' paths; of two routes that fit a request, the earlier one answers. */
+export const loadAreas = (): Promise<void> => (loading ??= readAreas())

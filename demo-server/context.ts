@@ -1,11 +1,11 @@
 import type { HttpBindings } from '@hono/node-server'
-import type { Captchas } from './captcha.ts'
-import type { Control } from './control.ts'
-import type { Outbox } from './outbox.ts'
-import type { Passwords } from './passwords.ts'
-import type { Push } from './push.ts'
-import type { Records } from './records.ts'
-import type { Store, StoredRecord } from './store.ts'
+import type { Captchas } from './session/captcha.ts'
+import type { Control } from './testing/control.ts'
+import type { Outbox } from './messages/outbox.ts'
+import type { Passwords } from './session/passwords.ts'
+import type { Push } from './messages/push.ts'
+import type { Records } from './records/records.ts'
+import type { Store, StoredRecord } from './records/store.ts'
 
 /** What `tulan-status/info` tells of the server. */
 export interface ServerInfo {
@@ -55,8 +55,8 @@ export interface Session extends StoredRecord {
   expires: number
 }
 
-/** The parts of a running server that its routes and areas work with. */
-export interface Parts {
+/** What the routes and areas of a running server work with. */
+export interface Services {
   info: ServerInfo
   store: Store
   passwords: Passwords

@@ -1,8 +1,6 @@
 import { createHash } from 'node:crypto'
 import { readFile, stat } from 'node:fs/promises'
 import { extname, join, resolve, sep } from 'node:path'
-import { promisify } from 'node:util'
-import { gzip } from 'node:zlib'
 import { Hono } from 'hono'
 import type { Env } from './context.ts'
 import { notFound } from './refusal.ts'
@@ -24,7 +22,8 @@ const types: Record<string, string> = {
   '.wasm': 'application/wasm',
   '.pdf': 'application/pdf',
 }
-const compressible = /^text|json|javascript|svg|wasm/
+/** The compressed files that a build writes beside a file, the smallest first. */
+const encodings = { br: '.br', gzip: '.gz' }
 /** An address may leave the ending out: `/login`, `/sw`, `/asset/json/translations/en`. */
 const endings = ['', '.html', '.js', '.json']
 
@@ -33,12 +32,17 @@ interface Page {
   type: string
   tag: string
   content: Buffer<ArrayBuffer>
-  packed?: Buffer<ArrayBuffer>
+  compressed: { encoding: string; content: Buffer<ArrayBuffer> }[]
 }
 
-const compress = promisify(gzip)
+/** The encodings that an `Accept-Encoding` header names, without those that it refuses. */
+const acceptedBy = (header = '') =>
+  header
+    .split(',')
+    .filter((entry) => !/;\s*q=0(\.0*)?\s*$/.test(entry))
+    .map((entry) => entry.split(';')[0]!.trim())
 
-/** The built client. What its build names by content is kept by browsers, the rest asked for again. */
+/** The built client. Browsers cache the files with a hash in their name and revalidate the rest. */
 export function pageRoutes(folder: string): Hono<Env> {
   const root = resolve(folder)
   const pages = new Map<string, Page>()
@@ -58,9 +62,12 @@ export function pageRoutes(folder: string): Hono<Env> {
     if (known?.modified === modified) return known
     const content = await readFile(file)
     const type = types[extname(file)] ?? 'application/octet-stream'
-    const tag = `"${createHash('sha1').update(content).digest('base64url')}"`
-    const packed = compressible.test(type) && content.length > 1000 ? await compress(content) : undefined
-    const page = { modified, type, tag, content, packed }
+    const tag = `W/"${createHash('sha1').update(content).digest('base64url')}"`
+    const page: Page = { modified, type, tag, content, compressed: [] }
+    for (const [encoding, ending] of Object.entries(encodings)) {
+      const content = await readFile(file + ending).catch(() => undefined)
+      if (content) page.compressed.push({ encoding, content })
+    }
     pages.set(file, page)
     return page
   }
@@ -71,7 +78,8 @@ export function pageRoutes(folder: string): Hono<Env> {
       const address = decodeURIComponent(c.req.path)
       const page = address.includes('\0') ? undefined : await find(address)
       if (!page) throw notFound()
-      const packed = c.req.header('Accept-Encoding')?.includes('gzip') ? page.packed : undefined
+      const accepted = acceptedBy(c.req.header('Accept-Encoding'))
+      const compressed = page.compressed.find(({ encoding }) => accepted.includes(encoding))
       const headers: Record<string, string> = {
         'Content-Type': page.type,
         'Cache-Control': address.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
@@ -79,7 +87,7 @@ export function pageRoutes(folder: string): Hono<Env> {
         Vary: 'Accept-Encoding',
       }
       if (c.req.header('If-None-Match') === page.tag) return c.body(null, 304, headers)
-      if (packed) headers['Content-Encoding'] = 'gzip'
-      return c.body(packed ?? page.content, 200, headers)
+      if (compressed) headers['Content-Encoding'] = compressed.encoding
+      return c.body((compressed ?? page).content, 200, headers)
     })
 }

@@ -2,9 +2,10 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { brotliCompressSync, gzipSync } from 'node:zlib'
 import { afterAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
-import { useServer } from './testServer.ts'
+import { useServer } from './testing/testServer.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'demo-dist-'))
 const distFolder = join(folder, 'dist')
@@ -12,7 +13,10 @@ mkdirSync(join(distFolder, 'assets'), { recursive: true })
 writeFileSync(join(folder, 'secret.txt'), 'secret')
 writeFileSync(join(distFolder, 'login.html'), '<title>Login</title>')
 writeFileSync(join(distFolder, 'sw.js'), '// worker')
-writeFileSync(join(distFolder, 'assets/main-1a2b.js'), 'const x = 1\n'.repeat(200))
+const code = 'const x = 1\n'.repeat(200)
+writeFileSync(join(distFolder, 'assets/main-1a2b.js'), code)
+writeFileSync(join(distFolder, 'assets/main-1a2b.js.br'), brotliCompressSync(code))
+writeFileSync(join(distFolder, 'assets/main-1a2b.js.gz'), gzipSync(code))
 afterAll(() => rmSync(folder, { recursive: true }))
 
 const server = useServer({ distFolder })
@@ -28,12 +32,22 @@ test('hands out the pages, each kept as long as it stays true', async () => {
 
   const script = await client.send('GET', 'assets/main-1a2b.js')
   expect(script.headers.get('cache-control')).toContain('immutable')
-  expect(script.headers.get('content-encoding')).toBe('gzip')
   expect(script.data).toHaveLength(2400)
 
   for (const path of ['nothing', 'assets', '..%2fsecret.txt', '%2e%2e/secret.txt', '%00']) {
     expect([path, (await client.send('GET', path)).status]).toEqual([path, 404])
   }
+})
+
+test.each([
+  ['gzip, deflate, br', 'br'],
+  ['gzip, br;q=0', 'gzip'],
+  ['identity', null],
+])('a browser that accepts "%s" gets the file as %s', async (accepted, encoding) => {
+  const headers = { 'Accept-Encoding': accepted }
+  const answer = await fetch(`${server.get().url}/assets/main-1a2b.js`, { headers })
+  expect(answer.headers.get('content-encoding')).toBe(encoding)
+  expect(await answer.text()).toBe(code)
 })
 
 test('a rule makes requests fail, wait or vanish, and what was sent can be read', async () => {

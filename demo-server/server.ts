@@ -3,24 +3,25 @@ import type { Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { serve } from '@hono/node-server'
 import { Hono } from 'hono'
+import { compress } from 'hono/compress'
 import { secureHeaders } from 'hono/secure-headers'
-import { accountRoutes } from './accounts.ts'
+import { accountRoutes } from './session/accounts.ts'
 import { areas, loadAreas } from './areas.ts'
-import { Captchas } from './captcha.ts'
-import type { Env, Parts, ServerInfo } from './context.ts'
-import { Control, controlRoutes } from './control.ts'
-import { OauthIdentities, oauthRoutes } from './oauth.ts'
-import { Outbox, type SentMessage } from './outbox.ts'
+import { Captchas } from './session/captcha.ts'
+import type { Env, Services, ServerInfo } from './context.ts'
+import { Control, controlRoutes } from './testing/control.ts'
+import { OauthIdentities, oauthRoutes } from './session/oauth.ts'
+import { Outbox, type SentMessage } from './messages/outbox.ts'
 import { pageRoutes } from './pages.ts'
-import { Passwords } from './passwords.ts'
-import { Push } from './push.ts'
-import { recordRoutes } from './recordRoutes.ts'
+import { Passwords } from './session/passwords.ts'
+import { Push } from './messages/push.ts'
+import { recordRoutes } from './records/recordRoutes.ts'
 import { answerFailure, notFound } from './refusal.ts'
 import { seed } from './seed/index.ts'
 import { openWithSamples } from './seed/snapshot.ts'
-import { sessionRoutes, Sessions } from './session.ts'
-import { Store } from './store.ts'
-import { transportKeys } from './transport.ts'
+import { sessionRoutes, Sessions } from './session/session.ts'
+import { Store } from './records/store.ts'
+import { transportKeys } from './session/transport.ts'
 
 export interface ServerOptions {
   /** 0 for any that is free. */
@@ -42,7 +43,7 @@ export interface ServerOptions {
   info?: Partial<ServerInfo>
 }
 
-const usualInfo: Omit<ServerInfo, 'transport'> = {
+const defaultInfo: Omit<ServerInfo, 'transport'> = {
   applicationName: 'Tasmolinde',
   serverState: 'demo',
   releaseVersion: '24.2.0',
@@ -66,8 +67,8 @@ export async function startServer(options: ServerOptions) {
     ? { store: new Store(options.dataFolder), keep: undefined }
     : openWithSamples(options.dataFolder)
   const transport = { enabled: !!options.transport, publicKeyPem: transportKeys(store).publicKey }
-  const parts: Parts = {
-    info: { ...usualInfo, transport, ...options.info },
+  const services: Services = {
+    info: { ...defaultInfo, transport, ...options.info },
     store,
     passwords: new Passwords(store),
     captchas: new Captchas(),
@@ -75,41 +76,40 @@ export async function startServer(options: ServerOptions) {
     push: new Push(),
     control: options.control ? new Control() : undefined,
   }
-  await seed(parts, { employees })
+  await seed(services, { employees })
   await keep?.()
+  if (options.control) store.checkpoint()
 
-  const startInfo = structuredClone(parts.info)
-  const sessions = new Sessions(parts)
+  const startInfo = structuredClone(services.info)
+  const sessions = new Sessions(services)
+  /** Ends what a test has set up; with `data` also its sessions and whatever it has saved. */
   async function reset(data = false): Promise<void> {
-    parts.control?.clear()
-    parts.outbox.messages.length = 0
+    services.control?.clear()
+    services.outbox.messages.length = 0
     sessions.reset()
-    Object.assign(parts.info, structuredClone(startInfo))
-    if (!data) return
-    const keys = transportKeys(store)
-    store.clear()
-    store.put('#keys', keys)
-    await seed(parts, { employees })
+    Object.assign(services.info, structuredClone(startInfo))
+    if (data) store.restore()
+    await store.saved()
   }
 
-  const app = createApp(parts, sessions, reset, options.distFolder)
+  const app = createApp(services, sessions, reset, options.distFolder)
   const host = options.host ?? '127.0.0.1'
   const server = await new Promise<Server>((resolve, reject) => {
     const address = { fetch: app.fetch, port: options.port, hostname: host }
     const server = serve(address, () => resolve(server)) as Server
     server.once('error', reject)
   })
-  parts.push.listen(server, (cookies) => sessions.findByCookies(cookies)?.user)
+  services.push.listen(server, (cookies) => sessions.findByCookies(cookies)?.user)
   const { port } = server.address() as AddressInfo
 
   return {
     url: `http://${host}:${port}`,
     store,
-    control: parts.control && Object.assign(parts.control, { reset }),
-    outbox: parts.outbox.messages as readonly SentMessage[],
-    broadcast: parts.push.broadcast.bind(parts.push),
+    control: services.control && Object.assign(services.control, { reset }),
+    outbox: services.outbox.messages as readonly SentMessage[],
+    broadcast: services.push.broadcast.bind(services.push),
     async close(): Promise<void> {
-      parts.push.close()
+      services.push.close()
       server.closeAllConnections()
       await new Promise((resolve) => server.close(resolve))
       await store.close()
@@ -118,7 +118,7 @@ export async function startServer(options: ServerOptions) {
 }
 
 function createApp(
-  parts: Parts,
+  services: Services,
   sessions: Sessions,
   reset: (data?: boolean) => Promise<void>,
   distFolder?: string,
@@ -136,22 +136,24 @@ function createApp(
       crossOriginResourcePolicy: false,
     }),
   )
-  if (parts.control) {
-    app.use('/rest/*', parts.control.middleware)
-    app.route('/control', controlRoutes(parts.control, parts, reset))
+  // As the web server in front of the real service does.
+  app.use('/rest/*', compress({ encoding: 'gzip', contentTypeFilter: /^application\/json/ }))
+  if (services.control) {
+    app.use('/rest/*', services.control.middleware)
+    app.route('/control', controlRoutes(services.control, services, reset))
   }
   app.use('/rest/*', async (c, next) => {
     await next()
-    await parts.store.saved()
+    await services.store.saved()
     if (!c.res.headers.has('Cache-Control')) c.header('Cache-Control', 'no-store')
   })
-  app.route('/rest', sessionRoutes(parts, sessions))
-  app.route('/rest', oauthRoutes(parts, sessions, identities))
-  app.route('/rest', accountRoutes(parts, sessions, identities))
+  app.route('/rest', sessionRoutes(services, sessions))
+  app.route('/rest', oauthRoutes(services, sessions, identities))
+  app.route('/rest', accountRoutes(services, sessions, identities))
   for (const address of ['/rest/tulan/*', '/rest/account', '/rest/admin/*'])
     app.use(address, sessions.required)
   const signedIn = new Hono<Env>()
-  for (const { routes } of areas.all) routes?.(signedIn, parts)
+  for (const { routes } of areas.all) routes?.(signedIn, services)
   app.route('/rest', signedIn)
   app.route('/rest', recordRoutes())
   if (distFolder) app.route('/', pageRoutes(distFolder))

@@ -1,6 +1,4 @@
-// What the project measures of itself, in a fresh build: bytes and time until a page can be used.
-import { findChromium, install, mustRun } from './setup.mjs'
+// What the project measures of itself, in a fresh build: every `scripts/bench/*.bench.ts`, or those named.
+import { runWithBuild } from './setup.mjs'
 
-install()
-mustRun('npx', ['vite', 'build', '--bypass-lock', '--logLevel', 'warn'])
-mustRun('node', ['--import', 'tsx', 'scripts/bench/run.ts'], { CHROMIUM: findChromium() })
+runWithBuild('scripts/bench/run.ts', { COMPRESS: 'true' })

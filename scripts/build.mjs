@@ -2,4 +2,4 @@
 import { install, mustRun } from './setup.mjs'
 
 install()
-mustRun('npx', ['vite', 'build', '--bypass-lock'])
+mustRun('npx', ['vite', 'build', '--bypass-lock', ...process.argv.slice(2)], { COMPRESS: 'true' })

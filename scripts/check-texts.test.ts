@@ -1,60 +1,72 @@
 import { describe, expect, it } from 'vitest'
 import { checkTexts } from './check-texts.ts'
-import { languages, type Bundle, type Texts } from './texts.ts'
+import { flatten, languages, type TextFile, type Texts } from './texts.ts'
 
-const textFile = (file: string, texts: Texts, bundle: Bundle = 'main') => ({
-  file,
-  language: /(\w+)\.json$/.exec(file)![1]!,
-  bundle,
-  texts,
+const textFile = (folder: string, language: string, texts: Texts): TextFile => ({
+  folder,
+  language,
+  texts: flatten(texts),
 })
 
 const drills: Texts = { DRILL: { NEW: 'New drill', COUNT: '{{count}} of {{all}}', TYPE: { FIRE: 'Fire' } } }
 const messages: Texts = { SERVICE_MESSAGES: { GENERAL: { STATUS_0: 'No connection. %s' } } }
 const texts = [
-  textFile('drills/en.json', drills),
-  textFile('drills/tr.json', drills),
-  ...languages.map((language) => textFile(`core/${language}.json`, messages, 'login')),
+  textFile('drills', 'en', drills),
+  textFile('drills', 'tr', drills),
+  ...languages.map((language) => textFile('core', language, messages)),
 ]
 
-const uses = (content: string, file = 'Drill.vue') => checkTexts(texts, [{ file, content }])
+const loginKeys = ['SERVICE_MESSAGES.GENERAL']
+
+const uses = (content: string, file = 'Drill.vue') => checkTexts(texts, [{ file, content }], loginKeys)
 
 describe('texts', () => {
-  it.each<[string, ReturnType<typeof textFile>, string[]]>([
+  it.each<[string, TextFile, string[]]>([
     [
       'in only one of the two languages',
-      textFile('a/en.json', { PLAN: { NAME: 'Plan' } }),
+      textFile('a', 'en', { PLAN: { NAME: 'Plan' } }),
       ['PLAN.NAME is missing in tr (a/en.json has it)'],
     ],
     [
-      'in the login files of some languages only',
-      textFile('a/tr.json', { LOGIN: 'Giriş' }, 'login'),
-      ['LOGIN is missing in en, ro, ru, hr, de, az, nl (a/tr.json has it)'],
+      'of the login page in some languages only',
+      textFile('core', 'tr', { SERVICE_MESSAGES: { GENERAL: { STATUS_404: 'Yok' } } }),
+      ['SERVICE_MESSAGES.GENERAL.STATUS_404 is missing in en, ro, ru, hr, de, az, nl (core/tr.json has it)'],
     ],
     [
-      'in two files',
-      textFile('a/tr.json', { DRILL: { NEW: 'Yeni tatbikat' } }),
-      ['DRILL.NEW stands in drills/tr.json and in a/tr.json'],
+      'of one group in two folders',
+      textFile('a', 'tr', { DRILL: { NEW: 'Yeni tatbikat' } }),
+      ['DRILL is in drills and in a: npm run texts -- move DRILL <folder>'],
+    ],
+    [
+      'in a file that the build would pass over',
+      textFile('drills', 'ge', { DRILL: { NEW: 'Neue Übung' } }),
+      ['drills/ge.json is not named after a language'],
     ],
     [
       'that lose a placeholder',
-      textFile('a/de.json', { DRILL: { COUNT: '{{ count }}' } }),
-      ['DRILL.COUNT has other placeholders in a/de.json than in drills/en.json'],
+      textFile('drills', 'de', { DRILL: { COUNT: '{{ count }}' } }),
+      ['DRILL.COUNT has other placeholders in drills/de.json than in drills/en.json'],
     ],
     [
       'that repeat or turn round placeholders',
-      textFile('a/de.json', { DRILL: { COUNT: '{{all}}: {{ count }} ({{all}})' } }),
+      textFile('drills', 'de', { DRILL: { COUNT: '{{all}}: {{ count }} ({{all}})' } }),
       [],
     ],
     [
       'in place of a group',
-      textFile('a/de.json', { DRILL: { TYPE: 'Art' } }),
+      textFile('drills', 'de', { DRILL: { TYPE: 'Art' } }),
       [
-        'DRILL.TYPE is missing in en, tr (a/de.json has it)',
-        'DRILL.TYPE is a text and a group of texts at once (a/de.json)',
+        'DRILL.TYPE is missing in en, tr (drills/de.json has it)',
+        'DRILL.TYPE is a text and has keys under it (drills/de.json)',
       ],
     ],
-  ])('%s', (_what, file, problems) => expect(checkTexts([...texts, file], [])).toEqual(problems))
+  ])('%s', (_what, file, problems) => expect(checkTexts([...texts, file], [], loginKeys)).toEqual(problems))
+})
+
+it('refuses a key on the login page that its language file does not carry', () => {
+  expect(uses(`t('SERVICE_MESSAGES.GENERAL.STATUS_0') + t('DRILL.NEW')`, 'src/shell/login/a.ts')).toEqual([
+    "DRILL.NEW is not in the login page's textKeys.json (src/shell/login/a.ts:1)",
+  ])
 })
 
 describe('keys in the code', () => {

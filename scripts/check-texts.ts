@@ -1,7 +1,18 @@
 import { readFileSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { flatten, languages, readTextFiles, type TextFile } from './texts.ts'
+import {
+  completeLanguages,
+  groupOf,
+  isCovered,
+  isSaved,
+  languages,
+  pathOf,
+  prefixesOf,
+  readLoginKeys,
+  readTextFiles,
+  type TextFile,
+} from './texts.ts'
 
 export interface CodeFile {
   file: string
@@ -12,7 +23,6 @@ interface Entry {
   language: string
   text: string
   file: string
-  isForLogin: boolean
 }
 
 /** Date formats look like keys and are none. */
@@ -26,53 +36,71 @@ const keyBeginning = /`([A-Z][A-Z0-9_]*\.[\w.-]*)\$\{/g
 const boundAttribute = /(\s(?:[:@#]|v-)[^\s"'=>]*=)"([^"]*)"/g
 const commentLine = /^[ \t]*(\/\/|\/?\*).*$/gm
 
+const loginCode = /shell[\\/]login[\\/]/
+
 function entriesByKey(files: TextFile[]): Map<string, Entry[]> {
   const byKey = new Map<string, Entry[]>()
-  for (const { file, language, bundle, texts } of files)
-    for (const [key, text] of flatten(texts)) {
-      const entry = { language, text, file, isForLogin: bundle === 'login' }
+  for (const file of files)
+    for (const [key, text] of file.texts) {
+      const entry = { language: file.language, text, file: pathOf(file) }
       byKey.set(key, [...(byKey.get(key) ?? []), entry])
     }
   return byKey
 }
 
-/** "A.B.C" is in "A" and "A.B". */
-const groupsOf = (key: string): string[] => [...key.matchAll(/\./g)].map((point) => key.slice(0, point.index))
-
-/** The names that a text has places for, and its "%s" by their number. */
+/** The placeholders of a text in a comparable form: "{{name}}" by name, "%s" by position. */
 function placeholders(text: string): string {
   const names = [...text.matchAll(/\{\{\s*([^}\s]+)\s*\}\}/g)].map((match) => match[1]!)
   const positions = [...text.matchAll(/%s/g)].map((_, index) => `%${index}`)
   return [...new Set([...names, ...positions])].toSorted().join()
 }
 
-function problemsOf(key: string, entries: Entry[]): string[] {
+function problemsOf(key: string, entries: Entry[], needed: string[]): string[] {
   const problems: string[] = []
   const reference = entries.find((entry) => entry.language === 'en') ?? entries[0]!
-  const needed = entries.some((entry) => entry.isForLogin) ? languages : ['en', 'tr']
-  const missing = needed.filter((language) => entries.every((entry) => entry.language !== language))
+  const missing = needed.filter((language) => !entries.some((one) => one.language === language && one.text))
   if (missing.length) problems.push(`${key} is missing in ${missing.join(', ')} (${reference.file} has it)`)
-  for (const [index, { language, text, file }] of entries.entries()) {
-    const twin = entries.slice(0, index).find((entry) => entry.language === language)
-    if (twin) problems.push(`${key} stands in ${twin.file} and in ${file}`)
+  for (const { text, file } of entries)
     if (placeholders(text) !== placeholders(reference.text))
       problems.push(`${key} has other placeholders in ${file} than in ${reference.file}`)
-  }
   return problems
 }
 
-function textProblems(texts: Map<string, Entry[]>): string[] {
-  const groups = new Set([...texts.keys()].flatMap(groupsOf))
-  return [...texts].flatMap(([key, entries]) => [
-    ...problemsOf(key, entries),
-    ...(groups.has(key) ? [`${key} is a text and a group of texts at once (${entries[0]!.file})`] : []),
-  ])
+function textProblems(texts: Map<string, Entry[]>, loginKeys: string[]): string[] {
+  const prefixes = new Set([...texts.keys()].flatMap(prefixesOf))
+  return [
+    ...[...texts].flatMap(([key, entries]) => [
+      ...problemsOf(key, entries, isCovered(key, loginKeys) ? languages : completeLanguages),
+      ...(prefixes.has(key) ? [`${key} is a text and has keys under it (${entries[0]!.file})`] : []),
+    ]),
+    ...loginKeys
+      .filter((name) => !texts.has(name) && !prefixes.has(name))
+      .map((name) => `${name} is in the login page's textKeys.json and has no text`),
+  ]
 }
 
-/** The keys in the code that no text answers to, with the places that use them. */
+function fileProblems(files: TextFile[]): string[] {
+  const owners = new Map<string, Set<string>>()
+  for (const { folder, texts } of files)
+    for (const group of new Set([...texts.keys()].map(groupOf)))
+      owners.set(group, (owners.get(group) ?? new Set<string>()).add(folder))
+  return [
+    ...files
+      .filter((file) => !languages.includes(file.language))
+      .map((file) => `${pathOf(file)} is not named after a language`),
+    ...[...owners]
+      .filter(([, folders]) => folders.size > 1)
+      .map(
+        ([group, folders]) =>
+          `${group} is in ${[...folders].join(' and in ')}: npm run texts -- move ${group} <folder>`,
+      ),
+  ]
+}
+
+/** The keys in the code that have no text, with the places that use them. */
 function unknownKeys(texts: Map<string, unknown>, codeFiles: CodeFile[]): Map<string, string[]> {
   const keys = [...texts.keys()]
-  const names = new Set(keys.flatMap((key) => [key, ...groupsOf(key)]))
+  const names = new Set(keys.flatMap((key) => [key, ...prefixesOf(key)]))
   // Service messages are looked up without the name of their group.
   const spellings = (key: string) => [key, `SERVICE_MESSAGES.${key}`]
   const isName = (key: string) => notKey.test(key) || spellings(key).some((name) => names.has(name))
@@ -102,13 +130,23 @@ function unknownKeys(texts: Map<string, unknown>, codeFiles: CodeFile[]): Map<st
 }
 
 /** What is wrong with the texts and with the keys that the code uses, one line each. */
-export function checkTexts(textFiles: TextFile[], codeFiles: CodeFile[]): string[] {
+export function checkTexts(textFiles: TextFile[], codeFiles: CodeFile[], loginKeys: string[] = []): string[] {
   const texts = entriesByKey(textFiles)
-  const unknown = [...unknownKeys(texts, codeFiles)].map(([key, [place, ...others]]) => {
-    const more = others.length ? ` and ${others.length} more` : ''
-    return `${key} has no text (${place}${more})`
-  })
-  return [...textProblems(texts), ...unknown]
+  const unknown = unknownKeys(texts, codeFiles)
+  const notOnLoginPage = unknownKeys(
+    new Map([...texts].filter(([key]) => isCovered(key, loginKeys))),
+    codeFiles.filter(({ file }) => loginCode.test(file)),
+  )
+  const where = ([place, ...others]: string[]) =>
+    others.length ? `${place} and ${others.length} more` : place
+  return [
+    ...fileProblems(textFiles),
+    ...textProblems(texts, loginKeys),
+    ...[...unknown].map(([key, places]) => `${key} has no text (${where(places)})`),
+    ...[...notOnLoginPage]
+      .filter(([key]) => !unknown.has(key))
+      .map(([key, places]) => `${key} is not in the login page's textKeys.json (${where(places)})`),
+  ]
 }
 
 function readCode(source: string): CodeFile[] {
@@ -118,7 +156,11 @@ function readCode(source: string): CodeFile[] {
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
-  const problems = checkTexts(readTextFiles('src'), readCode('src'))
+  const files = readTextFiles('src')
+  const problems = [
+    ...checkTexts(files, readCode('src'), readLoginKeys('src')),
+    ...files.filter((file) => !isSaved(file)).map((file) => `${pathOf(file)} is not sorted: npm run format`),
+  ]
   for (const problem of problems) console.error(problem)
   if (problems.length) process.exitCode = 1
 }

@@ -1,17 +1,33 @@
-// Types, lint, format and texts.
-import { install, run } from './setup.mjs'
+// Types, lint, format and every `scripts/check-*.ts`, side by side: of everything, or of the areas named.
+import { filesIn, scopeOf } from './scope.mjs'
+import { install, runCaptured } from './setup.mjs'
 
 install()
-const checks = [
-  ['types', 'npx', ['vue-tsc', '--noEmit']],
-  ['lint', 'npx', ['oxlint', '--deny-warnings']],
-  ['imports', 'node', ['--import', 'tsx', 'scripts/check-imports.ts']],
-  ['format', 'npx', ['oxfmt', '--check']],
-  ['texts', 'node', ['--import', 'tsx', 'scripts/check-texts.ts']],
-]
-const failed = checks.filter(([, command, parameters]) => !run(command, parameters)).map(([name]) => name)
-if (failed.length) {
-  console.error(`Failed: ${failed.join(', ')}`)
-  process.exit(1)
+const scope = scopeOf(process.argv.slice(2))
+if (scope.length) console.log(`Checking ${scope.join(', ')}`)
+
+const checks = {
+  types: scope.length
+    ? ['node', ['scripts/scoped-types.mjs', ...scope]]
+    : ['node', ['--max-old-space-size=8192', 'node_modules/vue-tsc/bin/vue-tsc.js', '--noEmit']],
+  lint: ['npx', ['oxlint', '--deny-warnings', '--no-error-on-unmatched-pattern', ...scope]],
+  format: ['npx', ['oxfmt', '--check', '--no-error-on-unmatched-pattern', ...scope]],
 }
-console.log('All checks passed.')
+// These compare areas with each other, so they always look at the whole project.
+for (const file of filesIn('scripts')) {
+  const [, name] = /^scripts\/check-([\w-]+)\.ts$/.exec(file) ?? []
+  if (name) checks[name] = ['node', ['--import', 'tsx', file]]
+}
+
+const failed = []
+await Promise.all(
+  Object.entries(checks).map(async ([name, [command, parameters]]) => {
+    const { ok, output, seconds } = await runCaptured(command, parameters)
+    console.log(`${ok ? 'ok    ' : 'FAILED'} ${name} (${seconds} s)`)
+    if (ok) return
+    console.log(output)
+    failed.push(name)
+  }),
+)
+console.log(failed.length ? `Failed: ${failed.join(', ')}` : 'All checks passed.')
+process.exitCode = failed.length ? 1 : 0

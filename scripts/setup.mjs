@@ -1,6 +1,5 @@
-import { spawnSync } from 'node:child_process'
-import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { spawn, spawnSync } from 'node:child_process'
+import { existsSync, lstatSync, mkdirSync, mkdtempSync, readFileSync, rmSync, unlinkSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -28,15 +27,60 @@ export function mustRun(command, parameters, env) {
   }
 }
 
-/** Installs the packages when the lock file is not what was installed last. */
+/** Runs a command beside others; its output is held back so that theirs don't mix. */
+export function runCaptured(command, parameters, env = {}) {
+  const start = Date.now()
+  const child = spawn(command, parameters, {
+    cwd: root,
+    stdio: ['ignore', 'pipe', 'pipe'],
+    shell: windows,
+    env: { ...process.env, ...env },
+  })
+  let output = ''
+  for (const stream of [child.stdout, child.stderr])
+    stream.setEncoding('utf8').on('data', (text) => (output += text))
+  child.on('error', (error) => (output += error.message))
+  return new Promise((resolve) =>
+    child.on('close', (status) =>
+      resolve({ ok: status === 0, output, seconds: Math.round((Date.now() - start) / 1000) }),
+    ),
+  )
+}
+
+/** A folder in `.cache/` that belongs to this run alone and goes with it. */
+export function runFolder() {
+  mkdirSync(join(root, '.cache/runs'), { recursive: true })
+  const folder = mkdtempSync(join(root, '.cache/runs/run-'))
+  process.on('exit', () => rmSync(folder, { recursive: true, force: true }))
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(1))
+  return folder
+}
+
+/** The parameters of `npx` that build the client into a folder. */
+export const buildInto = (folder) => [
+  'vite',
+  'build',
+  '--bypass-lock',
+  '--logLevel=warn',
+  `--outDir=${folder}`,
+  '--emptyOutDir',
+]
+
+const readJson = (file) => JSON.parse(readFileSync(join(root, file), 'utf8'))
+
+function isInstalled([folder, { version, optional }]) {
+  if (!folder) return true
+  const file = join(folder, 'package.json')
+  return existsSync(join(root, file)) ? readJson(file).version === version : optional
+}
+
+/** Installs the packages unless all of the lock file are there in their versions. */
 export function install() {
-  const lock = createHash('sha256')
-    .update(readFileSync(join(root, 'package-lock.json')))
-    .digest('hex')
-  const mark = join(root, 'node_modules/.installed')
-  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return
+  if (Object.entries(readJson('package-lock.json').packages).every(isInstalled)) return
+  const packages = join(root, 'node_modules')
+  // Installing through a link would empty the packages of another working tree.
+  if (lstatSync(packages, { throwIfNoEntry: false })?.isSymbolicLink()) unlinkSync(packages)
   mustRun('npm', ['ci', '--no-audit', '--no-fund'])
-  writeFileSync(mark, lock)
 }
 
 const onPath = (name) =>
@@ -45,9 +89,9 @@ const onPath = (name) =>
     .map((folder) => join(folder, windows ? `${name}.exe` : name))
     .find((file) => existsSync(file))
 
-const installedChromium = () =>
-  process.env.CHROMIUM ??
-  ['chromium', 'chromium-browser', 'google-chrome', 'chrome'].map(onPath).find(Boolean)
+// The headless shell comes first: it opens a page in half the time of the whole browser.
+const browsers = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome']
+const installedChromium = () => process.env.CHROMIUM ?? browsers.map(onPath).find(Boolean)
 
 /** The browser for the tests: on the PATH, or installed now. */
 export function findChromium() {
@@ -55,9 +99,19 @@ export function findChromium() {
   if (found) return found
   console.log('No Chromium on the PATH: installing one.')
   const system = process.getuid?.() === 0 && onPath('apt-get')
-  if (system && run('apt-get', ['update', '-qq']) && run('apt-get', ['install', '-y', '-qq', 'chromium']))
+  const apt = (...parameters) => run('apt-get', ['-y', '-qq', ...parameters])
+  if (system && apt('update') && browsers.slice(0, 2).some((name) => apt('install', name)))
     return installedChromium()
   // Playwright's own build is found without a path.
   mustRun('npx', ['playwright', 'install', 'chromium'])
   return ''
+}
+
+/** Runs a script that opens a browser on a fresh build, or on the one in `DIST_FOLDER`. */
+export function runWithBuild(script, buildEnv) {
+  install()
+  const folder = runFolder()
+  if (!process.env.DIST_FOLDER) mustRun('npx', buildInto(join(folder, 'dist')), buildEnv)
+  const env = { CHROMIUM: findChromium(), RUN_FOLDER: folder }
+  process.exitCode = run('node', ['--import', 'tsx', script, ...process.argv.slice(2)], env) ? 0 : 1
 }

@@ -1,45 +1,77 @@
-// Rules and components first, then whole flows in a real browser against a fresh build.
-import { existsSync, mkdtempSync, readFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { findChromium, install, run } from './setup.mjs'
+// Rules and components, then whole flows in a real browser against a fresh build: all, or those of the areas named.
+import { existsSync, readFileSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import { parseArgs } from 'node:util'
+import { filesIn, isInScope, scopeOf } from './scope.mjs'
+import { buildInto, findChromium, install, run, runCaptured, runFolder } from './setup.mjs'
 
 install()
-const reports = mkdtempSync(join(tmpdir(), 'tulan-tests-'))
-const units = join(reports, 'units.json')
-const flows = join(reports, 'flows.json')
-const chosen = process.argv.slice(2)
-// A name may fit tests of one kind only.
-const filter = chosen.length ? [...chosen, '--pass-with-no-tests'] : []
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: { grep: { type: 'string', short: 'g' }, unit: { type: 'boolean' }, flows: { type: 'boolean' } },
+})
+const scope = scopeOf(positionals)
+const chosen = (pattern, ...folders) =>
+  filesIn(...folders).filter((file) => pattern.test(file) && (!scope.length || isInScope(file, scope)))
+const unitFiles = values.flows ? [] : chosen(/\.test\.ts$/, 'src', 'demo-server', 'scripts')
+const flowFiles = values.unit ? [] : chosen(/\.spec\.ts$/, 'tests')
+// The walk over all states visits those that the chosen features declare.
+const features = values.unit ? [] : scope.filter((path) => /^src\/features\/[^.]+$/.test(path))
+const walk = features.map((path) => `${path.slice('src/'.length)}(/|$)`).join('|')
+if (walk) flowFiles.push('tests/walk/walk.spec.ts')
 
-const unitsRan = run('npx', [
-  'vitest',
-  'run',
-  '--reporter=default',
-  '--reporter=json',
-  `--outputFile.json=${units}`,
-  ...filter,
-])
-const flowsRan =
-  run('npx', ['vite', 'build', '--bypass-lock', '--logLevel', 'warn']) &&
-  run('npx', ['playwright', 'test', ...filter], {
+const folder = runFolder()
+const dist = join(folder, 'dist')
+const unitReport = join(folder, 'units.json')
+const flowReport = join(folder, 'flows.json')
+
+const runUnits = () =>
+  run('npx', [
+    'vitest',
+    'run',
+    '--reporter=dot',
+    '--reporter=json',
+    `--outputFile.json=${unitReport}`,
+    ...(values.grep ? ['--testNamePattern', values.grep] : []),
+    ...(scope.length ? unitFiles : []),
+  ])
+
+async function runFlows(building) {
+  const { ok, output } = await building
+  process.stdout.write(output)
+  const filters = [
+    ...(values.grep ? ['--grep', values.grep, '--pass-with-no-tests'] : []),
+    ...(scope.length ? flowFiles : []),
+  ]
+  // Screenshots of failures outlive the run.
+  const results = `--output=.cache/test-results/${basename(folder)}`
+  const env = {
+    WALK: process.env.WALK ?? walk,
     CHROMIUM: findChromium(),
-    PLAYWRIGHT_JSON_OUTPUT_FILE: flows,
-  })
+    DIST_FOLDER: dist,
+    PLAYWRIGHT_JSON_OUTPUT_FILE: flowReport,
+  }
+  return ok && run('npx', ['playwright', 'test', results, ...filters], env)
+}
+
+const building = flowFiles.length ? runCaptured('npx', buildInto(dist)) : undefined
+const unitsRan = !unitFiles.length || runUnits()
+const flowsRan = !building || (await runFlows(building))
 
 let passed = 0
 let failed = 0
-if (existsSync(units)) {
-  const report = JSON.parse(readFileSync(units, 'utf8'))
+if (existsSync(unitReport)) {
+  const report = JSON.parse(readFileSync(unitReport, 'utf8'))
   passed += report.numPassedTests
   failed +=
     report.numFailedTests +
     report.testResults.filter((file) => file.status === 'failed' && !file.assertionResults.length).length
 }
-if (existsSync(flows)) {
-  const { stats } = JSON.parse(readFileSync(flows, 'utf8'))
+if (existsSync(flowReport)) {
+  const { stats } = JSON.parse(readFileSync(flowReport, 'utf8'))
   passed += stats.expected + stats.flaky
   failed += stats.unexpected
 }
+if (!unitsRan || !flowsRan) console.error(`Failed: ${unitsRan ? 'the build or the flows' : 'the unit tests'}`)
 console.log(`${passed} passed, ${failed} failed`)
 process.exit(unitsRan && flowsRan && passed ? 0 : 1)

@@ -1,89 +1,122 @@
-import { readFileSync, readdirSync, existsSync } from 'node:fs'
-import { join, relative, sep } from 'node:path'
+import { existsSync, mkdirSync, readFileSync, readdirSync, rmSync, rmdirSync, writeFileSync } from 'node:fs'
+import { basename, dirname, join } from 'node:path'
 
-export const languages = ['tr', 'en', 'ro', 'ru', 'hr', 'de', 'az', 'nl'] as const
+export const languages = ['tr', 'en', 'ro', 'ru', 'hr', 'de', 'az', 'nl']
+/** Every key has a text in these; the others may have gaps, which the build fills with English. */
+export const completeLanguages = ['en', 'tr']
+
 export type Texts = { [key: string]: string | Texts }
 
-/** Which shipped file a folder's texts end up in. */
-export type Bundle = 'login' | 'main' | 'datatables'
-
+/** One `texts/<language>.json`. */
 export interface TextFile {
-  file: string
+  /** The `texts` folder that it is in. */
+  folder: string
   language: string
-  bundle: Bundle
-  texts: Texts
+  /** By dotted key. */
+  texts: Map<string, string>
 }
 
-function bundleOf(folder: string): Bundle {
-  const path = folder.split(sep).join('/')
-  if (path.startsWith('framework/table/')) return 'datatables'
-  if (/^(ui|core|shell\/login)\/texts$/.test(path)) return 'login'
-  return 'main'
-}
+export const pathOf = ({ folder, language }: TextFile): string => join(folder, `${language}.json`)
 
-export function readTextFiles(source: string): TextFile[] {
-  const found: TextFile[] = []
-  const visit = (folder: string) => {
-    for (const entry of readdirSync(folder, { withFileTypes: true })) {
-      const path = join(folder, entry.name)
-      if (!entry.isDirectory()) continue
-      if (entry.name !== 'texts') {
-        visit(path)
-        continue
-      }
-      for (const name of readdirSync(path).filter((n) => n.endsWith('.json'))) {
-        found.push({
-          file: path + sep + name,
-          language: name.slice(0, -5),
-          bundle: bundleOf(relative(source, path)),
-          texts: JSON.parse(readFileSync(join(path, name), 'utf8')) as Texts,
-        })
-      }
-    }
-  }
-  if (existsSync(source)) visit(source)
-  return found
-}
+/** The first segment of a key. All keys of a group are in one folder. */
+export const groupOf = (key: string): string => key.split('.')[0]!
 
-export function flatten(texts: Texts, prefix = ''): Map<string, string> {
-  const flat = new Map<string, string>()
+/** "A.B.C" is under "A" and "A.B". */
+export const prefixesOf = (key: string): string[] =>
+  [...key.matchAll(/\./g)].map((dot) => key.slice(0, dot.index))
+
+/** Whether the key is one of the names or under one of them. */
+export const isCovered = (key: string, names: string[]): boolean =>
+  names.some((name) => key === name || key.startsWith(`${name}.`))
+
+export function flatten(texts: Texts, prefix = '', flat = new Map<string, string>()): Map<string, string> {
   for (const [key, value] of Object.entries(texts)) {
     if (typeof value === 'string') flat.set(prefix + key, value)
-    else for (const [inner, text] of flatten(value, `${prefix}${key}.`)) flat.set(inner, text)
+    else flatten(value, `${prefix}${key}.`, flat)
   }
   return flat
 }
 
-function merge(into: Texts, from: Texts): Texts {
-  for (const [key, value] of Object.entries(from)) {
-    const present = into[key]
-    if (typeof value === 'object' && typeof present === 'object') merge(present, value)
-    else into[key] = typeof value === 'object' ? merge({}, value) : value
+function nest(flat: Iterable<[string, string]>): Texts {
+  const root: Texts = Object.create(null)
+  for (const [key, text] of flat) {
+    const segments = key.split('.')
+    const last = segments.pop()!
+    let parent: string | Texts = root
+    for (const segment of segments)
+      if (typeof parent === 'object') parent = parent[segment] ??= Object.create(null) as Texts
+    if (typeof parent === 'string' || typeof parent[last] === 'object')
+      throw new Error(`${key}: a key can't be a text and have keys under it`)
+    parent[last] = text
   }
-  return into
+  return root
 }
 
-/** The language files as they are shipped: path under `asset/json/translations/` and content. */
-export function mergedTexts(source: string): Map<string, Texts> {
-  const files = new Map<string, Texts>()
-  const address = (bundle: Bundle, language: string) =>
-    ({
-      login: `login/login.${language}.json`,
-      main: `${language}.json`,
-      datatables: `datatables/${language}.json`,
-    })[bundle]
-  for (const language of languages)
-    for (const bundle of ['login', 'main', 'datatables'] as const) files.set(address(bundle, language), {})
-  for (const { bundle, language, texts } of readTextFiles(source)) {
-    const target = files.get(address(bundle, language))
-    if (target) merge(target, texts)
+/** A file's content: nested, sorted by key, one text a line. */
+export function serialize(texts: Map<string, string>): string {
+  // JSON.stringify would put keys that are numbers first.
+  const print = (value: string | Texts, indent: string): string => {
+    if (typeof value === 'string') return JSON.stringify(value)
+    const lines = Object.keys(value)
+      .toSorted()
+      .map((key) => `${indent}  ${JSON.stringify(key)}: ${print(value[key]!, `${indent}  `)}`)
+    return lines.length ? `{\n${lines.join(',\n')}\n${indent}}` : '{}'
   }
-  // The main page takes a group that both files have from its own file, so that one holds the whole group.
-  for (const language of languages) {
-    const main = files.get(address('main', language))!
-    for (const [group, texts] of Object.entries(files.get(address('login', language))!))
-      if (main[group] && typeof texts === 'object')
-        main[group] = merge(merge({}, texts), main[group] as Texts)
+  return `${print(nest(texts), '')}\n`
+}
+
+function readJson<T>(path: string): T {
+  try {
+    return JSON.parse(readFileSync(path, 'utf8')) as T
+  } catch (error) {
+    throw new Error(`${path}: ${(error as Error).message}`, { cause: error })
   }
-  return files
+}
+
+export function readTextFiles(source: string): TextFile[] {
+  return readdirSync(source, { recursive: true, encoding: 'utf8' })
+    .filter((name) => name.endsWith('.json') && basename(dirname(name)) === 'texts')
+    .toSorted()
+    .map((name) => ({
+      folder: join(source, dirname(name)),
+      language: basename(name, '.json'),
+      texts: flatten(readJson(join(source, name))),
+    }))
+}
+
+export const isSaved = (file: TextFile): boolean =>
+  existsSync(pathOf(file)) &&
+  readFileSync(pathOf(file), 'utf8').replaceAll('\r\n', '\n') === serialize(file.texts)
+
+/** Writes the files that differ from what is on disk, and deletes those without texts. */
+export function writeTextFiles(files: TextFile[]): void {
+  for (const file of files.filter((one) => one.texts.size && !isSaved(one))) {
+    mkdirSync(file.folder, { recursive: true })
+    writeFileSync(pathOf(file), serialize(file.texts))
+  }
+  for (const file of files.filter((one) => !one.texts.size && existsSync(pathOf(one)))) {
+    rmSync(pathOf(file))
+    if (!readdirSync(file.folder).length) rmdirSync(file.folder)
+  }
+}
+
+/** The keys and key prefixes that the login page loads. Each is translated into every language. */
+export const readLoginKeys = (source: string): string[] => readJson(join(source, 'shell/login/textKeys.json'))
+
+/** The language files as they are shipped, by their path under `asset/json/translations/`. Each is complete. */
+export function shippedTexts(files: TextFile[], loginKeys: string[]): Map<string, Texts> {
+  const textsIn = (language: string) =>
+    files.filter((file) => file.language === language).flatMap((file) => [...file.texts])
+  const english = textsIn('en')
+  return new Map(
+    languages.flatMap((language) => {
+      const all = [...new Map([...english, ...textsIn(language)])]
+      const only = (names: string[]) => nest(all.filter(([key]) => isCovered(key, names)))
+      return [
+        [`${language}.json`, nest(all)],
+        [`login/login.${language}.json`, only(loginKeys)],
+        [`datatables/${language}.json`, only(['TABLE'])],
+      ]
+    }),
+  )
 }

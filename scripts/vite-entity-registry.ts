@@ -1,11 +1,7 @@
 import type { Plugin } from 'vite'
-import type { InterfaceName } from '../src/framework/modules/registry/interfaceNames.ts'
-import {
-  fullClassName,
-  type RecordType,
-  registryEntry,
-} from '../src/framework/modules/registry/recordType.ts'
-import { recordTypes } from '../src/framework/modules/registry/recordTypes.ts'
+import type { InterfaceName } from '../src/catalog/recordTypes/interfaceNames.ts'
+import { fullClassName, type RecordType, registryEntry } from '../src/catalog/recordTypes/recordType.ts'
+import { recordTypes } from '../src/catalog/recordTypes/index.ts'
 
 const fileName = 'asset/json/entity-interfaces.json'
 

@@ -16,21 +16,21 @@ sampleTest(
       { name: 'pres.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') },
       { name: 'bakım.txt', mimeType: 'text/plain', buffer: Buffer.from('Her ay') },
     ])
-    await page.getByRole('textbox', { name: 'Doküman *', exact: true }).last().fill('<b>Bakım</b>')
+    await page.getByRole('textbox', { name: 'Document *', exact: true }).last().fill('<b>Bakım</b>')
     server.control.addRule({ path: 'tulan/resource/binary-resource', status: 500, times: 1 })
-    await page.getByRole('button', { name: 'Kaydet' }).click()
+    await page.getByRole('button', { name: 'Save', exact: true }).click()
 
-    const documents = page.getByRole('table', { name: 'Dokümanlar' })
+    const documents = page.getByRole('table', { name: 'Documents' })
     await expect(documents.getByRole('link', { name: '<b>Bakım</b>' })).toBeVisible()
-    await expect(page.getByText('1 dosya yüklenemedi')).toBeVisible()
-    await page.getByRole('button', { name: 'Tekrar dene' }).click()
+    await expect(page.getByText('Files not uploaded: 1')).toBeVisible()
+    await page.getByRole('button', { name: 'Try again' }).click()
     const photo = documents.getByRole('row', { name: 'pres.png' })
     await expect(photo).toBeVisible()
-    await expect(page.getByText('1 dosya yüklenemedi')).toBeHidden()
+    await expect(page.getByText('Files not uploaded: 1')).toBeHidden()
     await expect(page.getByRole('button', { name: 'pres.png' }).first()).toBeVisible()
 
-    await photo.getByRole('button', { name: 'Sil' }).click()
-    await page.getByRole('dialog').getByRole('button', { name: 'Sil' }).click()
+    await photo.getByRole('button', { name: 'Delete' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
     await expect(page.getByText('pres.png')).toBeHidden()
     await expect(page.getByRole('button', { name: 'pres.png' })).toBeHidden()
   },
@@ -43,7 +43,7 @@ test('a company gets a photo among its documents, also straight from the menu', 
   await dialog
     .locator('input[type=file]')
     .setInputFiles({ name: 'cephe.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') })
-  await dialog.getByRole('button', { name: 'Yükle', exact: true }).click()
+  await dialog.getByRole('button', { name: 'Upload', exact: true }).click()
   await expect(dialog).toBeHidden()
-  await expect(page.getByRole('table', { name: 'Dokümanlar' }).getByText('cephe.png')).toBeVisible()
+  await expect(page.getByRole('table', { name: 'Documents' }).getByText('cephe.png')).toBeVisible()
 })

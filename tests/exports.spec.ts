@@ -4,7 +4,7 @@ import { test } from './samples/sampleClient.ts'
 import { signIn } from './session.ts'
 
 async function choose(page: Page, testId: string): Promise<void> {
-  await page.getByRole('button', { name: 'Dışa aktar' }).click()
+  await page.getByRole('button', { name: 'Export' }).click()
   await page.getByTestId(testId).click()
 }
 
@@ -13,7 +13,7 @@ test('a list is exported whole, in parts, or not at all', async ({ page, server 
   await page.goto('/main#/list/incidents')
   const saved = page.waitForEvent('download')
   await choose(page, 'detailed-excel-button')
-  expect((await saved).suggestedFilename()).toMatch(/^Detaylı Olay Raporu-\d{4}-\d\d-\d\d\.xlsx$/)
+  expect((await saved).suggestedFilename()).toMatch(/^Detailed Incident Report-\d{4}-\d\d-\d\d\.xlsx$/)
 
   const [from, to] = [Date.parse('2026-03-01T08:00+03:00'), Date.parse('2026-03-31T18:00+03:00')]
   const part = { from, to, count: 900, photoCount: 120 }
@@ -42,5 +42,5 @@ test('a list is exported whole, in parts, or not at all', async ({ page, server 
     body: { value: false },
   })
   await choose(page, 'detailed-excel-button')
-  await expect(page.getByRole('dialog')).toContainText('Uygun kayıt bulunamadı.')
+  await expect(page.getByRole('dialog')).toContainText('No matching records were found.')
 })

@@ -1,17 +1,20 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { test as base } from '@playwright/test'
+import { test as base, expect } from '@playwright/test'
 import { startServer, type RunningServer } from '../demo-server/server.ts'
+import { PageErrors } from './pageErrors.ts'
 
-export { expect } from '@playwright/test'
+export { expect }
 
 type Control = NonNullable<RunningServer['control']>
 type TestServer = RunningServer & { control: Control }
 
 interface Fixtures {
-  /** Undisturbed at the start of each test; what a test saves stays for the worker's next one. */
+  /** Undisturbed and with the sample data alone at the start of each test. */
   server: TestServer
+  /** A page error or a missing text in any tab fails the test, unless the test expects it. */
+  pageErrors: PageErrors
 }
 
 /** Every worker has a server of its own, with the built client and fresh sample data. */
@@ -29,8 +32,16 @@ export const test = base.extend<Fixtures, { workerServer: TestServer }>({
     { scope: 'worker' },
   ],
   server: async ({ workerServer }, use) => {
-    await workerServer.control.reset()
+    await workerServer.control.reset(true)
     await use(workerServer)
   },
+  pageErrors: [
+    async ({ context }, use) => {
+      const errors = new PageErrors(context)
+      await use(errors)
+      expect(errors.take(), 'page errors and missing texts').toEqual([])
+    },
+    { auto: true },
+  ],
   baseURL: ({ server }, use) => use(server.url),
 })

@@ -22,7 +22,7 @@ async function chooseFile(page: Page, rows: unknown[][]): Promise<void> {
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click()
 
 test('a sheet with faulty rows is matched, mended and stored', async ({ page: tab, server }) => {
-  await signIn(tab, 'safety')
+  await signIn(tab, 'turkish')
   await tab.goto(page('metal'))
   await chooseFile(tab, [
     ['Torna 41', 'TRN-41', 'Arvek', 'Bakım', date(2), 'İyi'],
@@ -82,7 +82,7 @@ test('a sheet with faulty rows is matched, mended and stored', async ({ page: ta
 })
 
 test('for several companies the sheet names them; other files are refused', async ({ page: tab }) => {
-  await signIn(tab, 'safety')
+  await signIn(tab, 'turkish')
   await tab.goto('/main#/machinery-import')
   await tab
     .locator('input[type=file]')
@@ -96,4 +96,18 @@ test('for several companies the sheet names them; other files are refused', asyn
   await chooseFile(tab, [['Torna 51', 'TRN-51', 'Arvek', 'Bakım', date(2), 'İyi']])
   await expect(tab.getByRole('combobox', { name: 'Birim' })).toBeVisible()
   await expect(tab.getByRole('combobox', { name: 'Firma' })).toBeHidden()
+})
+
+test('a fault that the server gives no reason for is a fault all the same', async ({ page: tab, server }) => {
+  await signIn(tab, 'turkish')
+  await tab.goto(page('metal'))
+  await chooseFile(tab, [['Torna 61', 'TRN-61', 'Arvek', 'Bakım', date(2), 'İyi']])
+  await press(tab, 'Dosyayı kontrol et')
+  await expect(tab.getByRole('combobox', { name: 'Birim' })).toBeFocused()
+  await tab.keyboard.type('Bölüm')
+  await tab.keyboard.press('Enter')
+  server.control.addRule({ path: '*/import/upload*', status: 200, body: { errors: [{ rowIndex: 3 }] } })
+  await press(tab, 'Dosyayı kontrol et')
+  await expect(tab.getByText('nedenini belirtmedi')).toBeVisible()
+  await expect(tab.getByText('Dosyada sorun bulunmadı.')).toBeHidden()
 })

@@ -6,7 +6,7 @@ import { signIn } from './session.ts'
 const rows = (page: Page) => page.getByRole('row').filter({ has: page.getByRole('cell') })
 
 async function choose(page: Page, field: string, name: string): Promise<void> {
-  await page.getByRole('button', { name: 'Filtre ekle' }).click()
+  await page.getByRole('button', { name: 'Add filter' }).click()
   await page.getByRole('combobox', { name: field }).press('ArrowDown')
   await page.getByRole('option', { name }).click()
 }
@@ -14,31 +14,31 @@ async function choose(page: Page, field: string, name: string): Promise<void> {
 test('a list is narrowed, found again after a reload and asked for once', async ({ page, server }) => {
   await signIn(page, 'safety')
   await page.goto('/main#/list/zones')
-  await expect(page.getByText('49 kayıttan 1–10')).toBeVisible()
+  await expect(page.getByText('1–10 of 49')).toBeVisible()
 
-  await choose(page, 'Firma', 'Sarıçay Tekstil')
+  await choose(page, 'Company', 'Sarıçay Tekstil')
   await expect(rows(page)).toHaveCount(6)
-  await choose(page, 'Oluşturan', 'Emre Taşdelen')
-  await expect(page.getByText('Bu filtrelere uyan kayıt yok.')).toBeVisible()
-  await page.getByRole('button', { name: 'Emre Taşdelen” filtresini kaldır' }).click()
+  await choose(page, 'Created by', 'Emre Taşdelen')
+  await expect(page.getByText('No record fits these filters.')).toBeVisible()
+  await page.getByRole('button', { name: 'Remove the filter “Created by: Emre Taşdelen”' }).click()
   await expect(rows(page)).toHaveCount(6)
-  await page.getByRole('button', { name: 'Filtre ekle' }).click()
-  await page.getByRole('button', { name: 'Oluşturulma tarihi' }).last().click()
-  await page.getByText('Bu yıl').click()
-  await expect(page.getByText(/^Oluşturulma tarihi: 1 Oca \d+ - 31 Ara/)).toBeVisible()
+  await page.getByRole('button', { name: 'Add filter' }).click()
+  await page.getByRole('button', { name: 'Created on' }).last().click()
+  await page.getByText('This year').click()
+  await expect(page.getByText(/^Created on: 1 Jan \d+ - 31 Dec/)).toBeVisible()
   await expect(rows(page)).toHaveCount(0)
-  await page.getByRole('button', { name: /Oluşturulma tarihi.*kaldır/ }).click()
+  await page.getByRole('button', { name: /Remove the filter “Created on/ }).click()
 
   server.control.requests.length = 0
   await page.reload()
-  await expect(page.getByText('Firma: Sarıçay Tekstil')).toBeVisible()
+  await expect(page.getByText('Company: Sarıçay Tekstil')).toBeVisible()
   await expect(rows(page)).toHaveCount(6)
   const asked = server.control.requests.filter(({ path }) => path.startsWith('tulan/zone/'))
   expect(asked.map(({ path }) => path)).toEqual(['tulan/zone/query'])
 
   const another = await page.context().newPage()
   await another.goto('/main#/list/zones')
-  await expect(another.getByText('49 kayıttan 1–10')).toBeVisible()
+  await expect(another.getByText('1–10 of 49')).toBeVisible()
 })
 
 test("a company's list has its records, and archived ones when they are asked for", async ({ page }) => {
@@ -51,7 +51,7 @@ test("a company's list has its records, and archived ones when they are asked fo
 
   await page.goto(`/main#/company/${companyRef._id}/list/zones`)
   await expect(rows(page)).toHaveCount(6)
-  await page.getByRole('button', { name: 'Görmek için tıklayınız' }).click()
+  await page.getByRole('button', { name: 'Click to see them' }).click()
   await expect(rows(page)).toHaveCount(1)
   await expect(page.getByRole('link', { name })).toBeVisible()
 })

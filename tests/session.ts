@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { passwordForm } from '../demo-server/passwords.ts'
+import { passwordForm } from '../demo-server/session/passwords.ts'
 import { sampleEmail, samplePassword } from '../demo-server/seed/accounts.ts'
 
 /** Signs a sample account in without the login page. */

@@ -5,10 +5,10 @@ import { signIn } from './session.ts'
 const addressOf = (page: Page) => new URL(page.url()).hash
 
 for (const [account, address, title] of [
-  ['safety', '#/dash', 'Kokpit'],
-  ['employee', '#/velshare', 'Kokpit'],
-  ['security', '#/security', 'Güvenlik'],
-  ['subcontractor', '#/list/subcontractors', 'Alt işverenler'],
+  ['safety', '#/dash', 'Cockpit'],
+  ['employee', '#/velshare', 'Cockpit'],
+  ['security', '#/security', 'Gate'],
+  ['subcontractor', '#/list/subcontractors', 'Subcontractors'],
 ] as const)
   test(`"${account}" begins at ${address}`, async ({ page }) => {
     await signIn(page, account)
@@ -43,42 +43,43 @@ test('reads the session in order, and waits for nothing else', async ({ page, se
     delay: 300,
   })
   await page.goto('/main#/tasks')
-  await page.getByRole('heading', { name: 'Görevler', level: 1 }).waitFor()
+  await page.getByRole('heading', { name: 'Tasks', level: 1 }).waitFor()
   expect(Date.now() - lastAnswer).toBeLessThan(2000)
-  await page.getByRole('link', { name: 'Kokpit' }).first().click()
-  await expect(page.getByRole('heading', { name: 'Kokpit', level: 1 })).toBeVisible()
+  await page.getByRole('link', { name: 'Cockpit' }).first().click()
+  await expect(page.getByRole('heading', { name: 'Cockpit', level: 1 })).toBeVisible()
   expect(reads).toEqual(chain.flatMap((name) => [`> ${name}`, `< ${name}`]))
 })
 
-test('an expired password is changed before anything else', async ({ page, server }) => {
-  await server.control.reset(true)
+test('an expired password is changed before anything else', async ({ page }) => {
   await signIn(page, 'expired')
   await page.goto('/main#/companies')
-  await expect(page.getByText('Devam etmeden önce lütfen şifrenizi değiştirin.')).toBeVisible()
-  await page.getByRole('link', { name: 'Kokpit' }).first().click()
+  await expect(page.getByText('Please change your password before you go on.')).toBeVisible()
+  await page.getByRole('link', { name: 'Cockpit' }).first().click()
   await expect(page).toHaveURL(/#\/password-change\?reason=expired$/)
 
   await page.evaluate(() => localStorage.setItem('loginData', '{"accountName":"expired"}'))
-  const save = page.getByRole('button', { name: 'Şifreyi kaydet' })
+  const save = page.getByRole('button', { name: 'Set password' })
   const type = async (one: string, two = one) => {
-    await page.getByLabel('Yeni şifre', { exact: true }).fill(one)
-    await page.getByLabel('Yeni şifre (tekrar)').fill(two)
+    await page.getByLabel('New password', { exact: true }).fill(one)
+    await page.getByLabel('Repeat new password').fill(two)
   }
   await type('12345')
   await expect(save).toBeDisabled()
   await type('geheim', 'geheim2')
   await save.click()
-  await expect(page.getByText('İki alandaki şifre aynı olmalıdır.')).toBeVisible()
+  await expect(page.getByText('Both passwords must be the same.')).toBeVisible()
   await type('geheim')
   await save.click()
-  await expect(page.getByText('Şifre çok kısa. Şifrede en az bir büyük harf olmalı.')).toBeVisible()
-  await expect(page.getByText('Son 3 şifreniz tekrar kullanılamaz.')).toBeVisible()
+  await expect(
+    page.getByText('The password is too short. The password needs at least one upper-case letter.'),
+  ).toBeVisible()
+  await expect(page.getByText('Your last 3 passwords cannot be used again.')).toBeVisible()
   await type('Yepyeni-2027')
   await save.click()
-  await expect(page.getByRole('heading', { name: 'Kokpit', level: 1 })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Cockpit', level: 1 })).toBeVisible()
   expect(await page.evaluate(() => localStorage.getItem('loginData'))).toBeNull()
   await page.reload()
-  await expect(page.getByRole('heading', { name: 'Kokpit', level: 1 })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Cockpit', level: 1 })).toBeVisible()
 })
 
 test('whoever may make companies and has none makes the first', async ({ page, server }) => {

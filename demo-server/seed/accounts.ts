@@ -1,7 +1,7 @@
-import type { Parts, Reference } from '../context.ts'
-import { passwordForm } from '../passwords.ts'
-import { namedRecordId } from '../recordIds.ts'
-import { createUser, type NewUser } from '../tenants.ts'
+import type { Services, Reference } from '../context.ts'
+import { passwordForm } from '../session/passwords.ts'
+import { namedRecordId } from '../records/recordIds.ts'
+import { createUser, type NewUser } from '../access/tenants.ts'
 import { providerId, plantId } from './tenants.ts'
 
 /** One password for all sample accounts. */
@@ -57,7 +57,7 @@ export const sampleAccounts: SampleAccount[] = [
     _class: '.SubcontractorUser',
     about: 'representative of a subcontractor',
   },
-  { account: 'security', givenName: 'Okan', surname: 'Demirbağ', roles: ['SECURITY'], about: 'gate guard' },
+  { account: 'security', givenName: 'Okan', surname: '', roles: ['SECURITY'], about: 'gate guard' },
   {
     account: 'sms',
     givenName: 'Aylin',
@@ -80,8 +80,15 @@ export const sampleAccounts: SampleAccount[] = [
     surname: 'Brackwater',
     roles: ['ADMIN'],
     ownerIds: [plantId],
-    languageId: 'en',
     about: 'administrator of another tenant',
+  },
+  {
+    account: 'turkish',
+    givenName: 'Zeynep',
+    surname: 'Aksoy',
+    roles: ['ADMIN', 'COORDINATOR'],
+    languageId: 'tr',
+    about: 'administrator who works in Turkish',
   },
 ]
 
@@ -95,7 +102,7 @@ const colleagues = {
   tibor: ['Tibor', 'Szalai', 'MANAGER'],
 } as const
 
-function seedColleagues({ store }: Parts): void {
+function seedColleagues({ store }: Services): void {
   for (const [index, [key, [givenName, surname, role]]] of Object.entries(colleagues).entries()) {
     createUser(store, {
       _id: sampleUserId(key),
@@ -113,7 +120,9 @@ export const sampleUserId = (account: string) => namedRecordId(`user ${account}`
 export const sampleEmail = (account: string) => `${account}@${domain}`
 
 const names = new Map<string, string>([
-  ...sampleAccounts.map(({ account, givenName, surname }) => [account, `${givenName} ${surname}`] as const),
+  ...sampleAccounts.map(
+    ({ account, givenName, surname }) => [account, `${givenName} ${surname}`.trim()] as const,
+  ),
   ...Object.entries(colleagues).map(
     ([key, [givenName, surname]]) => [key, `${givenName} ${surname}`] as const,
   ),
@@ -125,14 +134,15 @@ export const userRef = (account: string): Reference => ({
   name: names.get(account),
 })
 
-export async function seedAccounts(parts: Parts): Promise<void> {
-  const { store, passwords } = parts
-  seedColleagues(parts)
+export async function seedAccounts(services: Services): Promise<void> {
+  const { store, passwords } = services
+  seedColleagues(services)
   await Promise.all(
     sampleAccounts.map(async ({ account, about: _about, oneTimePassword, ...user }, index) => {
       const _id = sampleUserId(account)
       createUser(store, {
         ownerIds: [providerId],
+        languageId: 'en',
         ...user,
         _id,
         email: sampleEmail(account),

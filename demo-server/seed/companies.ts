@@ -1,8 +1,8 @@
-import type { Parts, Reference } from '../context.ts'
-import { namedRecordId } from '../recordIds.ts'
-import { findPlace } from '../references/places.ts'
-import { jobContracts, naceCodes } from '../references/work.ts'
-import type { StoredRecord } from '../store.ts'
+import type { Services, Reference } from '../context.ts'
+import { namedRecordId } from '../records/recordIds.ts'
+import { findPlace } from '../areas/organisation/placeLists.ts'
+import { jobContracts, naceCodes } from '../areas/organisation/workLists.ts'
+import type { StoredRecord } from '../records/store.ts'
 import { userRef } from './accounts.ts'
 import { daysAgo, random, yearsAgo } from './random.ts'
 import { plantId, providerId } from './tenants.ts'
@@ -438,7 +438,7 @@ function containerRecords(): StoredRecord[] {
 
 export const allCompanies = [...sampleCompanies, plant]
 
-export function seedCompanies({ store }: Parts): void {
+export function seedCompanies({ store }: Services): void {
   store.putAll('company', allCompanies.map(companyRecord))
   store.putAll('department', allCompanies.flatMap(departmentRecords))
   store.putAll('zone', allCompanies.flatMap(zoneRecords))

@@ -1,9 +1,9 @@
-import type { Parts, Reference, User } from '../context.ts'
-import { namedRecordId } from '../recordIds.ts'
-import { chronicDiagnosisIds, diagnosisRef } from '../references/diagnoses.ts'
-import { rowsOf } from '../references/table.ts'
-import { naceCodes, occupationsIn } from '../references/work.ts'
-import type { StoredRecord } from '../store.ts'
+import type { Services, Reference, User } from '../context.ts'
+import { namedRecordId } from '../records/recordIds.ts'
+import { chronicDiagnosisIds, diagnosisRef } from '../areas/health/diagnoses.ts'
+import { rowsOf } from './table.ts'
+import { naceCodes, occupationsIn } from '../areas/organisation/workLists.ts'
+import type { StoredRecord } from '../records/store.ts'
 import { sampleUserId } from './accounts.ts'
 import {
   allCompanies,
@@ -190,7 +190,7 @@ function employeesOf(company: SampleCompany, index: number, count: number): Empl
  * The people of all companies; the self-service account belongs to one of them. The largest company can
  * be given any number of people.
  */
-export function seedEmployees({ store }: Parts, largest?: number): void {
+export function seedEmployees({ store }: Services, largest?: number): void {
   const most = Math.max(...allCompanies.map(({ employees }) => employees))
   const employees = allCompanies.flatMap((company, index) =>
     employeesOf(company, index, company.employees === most ? (largest ?? most) : company.employees),

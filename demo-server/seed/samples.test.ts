@@ -1,9 +1,9 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import type { Reference } from '../context.ts'
-import { recordTypes } from '../recordTypes.ts'
-import type { StoredRecord } from '../store.ts'
-import { useServer } from '../testServer.ts'
+import { recordTypes } from '../records/recordTypes.ts'
+import type { StoredRecord } from '../records/store.ts'
+import { useServer } from '../testing/testServer.ts'
 
 const server = useServer()
 const day = 86_400_000

@@ -1,7 +1,7 @@
 import type { Reference } from '../context.ts'
-import { namedRecordId } from '../recordIds.ts'
-import { recordTypes, typeCodes, uniqueNameOf } from '../recordTypes.ts'
-import type { Store, StoredRecord } from '../store.ts'
+import { namedRecordId } from '../records/recordIds.ts'
+import { recordTypes, typeCodes, uniqueNameOf } from '../records/recordTypes.ts'
+import type { Store, StoredRecord } from '../records/store.ts'
 import {
   allCompanies,
   companyRef,
@@ -31,15 +31,16 @@ export interface Site extends ReturnType<typeof staffOf> {
 /** Most employees of a site that have records of their own; a company of 50,000 would drown in them. */
 const mostEmployees = 400
 
-export function sitesOf(store: Store): Site[] {
+/** Every seed draws random numbers of its own, so that a new one leaves the others' records as they are. */
+export function sitesOf(store: Store, seedName: string): [Site, ...Site[]] {
   const byCompany = new Map<string, Employee[]>()
   for (const employee of store.all<Employee>('employee')) {
     const list = byCompany.get(employee.companyRef._id) ?? []
     if (!list.length) byCompany.set(employee.companyRef._id, list)
     if (!employee.archived && list.length < mostEmployees) list.push(employee)
   }
-  return allCompanies.map((company, index) => {
-    const chance = random(5000 + index)
+  return allCompanies.map((company): Site => {
+    const chance = random(Number.parseInt(namedRecordId(`${seedName} ${company.key}`).slice(0, 8), 16))
     const ref = companyRef(company)
     const employees = byCompany.get(ref._id)!
     return {
@@ -59,7 +60,7 @@ export function sitesOf(store: Store): Site[] {
         return chance.pick(colleagues.length ? colleagues : employees)
       },
     }
-  })
+  }) as [Site, ...Site[]]
 }
 
 export function refTo(path: string, record: StoredRecord): Reference {
@@ -75,18 +76,25 @@ export function refTo(path: string, record: StoredRecord): Reference {
 
 type Fields = Record<string, unknown> & { creationDate: number }
 
-/** Collects sample records, gives them what every record has, and stores them all at once. */
+/**
+ * Collects the sample records of one seed, gives them what every record has, and stores them all at once.
+ *
+ * @example samples.of('zone', site, { name: 'Paint shop', creationDate: daysAgo(30) })
+ */
 export class Samples {
   private readonly lists = new Map<string, StoredRecord[]>()
 
-  constructor(private readonly store: Store) {}
+  constructor(
+    private readonly store: Store,
+    private readonly seedName: string,
+  ) {}
 
   add(path: string, site: Pick<Site, 'ownerId' | 'administrator'>, fields: Fields): StoredRecord {
     const type = recordTypes.get(path)!
     const list = this.lists.get(path) ?? []
     this.lists.set(path, list)
     const record: StoredRecord = {
-      _id: namedRecordId(`${path} ${list.length}`),
+      _id: namedRecordId(`${this.seedName} ${path} ${list.length}`),
       _class: type.className,
       ownerId: site.ownerId,
       createdByRef: site.administrator,
@@ -102,10 +110,16 @@ export class Samples {
     return this.add(path, site, { companyRef: site.companyRef, createdByRef: site.safety, ...fields })
   }
 
-  all = (path: string): readonly StoredRecord[] => this.lists.get(path) ?? []
+  /** Those of earlier seeds and of this one. */
+  all = (path: string): StoredRecord[] => [...this.store.all(path), ...(this.lists.get(path) ?? [])]
+
+  ofSite = (path: string, site: Site): StoredRecord[] =>
+    this.all(path).filter(
+      ({ companyRef: own }) => (own as Reference | undefined)?._id === site.companyRef._id,
+    )
 
   save(): void {
-    const numbers = new Map<string, number>()
+    const numbers = new Map(this.store.all('#sequences').map(({ _id, value }) => [_id, Number(value)]))
     for (const [path, list] of this.lists) {
       if (recordTypes.get(path)!.numbered) giveNumbers(path, list, numbers)
       this.store.putAll(path, list)

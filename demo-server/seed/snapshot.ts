@@ -1,17 +1,17 @@
 import { createHash } from 'node:crypto'
 import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
-import { Store } from '../store.ts'
+import { Store } from '../records/store.ts'
 
 const root = join(import.meta.dirname, '../..')
-const sources = ['demo-server', 'src/framework/modules/registry']
+const sources = ['demo-server', 'src/catalog']
 
 /** Named by the code that makes the samples and by the day, from which their dates count. */
 function snapshotFile(): string {
   const hash = createHash('sha256').update(new Date().toDateString())
   for (const folder of sources) {
     const files = readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
-    for (const file of files.filter((name) => name.endsWith('.ts')).toSorted())
+    for (const file of files.filter((name) => /\.\w+$/.test(name) && !name.endsWith('.test.ts')).toSorted())
       hash.update(file).update(readFileSync(join(root, folder, file)))
   }
   return join(root, '.cache/samples', `${hash.digest('hex').slice(0, 16)}.mdb`)

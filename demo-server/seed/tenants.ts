@@ -1,7 +1,7 @@
-import { moduleIds, usualModuleIds } from '../modules.ts'
-import { namedRecordId } from '../recordIds.ts'
-import type { Store } from '../store.ts'
-import { createTenant } from '../tenants.ts'
+import { moduleIds, defaultModuleIds } from '../access/modules.ts'
+import { namedRecordId } from '../records/recordIds.ts'
+import type { Store } from '../records/store.ts'
+import { createTenant } from '../access/tenants.ts'
 
 export const providerId = namedRecordId('tenant provider')
 export const plantId = namedRecordId('tenant plant')
@@ -14,7 +14,7 @@ export function seedTenants(store: Store): void {
     _id: providerId,
     name: 'Karaçınar Ortak Sağlık Güvenlik Birimi',
     serviceProvider: true,
-    activeModules: active(usualModuleIds),
+    activeModules: active(defaultModuleIds),
     jobAccountabilityScope: { _class: '.OutsourceAccountable' },
   })
   createTenant(store, {

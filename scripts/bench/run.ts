@@ -1,19 +1,19 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { chromium } from 'playwright-core'
-import { startServer } from '../../demo-server/index.ts'
-import { measurePages } from './pages.ts'
-import { measureTable } from './table.ts'
+import { readdirSync } from 'node:fs'
+import { openSession } from '../session.ts'
+import type { Measurement } from './measurement.ts'
 
-const dataFolder = mkdtempSync(join(tmpdir(), 'tulan-bench-'))
-const server = await startServer({ port: 0, dataFolder, distFolder: 'dist', control: true })
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM || undefined })
+const all = readdirSync(import.meta.dirname).flatMap((file) => /^(.+)\.bench\.ts$/.exec(file)?.[1] ?? [])
+const chosen = process.argv.length > 2 ? process.argv.slice(2) : all
+const unknown = chosen.find((name) => !all.includes(name))
+if (unknown) throw new Error(`There is no measurement "${unknown}", only ${all.join(', ')}.`)
+
+const session = await openSession(process.env.RUN_FOLDER!)
 try {
-  console.table(await measurePages(browser, server.url))
-  console.table(await measureTable(browser))
+  for (const name of chosen) {
+    const measure: Measurement = (await import(`./${name}.bench.ts`)).default
+    console.log(`\n${name}`)
+    console.table(await measure(session))
+  }
 } finally {
-  await browser.close()
-  await server.close()
-  rmSync(dataFolder, { recursive: true, force: true })
+  await session.close()
 }

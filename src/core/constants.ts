@@ -37,6 +37,6 @@ export const cachedNameLists = [
 
 /** Why a state refuses to open. */
 export const rejectionReasons = {
-  /** No record id is given and there is more than one candidate. */
+  /** The page needs a record, and the user has to choose which. */
   ENTITY_NOT_SPECIFIED: 'EntityNotSpecified',
 } as const

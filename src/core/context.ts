@@ -6,7 +6,7 @@ import { shallowReactive } from 'vue'
  */
 export interface PageContext {}
 
-/** Menu entries read it as "export", as in "export.company.name". */
+/** The functions of menu entries get these records as their argument. */
 export const pageContext = shallowReactive<Partial<PageContext>>({})
 
 export function clearPageContext(): void {

@@ -1,4 +1,5 @@
 import { shallowReactive, watch } from 'vue'
+import type { ModuleCondition } from '@/catalog'
 import type { SessionUser } from './session/sessionUser'
 
 export interface AppInfo {
@@ -24,7 +25,7 @@ export interface SessionUserLike {
   _id: string
   languageId?: string
   account?: { roleRefs?: { _id: string }[] }
-  isModuleEnabled(expression: string): boolean
+  isModuleEnabled(condition: ModuleCondition): boolean
   /** A reference to the user, as records keep it of who made them. */
   createRef(): { _id: string; name?: string; type: string }
 }

@@ -1,7 +1,7 @@
-import type { Feature } from '@/framework/modules/feature'
-import employees from './employees'
-import organisation from './organisation'
-import summaries from './summaries'
+import type { Module, ModulesByPath } from '@/framework/declaration/defineModule'
 
-/** All areas of the client, in the order in which their menu entries and pages are added. */
-export const features: Feature[] = [organisation, employees, summaries]
+/** The declarations of all features, found by their file name. */
+export const modules: ModulesByPath = import.meta.glob<Module>('./**/module.ts', {
+  eager: true,
+  import: 'default',
+})

@@ -1,15 +1,13 @@
 import { beforeAll, expect, it, vi } from 'vitest'
 import { loadDateLocale, useDateLocale } from '@/core/i18n/dates'
 import { clock } from '@/ui/clock'
-import { addTexts, useTexts } from '@/ui/translate'
+import { useRealTexts } from '@/ui/testTexts'
 import * as formats from './formats'
-import texts from './texts/tr.json'
 
 const at = (text: string) => new Date(text).getTime()
 
 beforeAll(async () => {
-  addTexts('tr', texts)
-  await useTexts('tr')
+  await useRealTexts('tr')
   await loadDateLocale('tr')
   useDateLocale('tr')
   vi.spyOn(clock, 'now').mockReturnValue(at('2026-03-15T12:00'))

@@ -2,10 +2,14 @@ import { createApp, type App, type Component } from 'vue'
 import 'vuetify/styles/core'
 import 'vuetify/styles/utilities'
 import './theme/base.css'
+import { keepFocus } from './keyboard/keepFocus'
+import { saveOnShortcut } from './keyboard/saveShortcut'
 import { texts } from './translate'
 import { vuetify } from './theme/vuetify'
 
 /** An application with everything that the screens of any page stand on. */
 export function createPage(root: Component): App {
+  keepFocus()
+  document.addEventListener('keydown', (event) => void saveOnShortcut(event), { capture: true })
   return createApp(root).use(vuetify).use(texts)
 }

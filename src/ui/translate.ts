@@ -51,9 +51,22 @@ export function currentLanguage(): string {
   return translator.language
 }
 
+const keyForm = /^[A-Z][A-Z0-9_]+(\.[\w-]+)+$/
+const reported = new Set<string>()
+
+/** Plain texts pass through `t` as well, so only what looks like a key is reported. */
+function reportMissing(key: string): string {
+  const isLoaded = translator.hasResourceBundle(translator.language, 'translation')
+  if (isLoaded && keyForm.test(key) && !reported.has(key) && import.meta.env?.MODE !== 'test') {
+    reported.add(key)
+    console.error(`Missing text: ${key}`)
+  }
+  return key
+}
+
 /** The text of a key in the current language; the key itself when it has none. */
 export function t(key: string, values?: TextValues): string {
-  return findText(key, values) ?? key
+  return findText(key, values) ?? reportMissing(key)
 }
 
 function read(key: string, values?: TextValues): string | undefined {

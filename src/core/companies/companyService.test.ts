@@ -1,5 +1,4 @@
 import { beforeEach, expect, it } from 'vitest'
-import { evaluate } from '@/core/conditions'
 import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
@@ -51,8 +50,9 @@ it('reads a company with its jobs, and answers questions about them', async () =
   expect(company.jobs?.[0]?.properties).toEqual({ visitOverrideInMins: 45 })
   expect(company.getJobsRelatedToConcept('ACCIDENT')).toEqual([company.jobs?.[0], company.jobs?.[2]])
   expect(company.getUsersAssignedToConcept('RISK')).toEqual([deniz, can])
-  const asked = ["hasConceptContracted('EXAMINATION')", "hasContractScope('PHARMA')", 'hasJobs()']
-  expect(asked.map((question) => evaluate(`company.${question}`, { company }))).toEqual([true, false, true])
+  expect(company.hasConceptContracted('EXAMINATION')).toBe(true)
+  expect(company.hasContractScope('PHARMA')).toBe(false)
+  expect(company.hasJobs()).toBe(true)
   // Records are copied before they are edited.
   expect(structuredClone(company)).toEqual({ _id: mill, name: 'Mill', ownerId: 't1', jobs: company.jobs })
 })
@@ -73,20 +73,20 @@ it('gives a company without jobs when only these fail, and none when it fails it
     await expect(companyService.getCompany(id)).rejects.toMatchObject({ _ignorable: true })
 })
 
-it('asks for the companies of a user, who has none when they can not be read', async () => {
-  const read = async () => [
-    await companyService.getAuthorizedCompanies({ onlyNameAndId: true, doNotStripFields: false }),
-    await companyService.getAuthorizedCompanies({ nameLikeness: 'mi', doNotStripFields: true }),
-    await companyService.getAuthorizedCompaniesByQuery({ ownerIds: ['t1'] }, { onlyNameAndId: true }),
+it('asks for the companies of a user, and rejects when they can not be read', async () => {
+  const reads = [
+    () => companyService.getAuthorizedCompanies({ onlyNameAndId: true, doNotStripFields: false }),
+    () => companyService.getAuthorizedCompanies({ nameLikeness: 'mi', doNotStripFields: true }),
+    () => companyService.getAuthorizedCompaniesByQuery({ ownerIds: ['t1'] }, { onlyNameAndId: true }),
   ]
-  expect(await read()).toEqual([[], [], []])
+  for (const read of reads) await expect(read()).rejects.toMatchObject({ status: 500 })
   expect(server.seen.map(({ method, query, body }) => [method, query, body])).toEqual([
     ['GET', 'onlyNameAndId=true', undefined],
     ['GET', 'nameLikeness=mi&doNotStripFields=true', undefined],
     ['POST', 'onlyNameAndId=true', { ownerIds: ['t1'] }],
   ])
   answers['company/authorized'] = [{ _id: 'c1' }]
-  expect(await read()).toEqual([[{ _id: 'c1' }], [{ _id: 'c1' }], [{ _id: 'c1' }]])
+  for (const read of reads) expect(await read()).toEqual([{ _id: 'c1' }])
 })
 
 it.each([
@@ -106,7 +106,7 @@ it('tells the places of companies once each, in the order of the language', asyn
   const companies = ['792', '840', '40', '792'].map((countryId) => ({ address: { countryId } }))
   const countries = await companyService.getSelectableCountries([...companies, {}])
   expect(countries.map(({ name }) => name)).toEqual(['ABD', 'Çin', 'Türkiye'])
-  expect(await companyService.getSelectableProvinces(companies)).toEqual([])
+  await expect(companyService.getSelectableProvinces(companies)).rejects.toMatchObject({ status: 500 })
 })
 
 const classOf = (name: string) => `com.halvestor.tulan.model.company.${name}`
@@ -118,7 +118,7 @@ it.each([
   [classOf('PharmaCompany'), ['ZONE_JOB'], ['PharmaCompany']],
 ])('under %s with %j jobs belong to %j', (type, modules, expected) => {
   const user = new SessionUser({ ...deniz, account: { _id: 'a1' } })
-  user.isModuleEnabled = (module) => modules.includes(module)
+  user.isModuleEnabled = (module) => modules.some((id) => id === module)
   expect(companyService.getJobOwningEntityTypes(user, { type })).toEqual(expected.map(classOf))
   expect(companyService.getJobOwningEntityTypes(user, { type: 'COMPANY' })).toEqual(['COMPANY'])
   expect(companyService.getJobOwningEntityTypes(user, null)).toEqual([])

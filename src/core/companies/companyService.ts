@@ -1,3 +1,4 @@
+import type { ModuleId } from '@/catalog'
 import { i18nService } from '@/core/i18n/i18nService'
 import { knownUser } from '@/core/page'
 import { referenceService } from '@/core/records/referenceService'
@@ -18,9 +19,9 @@ interface Authorized extends Wanted {
   doNotStripFields?: boolean
 }
 
-/** Everybody gets a list of their own, to sort and shorten; an empty one when it can't be read. */
+/** Everybody gets a list of their own, to sort and shorten. */
 async function listOf<Item>(read: Promise<Item[] | null>): Promise<Item[]> {
-  return [...((await read.catch(() => null)) ?? [])]
+  return [...((await read) ?? [])]
 }
 
 /** Rejects when the company can't be read; one whose jobs can't be read has none. */
@@ -48,7 +49,7 @@ const classOf = (name: string) => `com.halvestor.tulan.model.company.${name}`
 const company = classOf('HseCompany')
 const owners = [company, 'COMPANY', classOf('PharmaCompany'), 'PHARMACOMPANY']
 /** Parts of a company that have jobs of their own where the module is active. */
-const owningParts = [
+const owningParts: { module: ModuleId; type: string }[] = [
   { module: 'DEPARTMENT_JOB', type: classOf('Department') },
   { module: 'ZONE_JOB', type: classOf('Zone') },
 ]

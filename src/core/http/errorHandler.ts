@@ -11,6 +11,7 @@ import { isRecord, isRecordWrite } from './calls'
 import { showMessage } from './failureMessages'
 import { showForbiddenDialog } from './forbiddenDialog'
 import { offline, tokenRecovery } from './hooks'
+import { unexpectedPage } from './htmlPage'
 import type { HttpAnswer, RequestConfig, ServerFailure, ServiceDef } from './types'
 
 export interface ReportedFailure {
@@ -122,6 +123,8 @@ export function myhttpErrorHandler(row: Row, failure: HttpAnswer): void {
   const silent = isReport || !config.showError
   if (status <= 0) {
     if (!silent) handleNoAnswer(config.url)
+  } else if (failure.data === unexpectedPage) {
+    if (!silent) showMessage(kindOf(row), 'GENERAL.UNEXPECTED_PAGE')
   } else if (status === 401 && !clientConfig.isLoginPage()) {
     handle401(row, failure, silent)
   } else if (status === 403) {

@@ -62,8 +62,12 @@ export const analytics = {
   identify: (_id: string, _traits: Record<string, unknown>): void => {},
 }
 
-/** The signed-in user, for what has to wait until one is known. */
-export const session: { user: Promise<unknown> } = { user: Promise.resolve() }
+export const session = {
+  /** The signed-in user, for what has to wait until one is known. */
+  user: Promise.resolve() as Promise<unknown>,
+  /** False once the browser's session is no longer that of the page's user; nothing is sent then. */
+  isCurrent: (): boolean => true,
+}
 
 export function registerUser(user: Promise<unknown>): void {
   session.user = user

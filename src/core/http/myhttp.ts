@@ -3,12 +3,12 @@ import { getServiceDef } from '@/core/patterns/serviceDefs'
 import { serviceMessages } from '@/core/serviceMessages'
 import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
-import { myalert } from '@/ui/messages/myalert'
+import { dismissFailureOf, myalert, reportFailureOf } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { beginWaiting } from '@/ui/waiting/waiting'
 import { addressPath, isRecord, requestKey } from './calls'
 import { myhttpErrorHandler } from './errorHandler'
-import { analytics, offline, tokenRecovery } from './hooks'
+import { analytics, offline, session, tokenRecovery } from './hooks'
 import { referenceQuery } from './referenceQuery'
 import { send, type Sent } from './transport'
 import type { HttpAnswer, RequestConfig, RestCall, RestResult, ServiceDef } from './types'
@@ -29,6 +29,8 @@ async function isConfirmed(row: Row): Promise<boolean> {
     cancelLabel: t(row.cancelButtonLabel ?? 'FORMS.NO'),
     confirmStyle: row.confirmButtonStyle ?? 'danger',
     cancelStyle: row.cancelButtonStyle ?? 'primary',
+    // Whatever its colours, a call that asks first is hard to take back.
+    destructive: true,
   })
 }
 
@@ -47,6 +49,7 @@ async function configOf(call: RestCall): Promise<RequestConfig> {
   }
   if (method === 'POST' || method === 'PUT') config.data = data
   if (responseType) config.responseType = responseType
+  if (call.acceptsHtml) config.acceptsHtml = true
   return config
 }
 
@@ -101,8 +104,13 @@ function showSuccess({ headers }: RequestConfig, row: Row, data: unknown): void 
   if (message) myalert(row.pop ? 'pop-success' : 'success', message)
 }
 
+/** A write that is repeated with corrected values is the same call; a query for something else is not. */
+const callId = ({ method, url, params, data }: RequestConfig): string =>
+  JSON.stringify([method, url, params, /\/(query|count|report)\b/.test(url) ? data : null])
+
 function succeed(config: RequestConfig, row: Row, response: HttpAnswer): Result {
   const { data, status } = response
+  dismissFailureOf(callId(config))
   if (response.headers('X-Offline-Cache-Fallback') === 'true') offline.setOffline(true)
   if (isQueued(config, response)) return succeedQueued(config, row, response)
   offline.cacheQueryResponse(config.url, config.method, config.data, data)
@@ -121,7 +129,8 @@ async function fail(config: RequestConfig, row: Row, response: HttpAnswer): Prom
     status === 401 && (await tokenRecovery.scheduleReplay(config, response, () => send(config)))
   if (recovery && recovery.outcome === 'replayed' && recovery.response)
     return succeed(config, row, recovery.response)
-  if (!recovery || recovery.outcome === 'delegate') myhttpErrorHandler(row, response)
+  if (!recovery || recovery.outcome === 'delegate')
+    reportFailureOf(callId(config), () => myhttpErrorHandler(row, response))
   report(row, status)
   return { ok: false, data, status }
 }
@@ -134,6 +143,7 @@ export async function myhttp(call: RestCall): Promise<Result> {
   try {
     if (!(await isConfirmed(row))) return notSent
     config = await configOf(call)
+    if (!session.isCurrent()) return notSent
     sent = await sendWaiting(config, row)
   } catch (failure) {
     console.error(failure)

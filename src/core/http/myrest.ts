@@ -42,7 +42,11 @@ async function sendAlways(call: RestCall): Promise<RestResult<unknown>> {
   return result
 }
 
-/** The one road to the server's REST interface. Never rejects; a failure's message has been shown. */
+/**
+ * The one road to the server's REST interface. Never rejects; a failure's message has been shown.
+ *
+ * @example const { ok, data } = await myrest<Info>({ method: 'GET', root: 'tulan-status', segments: ['info'] })
+ */
 export function myrest<Body>(call: RestCall): Promise<RestResult<Body>> {
   const prepared = prepareBody(call)
   const result = isCacheable(prepared)
@@ -63,7 +67,11 @@ export class RestFailure extends Error {
   }
 }
 
-/** `myrest` for callers that only want the answer: rejects with a `RestFailure`. */
+/**
+ * `myrest` for callers that only want the answer: rejects with a `RestFailure`.
+ *
+ * @example const info = await rest<Info>({ method: 'GET', root: 'tulan-status', segments: ['info'] })
+ */
 export async function rest<Body>(call: RestCall): Promise<Body> {
   const result = await myrest<Body>(call)
   if (!result.ok) throw new RestFailure(result.data, result.status)

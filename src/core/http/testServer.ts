@@ -12,7 +12,11 @@ type Answer = { status?: number; body?: unknown; headers?: Record<string, string
 /** Null stands for a lost connection. */
 type Answering = (request: SeenRequest) => Answer | null | Promise<Answer | null>
 
-/** Stands in for the server in tests: keeps what was sent and answers with `answer`. */
+/**
+ * Stands in for the server in tests: keeps what was sent and answers with `answer`.
+ *
+ * @example const server = testServer(() => ({ body: { list: [] } }))
+ */
 export function testServer(answer: Answering = () => ({ body: {} })) {
   const server = { seen: [] as SeenRequest[], answer }
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {

@@ -55,3 +55,28 @@ it('gives up after ten minutes without an answer', async () => {
   await vi.advanceTimersByTimeAsync(1)
   expect(ended).toHaveBeenCalledWith(false, 0)
 })
+
+describe('an HTML page with status 200', () => {
+  const page = '\n<!DOCTYPE html><title>Sign in</title>'
+  const html = { 'Content-Type': 'text/html; charset=utf-8' }
+
+  it.each<[string, string, Record<string, string>, Partial<RequestConfig>, boolean]>([
+    ['in place of a record', page, html, {}, false],
+    ['under a wrong type', page, { 'Content-Type': 'application/json' }, {}, false],
+    ['that only redirects', '<meta http-equiv="refresh" content="0">', html, {}, false],
+    ['in place of a file', page, html, { responseType: 'arraybuffer' }, false],
+    [
+      'as an attachment',
+      page,
+      { ...html, 'Content-Disposition': 'attachment' },
+      { responseType: 'blob' },
+      true,
+    ],
+    ['asked for as text', page, html, { responseType: 'text' }, true],
+    ['that the call accepts', page, html, { acceptsHtml: true }, true],
+    ['that is only an identifier', 'NCR-2026-0012', html, {}, true],
+  ])('%s', async (_name, body, headers, options, isOk) => {
+    vi.stubGlobal('fetch', async () => new Response(body, { headers }))
+    expect((await send({ ...read(), ...options })).ok).toBe(isOk)
+  })
+})

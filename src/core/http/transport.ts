@@ -1,5 +1,6 @@
 import { clock } from '@/ui/clock'
-import type { HttpAnswer, RequestConfig, ResponseType } from './types'
+import { asFailure, isHtmlPage, unexpectedPage } from './htmlPage'
+import type { HttpAnswer, RequestConfig } from './types'
 
 const timeout = 600_000
 
@@ -42,12 +43,18 @@ function requestOf({ method, headers, data, url }: RequestConfig): RequestInit {
   }
 }
 
-async function bodyOf(response: Response, type?: ResponseType): Promise<unknown> {
-  if (response.ok && type === 'arraybuffer') return response.arrayBuffer()
-  if (response.ok && type === 'blob') return response.blob()
+async function bodyOf(response: Response, { responseType, acceptsHtml }: RequestConfig): Promise<unknown> {
+  const { ok, headers } = response
+  const type = headers.get('Content-Type') ?? ''
+  if (ok && responseType === 'text') return response.text()
+  if (ok && responseType) {
+    // A stored HTML file comes as an attachment.
+    if (type.includes('text/html') && !acceptsHtml && !headers.has('Content-Disposition'))
+      return unexpectedPage
+    return responseType === 'blob' ? response.blob() : response.arrayBuffer()
+  }
   const text = await response.text()
-  if (response.ok && type === 'text') return text
-  return parsed(text, response.headers.get('Content-Type') ?? '')
+  return ok && !acceptsHtml && isHtmlPage(text, type) ? unexpectedPage : parsed(text, type)
 }
 
 function parsed(text: string, type: string): unknown {
@@ -68,9 +75,12 @@ export async function send(config: RequestConfig): Promise<Sent> {
   const stopTimer = clock.after(timeout, () => abort.abort())
   try {
     const response = await fetch(address, { ...request, signal: abort.signal })
-    const data = await bodyOf(response, config.responseType)
+    const data = await bodyOf(response, config)
     const headers = (name: string) => response.headers.get(name)
-    return { ok: response.ok, response: { data, status: response.status, headers, config } }
+    const answer = { data, status: response.status, headers, config }
+    return data === unexpectedPage
+      ? { ok: false, response: asFailure(answer) }
+      : { ok: response.ok, response: answer }
   } catch {
     return { ok: false, response: { data: null, status: 0, headers: () => null, config } }
   } finally {

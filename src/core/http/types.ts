@@ -27,7 +27,7 @@ export type ResponseType = 'arraybuffer' | 'blob' | 'text'
 /** A call of the server's REST interface: `<rest base>/<root>/<segments>`. */
 export interface RestCall {
   method: Method
-  /** First path segment: "tulan" for records, also "tulan-status", "account", "admin". */
+  /** Selects the part of the API; everything about records is below "tulan". */
   root: string
   /** Names and ids, one each; the request layer encodes them, a "/" within one too. */
   segments?: (string | undefined)[]
@@ -37,6 +37,8 @@ export interface RestCall {
   data?: unknown
   headers?: Record<string, string>
   responseType?: ResponseType
+  /** An HTML page is a proper answer; it counts as a failure otherwise, unless `responseType` is "text". */
+  acceptsHtml?: boolean
   /** False keeps the call out of the request cache. */
   cacheable?: boolean
   /** False silences the messages for lost connections, 403 and 404. */
@@ -53,6 +55,7 @@ export interface RequestConfig {
   data?: unknown
   headers: Record<string, string>
   responseType?: ResponseType
+  acceptsHtml?: boolean
   /** Set when the request was sent again after a renewed token session. */
   __tokenedSession401Retried?: boolean
 }

@@ -13,16 +13,14 @@ const signIn = (languageId?: string, modules: string[] = []) => {
   page.user = {
     _id: 'u1',
     languageId,
-    isModuleEnabled: (module) => modules.includes(module),
+    isModuleEnabled: (module) => modules.some((id) => id === module),
     createRef: () => ({ _id: 'u1', type: 'MANAGING_USER' }),
   }
 }
 
 const files: Record<string, object> = {
-  'login/login.en.json': { LOGIN: { HELLO: 'Welcome', BYE: 'Goodbye' } },
-  'login/login.tr.json': { LOGIN: { HELLO: 'Hoş geldiniz', BYE: 'Güle güle' } },
-  'en.json': { MAIN: { LIST: 'List', NEW: 'New' } },
-  'tr.json': { MAIN: { LIST: 'Liste', NEW: 'Yeni' } },
+  'en.json': { MAIN: { LIST: 'List' } },
+  'tr.json': { MAIN: { LIST: 'Liste' } },
   'nl.json': { MAIN: { LIST: 'Lijst' } },
   'datatables/tr.json': { EMPTY: 'Kayıt yok' },
 }
@@ -66,14 +64,14 @@ describe('the first language', () => {
 })
 
 describe('switching', () => {
-  it('brings the texts and formats along, English where a language has no text', async () => {
+  it('brings the texts and formats along', async () => {
     browser('tr')
     await i18nService.start('main')
-    expect([t('MAIN.LIST'), t('LOGIN.HELLO')]).toEqual(['Liste', 'Hoş geldiniz'])
+    expect(t('MAIN.LIST')).toBe('Liste')
     expect(i18nService.defaultDateTimeFormat).toBe('DD.MM.YYYY HH:mm')
 
     await i18nService.setUserLang('NL')
-    expect([t('MAIN.LIST'), t('MAIN.NEW'), t('LOGIN.HELLO')]).toEqual(['Lijst', 'New', 'Welcome'])
+    expect(t('MAIN.LIST')).toBe('Lijst')
     expect(document.body.lang).toBe('nl')
     expect(i18nService.defaultDateFormat).toBe('DD-MM-YYYY')
     expect(i18nService.getDateValueAsString(Date.UTC(2024, 4, 3), 'D MMMM')).toBe('3 mei')

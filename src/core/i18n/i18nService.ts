@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Dayjs } from 'dayjs'
+import type { ModuleCondition } from '@/catalog'
 import { myrest } from '@/core/http/myrest'
 import { page } from '@/core/page'
 import { sharedConstants } from '@/core/sharedConstants'
@@ -14,7 +15,7 @@ interface Language {
   locale: string
   name: string
   /** Offered to users with this module only. */
-  module?: string
+  module?: ModuleCondition
 }
 
 const languages: Record<string, Language> = {

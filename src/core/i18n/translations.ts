@@ -3,30 +3,17 @@ import { addTexts, type Texts } from '@/ui/translate'
 
 const folder = 'asset/json/translations/'
 const fallback = 'en'
-/** Languages that have every text, so that nobody has to wait for the fallback. */
-const complete = ['tr', fallback]
 
-/** A language without texts of its own for signing in shows the fallback's. */
-const readLoginTexts = (language: string): Promise<Texts> =>
-  readAssetFile<Texts>(`${folder}login/login.${language}.json`).catch(() => ({}))
-
-async function readMainTexts(language: string): Promise<Texts> {
-  const [login, main] = await Promise.all([
-    readLoginTexts(language),
-    readAssetFile<Texts>(`${folder}${language}.json`),
-  ])
-  return { ...login, ...main }
-}
-
-/** Loads the texts of a language, once a page; false when it has none. */
+/** Loads the texts of a language, once a page; false when its file can't be read. */
 export type LoadTexts = (language: string) => Promise<boolean>
 
-function textLoader(read: (language: string) => Promise<Texts>): LoadTexts {
+/** Each shipped file is complete, so the fallback language is fetched only when the wanted file fails. */
+function textLoader(fileOf: (language: string) => string): LoadTexts {
   const loads = new Map<string, Promise<boolean>>()
 
   async function add(language: string): Promise<boolean> {
     try {
-      addTexts(language, await read(language))
+      addTexts(language, await readAssetFile<Texts>(folder + fileOf(language)))
       return true
     } catch {
       loads.delete(language)
@@ -39,15 +26,14 @@ function textLoader(read: (language: string) => Promise<Texts>): LoadTexts {
     return running
   }
   return async (language) => {
-    const texts = load(language)
-    const fallbackTexts = load(fallback)
-    if (!complete.includes(language)) await fallbackTexts
-    return texts
+    if (await load(language)) return true
+    await load(fallback)
+    return false
   }
 }
 
-export const loadLoginTexts = textLoader(readLoginTexts)
-export const loadMainTexts = textLoader(readMainTexts)
+export const loadLoginTexts = textLoader((language) => `login/login.${language}.json`)
+export const loadMainTexts = textLoader((language) => `${language}.json`)
 
 const tableTexts = new Map<string, Texts>()
 

@@ -1,54 +1,50 @@
 import { describe, expect, it } from 'vitest'
-import en from './texts/en.json'
-import tr from './texts/tr.json'
-import { getServiceDef, rowsByShape, serviceDefs } from './serviceDefs'
+import { otherAddresses } from '@/catalog/addresses'
+import { recordTypes } from '@/catalog/recordTypes'
+import { requestPatterns } from '@/catalog/requestPatterns'
+import en from '@/core/texts/en.json'
+import tr from '@/core/texts/tr.json'
+import { getServiceDef, serviceDefs } from './serviceDefs'
 
 const id = '5f2a9c81d4b07e63a1c9f0e2'
 
-/** Request keys that a pattern matches, made from its own text. */
-function sampleKeys({ source }: RegExp): string[] {
-  const text = source.slice(1, -1).replaceAll('\\/', '/').replace('-?', '-')
-  const withoutExclusion = text.replace(/\(\?!.+?\)/, '')
-  const methods = /^\((\w+)\|(\w+)\)(.*)/.exec(withoutExclusion)
-  const keys = methods ? [methods[1]! + methods[3], methods[2]! + methods[3]] : [withoutExclusion]
-  return keys.flatMap((key) =>
-    [id, `${id}/complete`, `action/${id}`].map((any) =>
-      key
-        .replaceAll(/\.[*+]/g, any)
-        .replace('.{24}', id)
-        .replace('\\w+', 'entity_1'),
-    ),
+/** Request keys that a pattern has to match. */
+function sampleKeys(request: string): string[] {
+  const [methods = '', path = ''] = request.split(':')
+  const paths = [id, `${id}/complete`, `action/${id}`].map((any) =>
+    path
+      .replaceAll(/<any>|<some>/g, any)
+      .replace('<id>', id)
+      .replace('<word>', 'entity_1'),
   )
+  return methods.split('|').flatMap((method) => paths.map((filled) => `${method}:${filled}`))
 }
 
+const requests = requestPatterns.flatMap(([name, row]) =>
+  [row.request].flat().map((request) => ({ name, request })),
+)
+
 describe('request patterns', () => {
-  it('are complete', () => {
-    const counts = Object.entries(rowsByShape).map(([shape, rows]) => [shape, rows.length])
-    expect(Object.fromEntries(counts)).toEqual({
-      'DELETE:/tulan/<path>/<any>': 56,
-      'POST:/tulan/<path>': 42,
-      '(POST|PUT):/tulan/<path>': 33,
-      'DELETE:/tulan/<path>/<id>': 22,
-      'GET:/tulan/<path>/<id>': 11,
-      '(GET|POST):/tulan/<path>/query': 9,
-      'PUT:/tulan/<path>': 8,
-      '(GET|POST):/tulan/<path>': 6,
-      'GET:/tulan/<path>/<any>': 2,
-      'POST:/tulan/<path>/<id>': 2,
-      'GET:/tulan/<path>': 1,
-      '(GET|POST):/tulan/<path>/<id>': 1,
-      'PUT:/tulan/<path>/<any>': 1,
-      'POST:/tulan/<path>/<any>': 1,
-      '(GET|POST):/tulan/<path>/<any>': 1,
-      '<path>': 40,
+  // A pattern with a mistyped path never matches, and its call silently loses its messages and its overlay.
+  it('name addresses of the catalogue', () => {
+    const addresses = [...recordTypes.map((type) => type.path), ...otherAddresses]
+    const unknown = requests.filter(({ request }) => {
+      const path = request.split(':/tulan/')[1]
+      return path && !addresses.some((address) => `${path}/`.startsWith(`${address}/`))
     })
-    expect(new Set(serviceDefs.map((row) => row.name)).size).toBe(236)
+    // No page sends these two: their records are at "healthcare/intervention" and "non-conformity".
+    expect(unknown.map(({ name }) => name)).toEqual(['listInterventions', 'nonconformityImportComplete'])
+  })
+
+  it('have names of their own, also across the areas', () => {
+    const names = serviceDefs.map((row) => row.name)
+    expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([])
   })
 
   it('never match the same key twice', () => {
     const matches = (key: string) => serviceDefs.filter((row) => row.pattern.test(key)).map((row) => row.name)
-    for (const { name, pattern } of serviceDefs)
-      for (const key of sampleKeys(pattern)) expect(matches(key), key).toEqual([name])
+    for (const { name, request } of requests)
+      for (const key of sampleKeys(request)) expect(matches(key), key).toEqual([name])
   })
 
   it.each([
@@ -96,11 +92,13 @@ describe('texts of the calls', () => {
   it.each([
     ['en', en.SERVICE_MESSAGES],
     ['tr', tr.SERVICE_MESSAGES],
-  ])('belong to a pattern and are complete: %s', (_language, messages) => {
-    const names = new Set(['SERVER', ...serviceDefs.map((row) => row.name)])
-    expect(Object.keys(messages).filter((name) => !names.has(name))).toEqual([])
-    const count = (kind: string) => Object.values(messages).filter((texts) => kind in texts).length
-    // Without its confirmation a record would be deleted unasked.
-    expect([count('confirmation'), count('success'), count('failure')]).toEqual([50, 104, 3])
+  ])('belong to a pattern, and include a question for a deletion: %s', (_language, all) => {
+    // Groups in upper case, such as SERVER, belong to no single call.
+    const messages = Object.entries(all).filter(([name]) => /^[a-z]/.test(name))
+    const names = new Set(serviceDefs.map((row) => row.name))
+    expect(messages.filter(([name]) => !names.has(name))).toEqual([])
+    // The tenant's page asks for itself.
+    const deletions = messages.filter(([name]) => /^delete(?!ManagingEntity)/.test(name))
+    expect(deletions.filter(([, texts]) => !Object.hasOwn(Object(texts), 'confirmation'))).toEqual([])
   })
 })

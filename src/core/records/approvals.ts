@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import type { RecordAddress } from '@/catalog'
 import { inform, openForm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import { NoRecord, otherwise, post, remove } from './requests'
@@ -80,7 +81,7 @@ async function askFor(
 }
 
 /** False when the request failed or the user declined. */
-const deleteById = (address: string, id?: string, { bypassApproval = false } = {}) =>
+const deleteById = (address: RecordAddress, id?: string, { bypassApproval = false } = {}) =>
   remove<DeleteResult>([address, id], bypassApproval ? { params: { byPassApproval: true } } : {}).catch(
     otherwise(false as const),
   )
@@ -93,7 +94,7 @@ export const approvals = {
   deleteById,
 
   /** Deletes a record, or tells why not. It is gone only when the answer says `removed`. */
-  async deleteEntity(address: string, record?: TulanRecord): Promise<DeleteResult | false> {
+  async deleteEntity(address: RecordAddress, record?: TulanRecord): Promise<DeleteResult | false> {
     if (!record) throw new NoRecord()
     const result = await deleteById(address, record._id)
     if (result && result.resolution === 'Forbidden')

@@ -50,7 +50,11 @@ interface Metric extends TulanRecord {
   validOnDate?: number
 }
 
-/** Warns of a record that is there already, before the server has to refuse it. */
+/**
+ * Warns of a record that is there already, before the server has to refuse it.
+ *
+ * @example duplicateEntryService.isDuplicateEntryExist({ record: tag, others: tags, field: 'name' })
+ */
 export const duplicateEntryService = {
   isDuplicateEntryExist: (search: DuplicateSearch): boolean =>
     search.exact ? hasSameValue(search) : hasSameText(search),
@@ -66,7 +70,7 @@ export const duplicateEntryService = {
     return listOf(others).some((other) => other._id !== _id && isFilled(other[field]) && isSame(other[field]))
   },
 
-  /** The ids of a company's metrics, by specification and month: "<spec id>-03-2024". */
+  /** The ids of a company's metrics, by specification and month: "<spec id>-03-2024". Rejects when unknown. */
   async getPreviouslyAddedMetricSpecIdDateMap(
     companyId?: string,
     editedId?: string,

@@ -99,16 +99,7 @@ it.each([
 })
 
 it.each<[string, (() => Promise<unknown>)[], unknown]>([
-  ['an empty answer', [() => entityService.query('incident')], { list: [], failed: true }],
-  [
-    'an empty list',
-    [
-      () => entityService.queryList('incident'),
-      () => entityService.getImplementingClasses('Taggable'),
-      () => entityService.getEmployeeOccupationalDisease(id),
-    ],
-    [],
-  ],
+  ['an empty list', [() => entityService.getImplementingClasses('Taggable')], []],
   ['nothing', [() => entityService.findById('incident', id)], null],
   [
     'false',
@@ -122,6 +113,9 @@ it.each<[string, (() => Promise<unknown>)[], unknown]>([
 })
 
 it.each<[string, () => Promise<unknown>]>([
+  ['query', () => entityService.query('incident')],
+  ['queryList', () => entityService.queryList('incident')],
+  ['getEmployeeOccupationalDisease', () => entityService.getEmployeeOccupationalDisease(id)],
   ['queryById', () => entityService.queryById('incident', id)],
   ['create', () => entityService.create('incident', record)],
   ['update', () => entityService.update('incident', record)],

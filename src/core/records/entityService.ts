@@ -1,3 +1,4 @@
+import type { RecordAddress } from '@/catalog'
 import { isRecord } from '@/core/http/calls'
 import { offline } from '@/core/http/hooks'
 import { newRecordId } from '@/core/recordId'
@@ -22,12 +23,12 @@ declare module '@/ui/events' {
   }
 }
 
-interface Shown {
+interface MessageOptions {
   /** False keeps back the messages for lost connections, 403 and 404. */
   showError?: boolean
 }
 
-interface QueryForm extends Shown {
+interface QueryForm extends MessageOptions {
   /** The answer has a report beside its list. */
   report?: boolean
   /** The query is a `ReportQuery` whose `companyQuery` counts too. */
@@ -46,7 +47,7 @@ function queryPath({ report, companyQuery }: QueryForm): string {
 }
 
 async function query<Kind = TulanRecord>(
-  address: string,
+  address: RecordAddress,
   query: EntityQuery | ReportQuery = {},
   form: QueryForm = {},
 ): Promise<QueryAnswer<Kind>> {
@@ -55,25 +56,25 @@ async function query<Kind = TulanRecord>(
     data: (form.report && !form.companyQuery && query.entityQuery) || query,
     cacheable: false,
     showError: form.showError,
-  }).catch(() => ({ list: [], failed: true }))
+  })
   return Array.isArray(answer) ? { list: answer } : { ...answer, list: answer?.list ?? [] }
 }
 
-/** In the order of the server, which follows the query's `sort`. */
+/** In the order of the server, which follows the query's `sort`. An empty list means that there are none. */
 const queryList = async <Kind = TulanRecord>(
-  address: string,
+  address: RecordAddress,
   wanted?: EntityQuery,
-  shown?: Shown,
-): Promise<Kind[]> => (await query<Kind>(address, wanted, shown)).list
+  options?: MessageOptions,
+): Promise<Kind[]> => (await query<Kind>(address, wanted, options)).list
 
 /** Null when it can't be read. */
 const findById = <Kind = TulanRecord>(
-  address: string,
+  address: RecordAddress,
   id?: string,
-  { showError }: Shown = {},
+  { showError }: MessageOptions = {},
 ): Promise<Kind | null> => get<Kind>([address, id], { cacheable: false, showError }).catch(otherwise(null))
 
-async function create<Kind extends object>(address: string, record: Kind | undefined): Promise<Kind> {
+async function create<Kind extends object>(address: RecordAddress, record: Kind | undefined): Promise<Kind> {
   if (!record) throw new NoRecord()
   const saved = await post<Kind>(address, { data: record })
   events.emit('SavingStatusSaved')
@@ -86,18 +87,20 @@ async function change<Body extends object>(path: Path, body: Body | undefined): 
   return put<Body>(path, { data: body })
 }
 
-const stem =
+const stemmingCall =
   (action: string) =>
   (references: EntityReference | EntityReference[], target: EntityReference): Promise<unknown> =>
     post([`entity/${action}`, target._id, target.type], { data: [references].flat() })
 
-const temporaryIdentifier = (address: string) =>
+const temporaryIdentifier = (address: RecordAddress) =>
   `TEMP-${address.slice(0, 3).toUpperCase()}-${1000 + Math.floor(Math.random() * 9000)}`
 
 /**
  * The road from every screen to the server's records. An address is the path of a record type, such as
  * "incident" or "pharma/literature-scan-report". A failed request has shown its message; unless an
- * operation names another answer for it, its promise rejects.
+ * operation names another answer for it, its promise rejects. Screens read through `useRead`.
+ *
+ * @example const zones = await entityService.queryList<Zone>('zone', { companyIds: [companyId] })
  */
 export const entityService = {
   ...references,
@@ -114,7 +117,7 @@ export const entityService = {
   queryList,
   getList: queryList,
 
-  async countByQuery(address: string, query: EntityQuery, { report = false } = {}): Promise<number> {
+  async countByQuery(address: RecordAddress, query: EntityQuery, { report = false } = {}): Promise<number> {
     const answer = await post<number | { count: number } | null>(
       `${address}/count${report ? '/report' : ''}`,
       { data: query },
@@ -123,7 +126,7 @@ export const entityService = {
     return typeof answer === 'number' ? answer : answer.count
   },
 
-  async customQuery<Answer>(address: string, subPath: string, body?: unknown): Promise<Answer> {
+  async customQuery<Answer>(address: RecordAddress, subPath: string, body?: unknown): Promise<Answer> {
     // Some bodies are a date or an id, which no export can filter by.
     if (isRecord(body)) lastQueries.set(address, body)
     return post(`${address}/${subPath}`, { data: body })
@@ -144,7 +147,7 @@ export const entityService = {
   findById,
   getById: findById,
 
-  queryById: <Kind = TulanRecord>(address: string, id?: string): Promise<Kind> => get([address, id]),
+  queryById: <Kind = TulanRecord>(address: RecordAddress, id?: string): Promise<Kind> => get([address, id]),
 
   findAnyEntityByEntityRef: <Kind = TulanRecord>({ type, _class, _id }: Typed): Promise<Kind> =>
     get(['entity/any-entity', type || _class, _id]),
@@ -159,7 +162,7 @@ export const entityService = {
   },
 
   getEmployeeOccupationalDisease: (employeeId: string): Promise<TulanRecord[]> =>
-    get<TulanRecord[]>(['occupational-disease/occupational-disease-list', employeeId]).catch(() => []),
+    get<TulanRecord[]>(['occupational-disease/occupational-disease-list', employeeId]),
 
   /** The record that bears a QR code; the scanned text may be a link that ends with the code. */
   queryWithQr: (text = ''): Promise<EntityReference> =>
@@ -168,7 +171,7 @@ export const entityService = {
   getImplementingClasses: (serverClass: string): Promise<string[]> =>
     keep(serverClass, () => get<string[]>(['entity/implementor', serverClass])).catch(() => []),
 
-  countImplementors: <Answer>(address: string, key: string): Promise<Answer> =>
+  countImplementors: <Answer>(address: RecordAddress, key: string): Promise<Answer> =>
     get([`${address}/count-implementors`, key]),
 
   async queryPhotoExistsForEntity(id?: string): Promise<boolean> {
@@ -178,24 +181,25 @@ export const entityService = {
   },
 
   /** The ids of the record's attachments. */
-  getBinaryResourceIdsByOwnerEntityId: (id?: string): Promise<string[]> =>
-    get<string[]>(['resource/binary-resource/get-binary-resource-ids-by-owner-entity', id]).catch(() => []),
+  getBinaryResourceIdsByOwnerEntityId: async (id?: string): Promise<string[]> =>
+    id ? get<string[]>(['resource/binary-resource/get-binary-resource-ids-by-owner-entity', id]) : [],
 
   create,
   save: create,
   insert: create,
 
-  update: <Body extends object>(address: string, body?: Body) => change(address, body),
-  createRevision: <Body extends object>(address: string, body?: Body) => change([address, 'revision'], body),
-  rollbackRevision: <Kind extends TulanRecord>(address: string, record?: Kind) =>
+  update: <Body extends object>(address: RecordAddress, body?: Body) => change(address, body),
+  createRevision: <Body extends object>(address: RecordAddress, body?: Body) =>
+    change([address, 'revision'], body),
+  rollbackRevision: <Kind extends TulanRecord>(address: RecordAddress, record?: Kind) =>
     change([address, 'revision', 'rollback'], record),
 
-  addStemmingEntity: stem('add-to-stemming'),
-  removeStemmingEntity: stem('remove-from-stemming'),
+  addStemmingEntity: stemmingCall('add-to-stemming'),
+  removeStemmingEntity: stemmingCall('remove-from-stemming'),
 
-  customPostRequest: <Answer>(address: string, subPath: string, body?: unknown): Promise<Answer> =>
+  customPostRequest: <Answer>(address: RecordAddress, subPath: string, body?: unknown): Promise<Answer> =>
     post(`${address}/${subPath}`, { data: body }),
-  customGetRequest: <Answer>(address: string, subPath: string): Promise<Answer> =>
+  customGetRequest: <Answer>(address: RecordAddress, subPath: string): Promise<Answer> =>
     get(`${address}/${subPath}`),
 
   /** A new record id; made here when the server gives none. */
@@ -203,7 +207,7 @@ export const entityService = {
     offline.isOffline() ? newRecordId() : get<string>('generate-mongo-id').catch(newRecordId),
 
   /** A readable identifier for a new record, or for a text that stands in its place. */
-  async generateIdentifier(address: string, about: string | object): Promise<string> {
+  async generateIdentifier(address: RecordAddress, about: string | object): Promise<string> {
     if (offline.isOffline()) return temporaryIdentifier(address)
     const path = `${address}/generate-identifier`
     return typeof about === 'string'

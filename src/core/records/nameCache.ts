@@ -22,7 +22,11 @@ async function refreshForMiss(list: string): Promise<void> {
   refreshing.delete(list)
 }
 
-/** Names of records that tables know by their id only. */
+/**
+ * Names of records that tables know by their id only.
+ *
+ * @example const name = nameCache.get('company', companyId)
+ */
 export const nameCache = {
   refresh,
 

@@ -4,9 +4,8 @@ import { offline } from '@/core/http/hooks'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { sharedConstants } from '@/core/sharedConstants'
-import { addTexts, useTexts } from '@/ui/translate'
+import { useRealTexts } from '@/ui/testTexts'
 import { referenceService } from './referenceService'
-import englishTexts from './texts/en.json'
 
 // What is read stays for the page's life, so each test asks for lists of its own.
 const a = { _id: '1', name: 'A' }
@@ -114,7 +113,7 @@ it.each([
 ])('offers registration types with the module %j: %j', async (module, types) => {
   page.user = {
     _id: 'u1',
-    isModuleEnabled: (id: string) => id === module,
+    isModuleEnabled: (id) => id === module,
     createRef: () => ({ _id: 'u1', type: 'MANAGING_USER' }),
   }
   server.answer = () => ({ body: ['STAFF', 'STUDENT', 'EMPLOYEE_RELATIVE'] })
@@ -127,8 +126,7 @@ it('keeps the first map that is built under a name', () => {
 })
 
 it('names continents and the columns of a sheet in the language of the page', async () => {
-  addTexts('en', englishTexts)
-  await useTexts('en')
+  await useRealTexts('en')
   const continents = await referenceService.getContinents()
   expect(continents.map(({ _id }) => _id)).toEqual(['OC', 'AS', 'EU', 'AF', 'NA', 'SA'])
   expect(continents[0]!.name).toBe('Oceania')

@@ -1,3 +1,4 @@
+import type { ModuleId } from '@/catalog'
 import { once } from '@/core/once'
 import { knownUser, page } from '@/core/page'
 import { t } from '@/ui/translate'
@@ -58,9 +59,13 @@ const getResourceCategories = (): Promise<ResourceCategory[]> =>
   }).catch(() => [])
 
 /** Each belongs to the module of the same name. */
-const optionalRegistrationTypes = ['STUDENT', 'EMPLOYEE_RELATIVE']
+const optionalRegistrationTypes: ModuleId[] = ['STUDENT', 'EMPLOYEE_RELATIVE']
 
-/** The server's catalogues. A list that can't be read rejects, and the next call reads it again. */
+/**
+ * The server's catalogues. A list that can't be read rejects, and the next call reads it again.
+ *
+ * @example const countries = useRead(referenceService.getCountries)
+ */
 export const referenceService = {
   getList,
 
@@ -136,7 +141,8 @@ export const referenceService = {
   async getEmployeeRegistrationTypes(): Promise<string[]> {
     const types = await getReferenceList<string[]>('enum/com.halvestor.tulan.model.employee.RegistrationType')
     const user = await knownUser()
-    return types.filter((type) => !optionalRegistrationTypes.includes(type) || user.isModuleEnabled(type))
+    const disabled: string[] = optionalRegistrationTypes.filter((type) => !user.isModuleEnabled(type))
+    return types.filter((type) => !disabled.includes(type))
   },
 
   /** By `_id`. */

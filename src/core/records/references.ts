@@ -11,7 +11,11 @@ interface CreateReference {
   (record: Referred | null | undefined, type?: string, parentId?: string): EntityReference | null
 }
 
-/** What another record keeps of this one. Its type is the given one, else the record's own. */
+/**
+ * What another record keeps of this one. Its type is the given one, else the record's own.
+ *
+ * @example incident.companyRef = createReference(company, 'COMPANY')
+ */
 export const createReference = ((record, type, parentId) => {
   if (!record) return null
   const { _id, name } = record

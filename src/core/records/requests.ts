@@ -17,7 +17,11 @@ export class NoRecord extends Error {
   }
 }
 
-/** What a failed request gives in place of its answer. */
+/**
+ * Gives a value in place of a failed request's answer, for what a page can open without.
+ *
+ * @example const audits = await entityService.queryList('audit').catch(otherwise(undefined))
+ */
 export const otherwise =
   <Value>(value: Value) =>
   (failure: unknown): Value => {
@@ -44,6 +48,11 @@ const ask =
   async <Answer>(path: Path, options: Options = {}): Promise<Answer> =>
     send({ method, root: 'tulan', segments: segmentsOf(path), ...options })
 
+/**
+ * Calls a path below `tulan` for which `entityService` has no operation; rejects when it fails.
+ *
+ * @example await post(['employee/department', departmentId], { data: employeeIds })
+ */
 export const get = ask('GET')
 export const post = ask('POST')
 export const put = ask('PUT')

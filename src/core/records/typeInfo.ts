@@ -1,28 +1,9 @@
+import type { TypeInfoEntry, TypeInfoTable } from '@/catalog/typeInfo/typeInfoEntry'
 import { navigation } from '@/core/http/hooks'
 import { t } from '@/ui/translate'
 import type { EntityReference } from './types'
 
-/** How records of a type are shown, and where their pages are. */
-export interface TypeInfoEntry {
-  /**
-   * The address of the record pages, without the record's id. May hold places such as
-   * "${entityArrayItem.parentId}". "#" or nothing when the type has no page.
-   */
-  href?: string
-  icon?: string
-  /** Style class of links. */
-  clazz?: string
-  /** Translation key. */
-  name?: string
-  /** "internal": links show the internal unique name, or else a short unique name. */
-  uniqueName?: string
-}
-
-/** Entries by type, and the types that share the entry of another one. */
-export interface TypeInfoTable {
-  valueMap: Record<string, TypeInfoEntry>
-  keyMap: Record<string, string>
-}
+export type { TypeInfoEntry, TypeInfoTable }
 
 /** What is known of the record that is to be shown. */
 export interface ShownRecord {

@@ -59,8 +59,6 @@ export interface ReportQuery {
 
 export interface QueryAnswer<Kind> {
   list: Kind[]
-  /** The list is empty because it could not be read. */
-  failed?: boolean
   /** In the answers of report queries. */
   report?: unknown
 }
@@ -94,7 +92,7 @@ export interface Province extends ReferenceItem {
 
 /** What a service contract is about; screens ask for the concepts. */
 export interface JobContractScope extends ReferenceItem {
-  /** Ids of the roles that can serve it, the usual one first. */
+  /** Ids of the roles that can serve it, the default one first. */
   supportedManagingRoles?: string[]
   relatedConcepts?: string[]
 }

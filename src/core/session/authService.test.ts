@@ -31,7 +31,7 @@ const good: Record<string, unknown> = {
   'tulan-status/info': { serverState: 'prod', applicationName: 'Tasmolinde' },
   'tulan-status/is-logged-in': { value: true },
   'tulan/user/self': profile,
-  account: { permissionsMap: { USER_RESET_PASSWORD: true } },
+  account: { permissionsMap: { USER_CREATE: true } },
   'tulan/managing-entity/mine': [tenant],
   'tulan/managing-entity/users-mine': { t1: [own] },
 }
@@ -99,7 +99,7 @@ it('builds the user from one answer after the other', async () => {
   expect(page.user).toBe(user)
   expect(page).toMatchObject({ sidebarClosed: true, justLoggedIn: true, applicationName: 'Dravenor' })
   expect(document.title).toBe('Dravenor')
-  expect(user?.hasPermission('USER_RESET_PASSWORD')).toBe(true)
+  expect(user?.hasPermission('USER_CREATE')).toBe(true)
   expect(user?.managingEntities[0]?.getUser('u1')).toEqual(own)
   expect(setOffline).not.toHaveBeenCalled()
   expect(await authService.getUser()).toBe(user)
@@ -126,7 +126,7 @@ describe('stored copies', () => {
       ...profile,
       account: { _id: 'u1', name: 'Ayşe Demir', email: 'ayse@example.com', passwordExpirationDate: 5 },
     })
-    expect(kept('permissionsMap')).toEqual({ USER_RESET_PASSWORD: true })
+    expect(kept('permissionsMap')).toEqual({ USER_CREATE: true })
     expect(kept('managingEntities_mine')).toEqual([tenant])
     expect(kept('managingEntities_usersMine')).toEqual({ t1: [{ ...own, account: { _id: 'u1' } }] })
 
@@ -134,7 +134,7 @@ describe('stored copies', () => {
     const { authService, setOffline } = await openPage()
     const user = await authService.user
     expect(setOffline).toHaveBeenCalledWith(true)
-    expect(user?.hasPermission('USER_RESET_PASSWORD')).toBe(true)
+    expect(user?.hasPermission('USER_CREATE')).toBe(true)
     expect(user?.getUser('u1')?.name).toBe('Ayşe Demir')
   })
 

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { clientConfig } from '@/core/config'
 import { deviceDetectorService } from '@/core/deviceDetector'
 import { isRecord } from '@/core/http/calls'
+import { unexpectedPage } from '@/core/http/htmlPage'
 import { myrest, RestFailure } from '@/core/http/myrest'
 import { analytics, offline, registerUser } from '@/core/http/hooks'
 import type { RestCall } from '@/core/http/types'
@@ -12,17 +13,18 @@ import { getAppConfig } from './appConfig'
 import { performLoginIfNeededAndApplicable } from './login/loginService'
 import type { TenantRecord, TenantUser } from '../tenants/managingEntity'
 import { pushTokens } from './pushTokens'
+import { claimSession } from './sessionOwner'
 import { SessionUser, type PermissionsMap, type Profile } from './sessionUser'
 import { storedSession } from './storedSession'
 import { tenantWord, useTenantWords } from '../tenants/tenantWords'
 
 /**
  * What the server answers; undefined when no answer came, which a device without connection may also
- * tell by an empty one. A refusal rejects.
+ * tell by an empty one, and a network by its sign-in page. A refusal rejects.
  */
 async function read<Body>(call: RestCall, isAnswer: (data: unknown) => boolean): Promise<Body | undefined> {
   const { ok, data, status } = await myrest<Body>(call)
-  if (!ok && status > 0) throw new RestFailure(data, status)
+  if (!ok && status > 0 && data !== unexpectedPage) throw new RestFailure(data, status)
   return ok && isAnswer(data) ? data : undefined
 }
 
@@ -81,6 +83,7 @@ async function build(): Promise<SessionUser> {
   getAppConfig().catch(() => {})
   await performLoginIfNeededAndApplicable()
   const user = shallowReactive(new SessionUser(await readProfile()))
+  claimSession(user._id)
   const language = i18nService.setUserLang(user.languageId)
   // The request layer has told of refusals: the user goes on with what is known.
   user.account.permissionsMap = await readPermissions().catch(() => ({}))
@@ -150,7 +153,11 @@ function firstUser(): Promise<SessionUser | undefined> {
   return user
 }
 
-/** The signed-in user; nobody on a page without sign-in. */
+/**
+ * The signed-in user; nobody on a page without sign-in.
+ *
+ * @example const user = await authService.user
+ */
 export const authService = {
   /** The page's first build, begun when it is first asked for. */
   get user(): Promise<SessionUser | undefined> {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { ModuleCondition, ModuleId, RightCondition, RightId } from '@/catalog'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import type { TenantRecord, TenantUser } from '../tenants/managingEntity'
@@ -28,33 +29,31 @@ afterEach(() => {
 })
 
 describe('rights', () => {
-  const rights = { JOB_CREATE: true, JOB_LIST: true, JOB_DELETE: false }
+  const rights = { JOB_CREATE: true, ZONE_LIST: true, ZONE_CREATE: false }
 
-  it.each([
+  it.each<[RightCondition | undefined, boolean]>([
     ['JOB_CREATE', true],
-    ['JOB_DELETE', false],
-    ['JOB_DELETE, JOB_LIST', true],
-    [['JOB_DELETE', 'JOB_LIST'], true],
-    ['JOB_DELETE|JOB_LIST', true],
-    ['JOB_CREATE & !JOB_DELETE', true],
-    ['JOB_CREATE ||| JOB_LIST', false],
-    ['(JOB_CREATE', false],
-    ['', false],
-    [[], false],
+    ['ZONE_CREATE', false],
+    [{ anyOf: ['ZONE_CREATE', 'ZONE_LIST'] }, true],
+    [{ allOf: ['ZONE_CREATE', 'ZONE_LIST'] }, false],
+    [{ allOf: ['JOB_CREATE', { not: 'ZONE_CREATE' }] }, true],
+    [{ allOf: [{ anyOf: ['JOB_CREATE', 'ZONE_LIST'] }, 'ZONE_CREATE'] }, false],
+    [{ not: { allOf: ['JOB_CREATE', 'ZONE_CREATE'] } }, true],
+    [{ anyOf: [] }, false],
     [undefined, false],
-  ])('%j: %s', (expression, holds) => {
-    expect(userWith(rights).hasPermissions(expression)).toBe(holds)
+  ])('%j: %s', (condition, holds) => {
+    expect(userWith(rights).hasPermissions(condition)).toBe(holds)
     expect(logged.error).not.toHaveBeenCalled()
   })
 
   it('tells developers of an id that the server does not know', () => {
-    expect(userWith(rights).hasPermissions('constructor')).toBe(false)
+    expect(userWith(rights).hasPermissions('constructor' as RightId)).toBe(false)
     expect(logged.error.mock.calls).toEqual([
       [
         'Unknown permission ID (not in server response): "constructor" — check for typo or nonexistent right.',
       ],
     ])
-    expect(userWith().hasPermission('JOB_LIST')).toBe(false)
+    expect(userWith().hasPermission('ZONE_LIST')).toBe(false)
     expect(logged.error).toHaveBeenCalledOnce()
   })
 })
@@ -62,44 +61,46 @@ describe('rights', () => {
 describe('modules', () => {
   const rights = { MODULE_SAFETY: true, MODULE_ROOTCAUSE: true, MODULE_PHARMA: true, MODULE_LMS: false }
 
-  it.each([
-    ['safety', true],
+  it.each<[ModuleCondition, boolean]>([
     ['SAFETY', true],
-    ['lms', false],
-    ['pharma', false],
-    ['safety || lms', true],
-    ['safety&lms', false],
-    ['!pharma', true],
-    ['!incident_osha && safety', true],
-    ['!safety', false],
-    ['safety &', false],
-  ])('%s: %s', (expression, isEnabled) => {
-    expect(userWith(rights, ['SAFETY', 'LMS']).isModuleEnabled(expression)).toBe(isEnabled)
+    ['safety' as ModuleId, true],
+    ['LMS', false],
+    ['PHARMA', false],
+    [{ anyOf: ['SAFETY', 'LMS'] }, true],
+    [{ allOf: ['SAFETY', 'LMS'] }, false],
+    [{ not: 'PHARMA' }, true],
+    [{ allOf: [{ not: 'INCIDENT_OSHA' }, 'SAFETY'] }, true],
+    [{ not: 'SAFETY' }, false],
+  ])('%j: %s', (condition, isEnabled) => {
+    expect(userWith(rights, ['SAFETY', 'LMS']).isModuleEnabled(condition)).toBe(isEnabled)
   })
 
   it('need a right that the server knows', () => {
     const user = userWith(rights, ['PPE'])
-    expect(user.isModuleEnabledForManagingEntities('ppe')).toBe(true)
-    expect(user.isModuleEnabled('ppe')).toBe(false)
+    expect(user.isModuleEnabledForManagingEntities('PPE')).toBe(true)
+    expect(user.isModuleEnabled('PPE')).toBe(false)
     expect(logged.warn.mock.calls).toEqual([
       [
         'Runtime validation: Module right(s) not present in server response:',
-        { moduleName: 'ppe', missingRightIds: ['MODULE_PPE'], callStack: expect.any(String) },
+        { moduleName: 'PPE', missingRightIds: ['MODULE_PPE'], callStack: expect.any(String) },
       ],
     ])
-    user.isModuleEnabled('ppe')
+    user.isModuleEnabled('PPE')
     expect(logged.warn).toHaveBeenCalledOnce()
   })
 
   it('stay as they were first found, also when the tenants are read again', () => {
     const user = userWith(rights)
-    expect(user.isModuleEnabled('safety')).toBe(false)
+    expect(user.isModuleEnabled('SAFETY')).toBe(false)
     user.setManagingEntities([{ ...provider, activeModules: [{ module: { _id: 'SAFETY' } }] }], {})
-    expect([user.isModuleEnabled('safety'), user.isModuleEnabled('safety ')]).toEqual([false, true])
+    expect([user.isModuleEnabled('SAFETY'), user.isModuleEnabled({ anyOf: ['SAFETY'] })]).toEqual([
+      false,
+      true,
+    ])
   })
 })
 
-it.each<[string, OwnedRecord | undefined, boolean, { right?: string; isAssigneeMode?: boolean }?]>([
+it.each<[string, OwnedRecord | undefined, boolean, { right?: RightId; isAssigneeMode?: boolean }?]>([
   ['no record', undefined, false],
   ['nobody made it', {}, true],
   ['a machine made it', { createdByRef: { _id: 'm1', type: 'com.halvestor.Machine' } }, true],
@@ -215,15 +216,15 @@ describe('tenants', () => {
   it('find the holders of a right through their roles, asking once', async () => {
     const server = testServer(() => null)
     const [tenant] = build().managingEntities
-    expect(await tenant!.getUsersWithRight('EXAM_CREATE')).toEqual([])
+    expect(await tenant!.getUsersWithRight('ZONE_CREATE')).toEqual([])
     server.answer = () => ({ body: [{ _id: 'MANAGER' }, { _id: 'DOCTOR' }] })
-    expect(ids(await tenant!.getUsersWithRight('EXAM_CREATE'))).toEqual(['u4', 'u1'])
-    await tenant!.getUsersWithRight('EXAM_CREATE')
+    expect(ids(await tenant!.getUsersWithRight('ZONE_CREATE'))).toEqual(['u4', 'u1'])
+    await tenant!.getUsersWithRight('ZONE_CREATE')
     expect(server.seen).toHaveLength(2)
     expect(server.seen[1]).toMatchObject({
       method: 'POST',
       path: 'tulan/reference/roles-with-right/t1',
-      body: { value: 'EXAM_CREATE', name: 'rightId' },
+      body: { value: 'ZONE_CREATE', name: 'rightId' },
     })
   })
 })

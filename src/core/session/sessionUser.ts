@@ -1,5 +1,6 @@
-import { readExpression } from '@/core/expressions'
+import type { ModuleCondition, ModuleId, RightCondition, RightId } from '@/catalog'
 import type { EntityReference } from '@/core/records/types'
+import { idsOf, meets } from '@/core/session/access/conditions'
 import { holdsSelfServiceRole } from '@/core/session/access/userNcrRoleControl'
 import {
   ManagingEntity,
@@ -59,8 +60,14 @@ export interface OwnedRecord {
 /** Not offered when a user's roles are chosen. */
 const specialRoles = ['SUBCONTRACTOR_REPRESENTATIVE', 'VELSHARE_USER']
 
-const constants = ['true', 'false']
-const moduleRight = (id: string): string => `MODULE_${id.toUpperCase()}`
+// Ids that come from the server's records are not always in upper case.
+const moduleRight = (id: ModuleId) => `MODULE_${id.toUpperCase()}` as RightId
+
+function cached(answers: Map<string, boolean>, condition: ModuleCondition, answer: () => boolean): boolean {
+  const key = JSON.stringify(condition)
+  if (!answers.has(key)) answers.set(key, answer())
+  return answers.get(key)!
+}
 
 /** The signed-in user, with the rights, the tenants and their users. */
 export class SessionUser implements Profile, UserLists {
@@ -161,7 +168,7 @@ export class SessionUser implements Profile, UserLists {
     Object.assign(this, this.getUser(this.account._id), { account: this.account })
   }
 
-  hasPermission(id: string): boolean {
+  hasPermission(id: RightId): boolean {
     const map = this.account.permissionsMap
     if (!map) return false
     if (Object.hasOwn(map, id)) return !!map[id]
@@ -171,54 +178,54 @@ export class SessionUser implements Profile, UserLists {
     return false
   }
 
-  /** For right ids joined by "||", "&&", "!" and parentheses; a "," and a list mean "or". */
-  hasPermissions(expression?: string | readonly string[] | null): boolean {
-    if (!expression) return false
-    const text = typeof expression === 'string' ? expression.replaceAll(',', ' || ') : expression.join(' || ')
-    if (Object.hasOwn(this.account.permissionsMap ?? {}, text)) return this.hasPermission(text)
-    return !!readExpression(text)?.test((id) => this.hasPermission(id))
+  /**
+   * Whether the user's rights meet the condition; false without one.
+   * @example
+   * user.hasPermissions({ anyOf: ['EMPLOYEE_LIST', 'EMPLOYEE_READ'] })
+   */
+  hasPermissions(condition?: RightCondition | null): boolean {
+    return !!condition && meets(condition, (id) => this.hasPermission(id))
   }
 
   /** True when a tenant works with the module. */
-  checkForSingleModule(id: string): boolean {
+  checkForSingleModule(id: ModuleId): boolean {
     const wanted = id.toUpperCase()
     return this.managingEntities.some((tenant) =>
       tenant.activeModules?.some(({ module }) => module?._id.toUpperCase() === wanted),
     )
   }
 
-  /** For module ids joined like right ids; the user's rights don't count. */
-  isModuleEnabledForManagingEntities(expression: string): boolean {
-    const known = this.parsedModulesCache.get(expression)
-    if (known !== undefined) return known
-    const isEnabled = !!readExpression(expression)?.test((id) => this.checkForSingleModule(id))
-    this.parsedModulesCache.set(expression, isEnabled)
-    return isEnabled
+  /** Like `isModuleEnabled`, but the user's rights don't count. */
+  isModuleEnabledForManagingEntities(condition: ModuleCondition): boolean {
+    return cached(this.parsedModulesCache, condition, () =>
+      meets(condition, (id) => this.checkForSingleModule(id)),
+    )
   }
 
-  /** The modules are active in the tenants, and the user holds their rights; a negated one needs none. */
-  isModuleEnabled(expression: string): boolean {
-    if (!this.isModuleEnabledForManagingEntities(expression)) return false
-    const known = this.parsedModuleRightsCache.get(expression)
-    if (known !== undefined) return known
-    const isGranted = this.hasModuleRights(expression)
-    this.parsedModuleRightsCache.set(expression, isGranted)
-    return isGranted
+  /**
+   * Whether the modules are active in a tenant and the user holds their rights; a negated one needs no right.
+   * @example
+   * user.isModuleEnabled({ allOf: ['SAFETY', { not: 'PHARMA' }] })
+   */
+  isModuleEnabled(condition: ModuleCondition): boolean {
+    return (
+      this.isModuleEnabledForManagingEntities(condition) &&
+      cached(this.parsedModuleRightsCache, condition, () => this.hasModuleRights(condition))
+    )
   }
 
-  private hasModuleRights(moduleName: string): boolean {
-    const expression = readExpression(moduleName)
-    if (!expression) return false
-    this.warnOfMissingRights(moduleName, expression.ids)
-    return expression.test(
-      (id) => (constants.includes(id) ? id === 'true' : this.hasPermission(moduleRight(id))),
+  private hasModuleRights(condition: ModuleCondition): boolean {
+    this.warnOfMissingRights(condition)
+    return meets(
+      condition,
+      (id) => this.hasPermission(moduleRight(id)),
       () => true,
     )
   }
 
-  private warnOfMissingRights(moduleName: string, ids: readonly string[]): void {
+  private warnOfMissingRights(moduleName: ModuleCondition): void {
     const map = this.account.permissionsMap
-    const rights = ids.filter((id) => !constants.includes(id)).map(moduleRight)
+    const rights = idsOf(moduleName).map(moduleRight)
     const missingRightIds = rights.filter((id) => map && !Object.hasOwn(map, id))
     if (missingRightIds.length)
       console.warn('Runtime validation: Module right(s) not present in server response:', {
@@ -232,7 +239,7 @@ export class SessionUser implements Profile, UserLists {
    * Whether the user may treat a record as their own: made by the user, by nobody known or by a machine,
    * or covered by the right. With `isAssigneeMode` a record with assignees is not its maker's any more.
    */
-  ownedByOrAuthorizedTo(record?: OwnedRecord | null, rightId?: string, isAssigneeMode = false): boolean {
+  ownedByOrAuthorizedTo(record?: OwnedRecord | null, rightId?: RightId, isAssigneeMode = false): boolean {
     if (!record) return false
     const { _id: creatorId, type = '' } = record.createdByRef ?? {}
     if (!creatorId || type.includes('Machine')) return true

@@ -1,3 +1,4 @@
+import type { RightId } from '@/catalog'
 import { myrest } from '@/core/http/myrest'
 import { page } from '@/core/page'
 import type { EntityReference } from '@/core/records/types'
@@ -97,13 +98,13 @@ export class ManagingEntity {
   }
 
   /** The users who hold a right through one of their roles; none when the server can't tell. */
-  getUsersWithRight(rightId: string): Promise<TenantUser[]> {
+  getUsersWithRight(rightId: RightId): Promise<TenantUser[]> {
     const known = this.rightsMap.get(rightId) ?? this.readUsersWithRight(rightId)
     this.rightsMap.set(rightId, known)
     return known
   }
 
-  private async readUsersWithRight(rightId: string): Promise<TenantUser[]> {
+  private async readUsersWithRight(rightId: RightId): Promise<TenantUser[]> {
     const { ok, data: roles } = await myrest<EntityReference[] | null>({
       method: 'POST',
       root: 'tulan',

@@ -2,7 +2,7 @@ import { clientConfig } from '@/core/config'
 import { addressPath, isRecord, requestKey } from '@/core/http/calls'
 import { myhttpErrorHandler } from '@/core/http/errorHandler'
 import { clearCache } from '@/core/http/myrest'
-import { offline } from '@/core/http/hooks'
+import { offline, session } from '@/core/http/hooks'
 import type { HttpAnswer, RequestConfig, RestCall, RestResult, ServiceDef } from '@/core/http/types'
 import { getServiceDef } from '@/core/patterns/serviceDefs'
 import { serviceMessages } from '@/core/serviceMessages'
@@ -100,6 +100,7 @@ export async function myupload<Body>(call: UploadCall): Promise<RestResult<Body>
     myalert('pop-error', t('POPUP.FILE_SIZE_EXCEED'))
     return notSent
   }
+  if (!session.isCurrent()) return notSent
   const segments = call.segments?.map((segment) => segment || '_')
   const path: RestCall = { method: 'POST', root, segments }
   const sent = withoutFlag(data) as Fields

@@ -1,3 +1,4 @@
+import { asFailure, isHtmlPage } from '@/core/http/htmlPage'
 import type { HttpAnswer, RequestConfig } from '@/core/http/types'
 
 export interface Sending {
@@ -26,14 +27,12 @@ export function sendFile(
     request.upload.addEventListener('progress', ({ loaded, total }) =>
       onProgress?.(total ? Math.round((100 * loaded) / total) : 0),
     )
-    request.addEventListener('loadend', () =>
-      resolve({
-        data: bodyOf(request.responseText),
-        status: request.status,
-        headers: (name) => request.getResponseHeader(name),
-        config,
-      }),
-    )
+    request.addEventListener('loadend', () => {
+      const { responseText, status } = request
+      const headers = (name: string) => request.getResponseHeader(name)
+      const answer = { data: bodyOf(responseText), status, headers, config }
+      resolve(status < 300 && isHtmlPage(responseText, headers('Content-Type')) ? asFailure(answer) : answer)
+    })
     request.open(config.method, config.url)
     request.withCredentials = config.withCredentials
     for (const [name, value] of Object.entries(config.headers)) request.setRequestHeader(name, value)

@@ -38,6 +38,7 @@ export interface SendTarget {
 /** Files that were chosen in a form and wait for its record to be saved. */
 export interface ChosenFiles {
   record(): object | undefined
+  isEmpty?(): boolean
   send(record: TulanRecord, target: SendTarget): Promise<readonly Upload[]>
 }
 
@@ -138,6 +139,10 @@ export const uploads = {
     chosen.add(files)
     return () => chosen.delete(files)
   },
+
+  /** Whether files wait for this record to be saved. */
+  hasChosen: (record: TulanRecord): boolean =>
+    [...chosen].some((files) => isSame(files.record(), record) && !files.isEmpty?.()),
 
   /** Sends what was chosen for a record, now that the server has it. */
   async send(record: TulanRecord, target: SendTarget = {}): Promise<readonly Upload[]> {

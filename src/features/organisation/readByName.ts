@@ -1,9 +1,10 @@
+import type { RecordAddress } from '@/catalog'
 import { entityService } from '@/core/records/entityService'
 import type { EntityQuery, TulanRecord } from '@/core/records/types'
 import { byName } from '@/framework/lists/byName'
 
-/** Records in the order of their names; none when they can't be read. */
+/** Records in the order of their names. */
 export const readByName = async <Kind extends TulanRecord>(
-  address: string,
+  address: RecordAddress,
   query: EntityQuery,
 ): Promise<Kind[]> => byName(await entityService.queryList<Kind>(address, query))

@@ -13,7 +13,7 @@ export const periods: Record<SummaryType, string> = {
 export interface AlertSummary extends TulanRecord {
   summaryType: SummaryType
   /** Of the summary groups, such as "EXAMINATION". */
-  summaryGroupRef: EntityReference
+  summaryGroupRef?: EntityReference
   /** A kind within the group. */
   summaryDetailName?: string
   count: number
@@ -45,7 +45,7 @@ export function summariesByCategory(
   const categories = new Map(groups.map(({ _id, category }) => [_id, category]))
   const found = new Map<string, CategorySummaries>()
   for (const summary of summaries) {
-    const category = categories.get(summary.summaryGroupRef._id)
+    const category = categories.get(summary.summaryGroupRef?._id ?? '')
     if (!category || category === hiddenCategory) continue
     const entry = found.get(category) ?? { category, summaries: [], count: 0 }
     entry.summaries.push(summary)

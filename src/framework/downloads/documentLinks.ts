@@ -1,10 +1,8 @@
-import { onCellAction } from '@/framework/renderers/cellActions'
+import type { ActionData } from '@/framework/renderers/cellActions'
+import { downloadService } from './downloadService'
 
-/** Makes the links to stored documents work. */
-export function openDocumentsOnClick(): void {
-  onCellAction('view-document', async ({ docData, isExternal, ...file }) => {
-    const { downloadService } = await import('./downloadService')
-    if (docData)
-      await downloadService.viewDocument({ ...file, document: docData, isBase64: isExternal === 'true' })
-  })
+/** Handles a click on a link to a stored document. */
+export async function viewLinkedDocument({ docData, isExternal, ...file }: ActionData): Promise<void> {
+  if (docData)
+    await downloadService.viewDocument({ ...file, document: docData, isBase64: isExternal === 'true' })
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { RecordAddress } from '@/catalog'
 import type { Company } from '@/core/companies/company'
 import { clearPageContext, pageContext } from '@/core/context'
 import { testServer } from '@/core/http/testServer'
@@ -7,12 +8,11 @@ import type { EntityQuery, ReportQuery } from '@/core/records/types'
 import { clock } from '@/ui/clock'
 import { openDialogs } from '@/ui/dialogs/dialogs'
 import '@/ui/dialogs/QuestionDialog.vue'
-import { addTexts } from '@/ui/translate'
+import { useRealTexts } from '@/ui/testTexts'
 import type { DateRangeChunk } from './dateRange'
 import { downloadService } from './downloadService'
-import texts from './texts/tr.json'
 
-addTexts('tr', texts)
+await useRealTexts('tr')
 const whole = { pageSize: -1, notPaged: true }
 
 let answers: Record<string, unknown>
@@ -62,7 +62,7 @@ it.each<[string, EntityQuery | ReportQuery | undefined, object, object]>([
   ],
   ['near-miss', undefined, { withPhoto: true }, { withPhoto: true }],
 ])('an export of %s covers the whole list of %j', async (path, listed, body, entityQuery) => {
-  if (listed) await entityService.query(path, listed)
+  if (listed) await entityService.query(path as RecordAddress, listed)
   await downloadService.downloadQueriedItemsWithPost({ path, ...excel, query: { withPhoto: true } })
   const query = { ...entityQuery, ...whole }
   expect(sent()).toMatchObject([
@@ -96,7 +96,7 @@ it('saves nothing when there is nothing, and when the server fails', async () =>
   const list = { path: 'incident', ...excel }
   answers['has-any-queried-items-to-download'] = { value: false }
   void downloadService.downloadQueriedItemsWithPost(list)
-  expect(await shownMessage()).toBe('SERVICE_MESSAGES.SERVER.NO_DATA_FOUND')
+  expect(await shownMessage()).toBe('Uygun kayıt bulunamadı.')
   expect(sent()).toHaveLength(1)
   delete answers['excel-report']
   const failing = downloadService.downloadQueriedItemsWithPost({ ...list, skipCheck: true })
@@ -120,7 +120,7 @@ it.each([
   ['preventive', { companyIds: [], pageSize: 10 }, { companyIds: [] }],
 ])('the size of %s listed by %j is checked for %j', async (path, listed, expected) => {
   pageContext.company = { _id: 'c1' } as Company
-  if (listed) await entityService.query(path, listed)
+  if (listed) await entityService.query(path as RecordAddress, listed)
   await downloadService.checkExcelReport({ path })
   expect(sent().at(-1)?.body).toEqual({ entityQuery: { ...expected, ...whole } })
 })

@@ -1,3 +1,4 @@
+import type { RecordAddress } from '@/catalog'
 import { reactive } from 'vue'
 import { isRecord } from '@/core/http/calls'
 import { post } from '@/core/records/requests'
@@ -72,7 +73,7 @@ export const downloadService = {
   },
 
   /** Labels with the QR codes of the listed records; the user says on which sheets. */
-  async downloadQrCodeList(path: string): Promise<void> {
+  async downloadQrCodeList(path: RecordAddress): Promise<void> {
     const { default: body } = await import('./QrLabelChoice.vue')
     const choice = reactive({ labelPresetCode: defaultLabelPreset(path) })
     await openForm({

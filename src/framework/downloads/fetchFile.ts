@@ -16,7 +16,13 @@ interface WantedFile
 
 /** Asks the server for a file, and saves or opens it. Rejects when the request fails. */
 export async function fetchFile({ view, format, fileName, defaultName, ...call }: WantedFile): Promise<void> {
-  const result = await myrest<ArrayBuffer | null>({ root: 'tulan', responseType: 'arraybuffer', ...call })
+  const acceptsHtml = !format || /^html?$/i.test(format)
+  const result = await myrest<ArrayBuffer | null>({
+    root: 'tulan',
+    responseType: 'arraybuffer',
+    acceptsHtml,
+    ...call,
+  })
   if (!result.ok) throw new RestFailure(result.data, result.status)
   if (!result.data?.byteLength) return tellNothingFound()
   const bytes = new Uint8Array(result.data)

@@ -3,9 +3,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type Component, defineComponent, h, nextTick, ref } from 'vue'
 import { VForm } from 'vuetify/components/VForm'
 import { provideRecordForm, type FormField } from './form'
-import { addTexts, texts, useTexts } from '@/ui/translate'
+import { useRealTexts } from '@/ui/testTexts'
+import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/theme/vuetify'
-import english from './texts/en.json'
 import FieldGroup from './FieldGroup.vue'
 import type { FieldKind } from './fieldKinds'
 import HtmlFormElement from './HtmlFormElement.vue'
@@ -13,8 +13,7 @@ import { testField } from './testField'
 
 enableAutoUnmount(afterEach)
 beforeEach(async () => {
-  addTexts('en', english)
-  await useTexts('en')
+  await useRealTexts('en')
 })
 
 const noon = new Date(2026, 11, 18, 12, 30).getTime()
@@ -30,9 +29,9 @@ test.each<[FieldKind, value: unknown, settings: object, text: string]>([
   ['number', 1250.5, {}, '1250,5'],
   ['password', 'secret', {}, '••••••'],
   ['stringArrayToCsvText', ['a', 'b'], {}, 'a, b'],
-  ['boolean', true, {}, 'FORMS.YES'],
+  ['boolean', true, {}, 'Yes'],
   ['boolean', false, { onLabel: 'Full-time', offLabel: 'Part-time' }, 'Part-time'],
-  ['yesNoUnspecifiedButtons', undefined, {}, 'UNDEFINED'],
+  ['yesNoUnspecifiedButtons', undefined, {}, 'Not specified'],
   ['buttons', 'A', { buttonItems: [{ name: 'First', value: 'A' }] }, 'First'],
   ['buttons', ['A', 'B'], { multi: true, buttonItems: ['A', 'B'] }, 'A, B'],
   ['select', 'LOST', { list: ['LOST'], filter: (value: string) => value.toLowerCase() }, 'lost'],
@@ -42,15 +41,15 @@ test.each<[FieldKind, value: unknown, settings: object, text: string]>([
   ['date', noon, {}, '18.12.2026'],
   ['dateTimeMinute', noon, {}, '18.12.2026 12:30'],
   ['dateMonth', noon, {}, '12/2026'],
-  ['dateWithFuture', new Date(2099, 11, 31).getTime(), {}, 'CERTIFICATE.INDEFINITE'],
+  ['dateWithFuture', new Date(2099, 11, 31).getTime(), {}, 'No end date'],
   ['durationWithOptions', 90_000, { modelUnit: 'ms' }, '1 dakika 30 saniye'],
   ['dateReadOnly', noon, { translateValues: { v1: '18.12.2026', v2: 'today' } }, '18.12.2026 (today)'],
   ['readOnlyWithFilter', undefined, { filter: 'Open' }, 'Open'],
-  ['readOnlyWithPlaceholder', 'EMPLOYEE', { placeholder: 'FORMS.ORIGIN.' }, 'FORMS.ORIGIN.EMPLOYEE'],
+  ['readOnlyWithPlaceholder', 'EMPLOYEE', { placeholder: 'FORMS.ORIGIN.' }, 'Employee'],
   ['entityRendererReadOnly', [ali], {}, 'Ali Veli'],
-  ['renderer', true, { tulanRenderer: 'YESNO' }, 'FORMS.YES'],
+  ['renderer', true, { tulanRenderer: 'YESNO' }, 'Yes'],
   ['zone', [{ _id: 'z1', name: 'Hall 2' }], {}, 'Hall 2'],
-  ['text', '', {}, ''],
+  ['text', '', {}, '—'],
 ])('%s shows %j as text', (kind, value, settings, text) => {
   const { view } = testField(kind, value, { label: 'Label', beingEdited: false, ...settings })
   expect(view.find('input').exists()).toBe(false)

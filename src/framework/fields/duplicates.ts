@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import type { Read } from '@/core/read/useRead'
 import { duplicateEntryService } from '@/core/records/duplicateEntryService'
 import type { TulanRecord } from '@/core/records/types'
 import { clock } from '@/ui/clock'
@@ -7,8 +8,8 @@ import { t } from '@/ui/translate'
 export interface Duplicates {
   /** The edited record. */
   entity: TulanRecord
-  /** Those that it is compared with. */
-  records: readonly object[] | null | undefined
+  /** Those that it is compared with. Given as a read, the field tells when the check could not be made. */
+  records: readonly object[] | Read<readonly object[]> | null | undefined
   /** The compared field; the one that the field is named after unless given. */
   field?: string
   /** Key of what is said; a general text unless given. */
@@ -25,6 +26,8 @@ interface CheckedField {
   value(): unknown
 }
 
+export const readOf = ({ records }: Duplicates) => (records && 'reload' in records ? records : undefined)
+
 /** What is typed may be on its way to something else. */
 const pause = 150
 
@@ -37,7 +40,7 @@ export function useDuplicates({ kind, name, duplicates, value }: CheckedField) {
     if (!search) return undefined
     const { entity, records, field = name(), message = 'FORM_FIELD.TAKEN', exact } = search
     const record = { ...entity, [field]: value() }
-    const others = records as readonly object[]
+    const others = records && 'reload' in records ? records.data : records
     const isTaken = kind().startsWith('date')
       ? duplicateEntryService.isDuplicateEntryExistBasedOnSpecifiedDate({
           record,

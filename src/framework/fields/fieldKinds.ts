@@ -43,7 +43,7 @@ export interface KindDefinition<Value = unknown, Settings = object> {
   show?(value: NonNullable<Value>, settings: Settings): Cell
   /** Shows what a cell can't; gets the value, the label and the settings. */
   display?: Component | (() => Promise<Component>)
-  /** Where it isn't the usual. An empty value is not shown, and asked for where one is required. */
+  /** Replaces the default test for emptiness. An empty value is not shown, and asked for where one is required. */
   isEmpty?(value: Value): boolean
   /** What is wrong with a value that isn't empty; some rules are only for what the user has just chosen. */
   check?(value: NonNullable<Value>, settings: Settings, wasChanged: boolean): string | undefined
@@ -58,7 +58,7 @@ export type Definitions<Kinds> = {
 
 const added = new Map<string, KindDefinition<never, never>>()
 
-/** Adds a kind, or gives an input to one that could only show its value. */
+/** Adds a kind, or gives an input to one that could only show its value. Modules use `fieldKinds`. */
 export function registerFieldKind<Kind extends FieldKind>(
   name: Kind,
   definition: KindDefinition<ValueOf<Kind>, SettingsOf<Kind>>,

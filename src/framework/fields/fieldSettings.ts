@@ -1,10 +1,10 @@
 import { camelize, computed, useAttrs } from 'vue'
 
 const isOwn = (key: string) => /^(id|class|style|data-.*)$/.test(key)
-const isNative = (key: string) => /^(on[^a-z]|aria-)/.test(key)
+const isNative = (key: string) => /^(on[^a-z]|aria-|autofocus$)/.test(key)
 
-/** What a field was given beside its properties: for the field itself, for its input, and what its kind reads. */
-export function useGiven() {
+/** Splits a field's attributes into those of its wrapper, those of its input, and the settings of its kind. */
+export function useFieldAttributes() {
   const attributes = useAttrs()
   return computed(() => {
     // Reading any of them follows them all, also while there are none.

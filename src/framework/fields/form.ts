@@ -20,5 +20,5 @@ const recordFormKey: InjectionKey<RecordForm> = Symbol('record form')
 
 export const provideRecordForm = (form: RecordForm): void => provide(recordFormKey, form)
 
-/** The record screen around a field; none around a field that stands alone. */
+/** The form that a field is in, if any. */
 export const useRecordForm = (): RecordForm | undefined => inject(recordFormKey, undefined)

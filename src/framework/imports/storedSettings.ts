@@ -1,6 +1,6 @@
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
-import { post, put } from '@/core/records/requests'
+import { otherwise, post, put } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import type { Places } from './placeColumns'
 
@@ -25,10 +25,12 @@ const withPlaces = (record: UploadConfig): StoredSettings => ({
   places: Object.fromEntries(record.fields.map(({ fieldName, index }) => [fieldName, index])),
 })
 
-/** With what the user has imported the same kind before. */
+/** With what the user has imported the same kind before; without it the columns are matched anew. */
 export async function storedSettings(kind: string): Promise<StoredSettings | undefined> {
   const query = { excelUploadConfigType: kind, createdByActorIds: page.user ? [page.user._id] : [] }
-  const found = await entityService.queryList<UploadConfig>(address, query, { showError: false })
+  const found = await entityService
+    .queryList<UploadConfig>(address, query, { showError: false })
+    .catch(otherwise([]))
   const record = found.findLast(({ excelUploadConfigType }) => excelUploadConfigType === kind)
   return record && withPlaces(record)
 }

@@ -42,7 +42,7 @@ async function opened(options: Partial<ImportOptions<object, object>> = {}) {
   const importing = scope.run(() =>
     useImport<object, object>({
       kind: 'MACHINERY',
-      address: 'healthcare/machinery',
+      address: 'healthcare/intervention',
       title: 'Ekipmanlar',
       fields: () => fields,
       companies: () => [{ _id: 'company' }],
@@ -69,7 +69,7 @@ test('a trial run says which columns hold what, counted from 0, and in the accep
     additionalFields: () => ({ userPreferences: { create: true } }),
   })
   const { address, conf, form } = await check(importing)
-  expect(address).toMatch(/\/tulan\/healthcare\/machinery\/import\/upload\/company$/)
+  expect(address).toMatch(/\/tulan\/healthcare\/intervention\/import\/upload\/company$/)
   expect(conf).toEqual({
     name: 'Ekipmanlar',
     riskScoringMethod: 'MATRIX',

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import type { RecordAddress } from '@/catalog'
 import type { CompanyRecord } from '@/core/companies/company'
 import { myrest } from '@/core/http/myrest'
 import type { TulanRecord } from '@/core/records/types'
@@ -37,7 +38,7 @@ export interface ImportOptions<Row extends object, Result extends BulkImport<Row
   /** Its settings are remembered under this, as "MACHINERY". */
   kind: string
   /** Where the server imports such records, as "machinery". */
-  address: string
+  address: RecordAddress
   /** Key of what the import is called. */
   title: string
   /** The columns; they may depend on modules, on settings, and on what arrives later. */

@@ -5,7 +5,7 @@ export interface DateField {
   name: string
 }
 
-const usualField = 'creationDate'
+const defaultField = 'creationDate'
 
 const labels: Record<string, string> = {
   dueDate: 'FORMS.DUE1_DATE',
@@ -24,7 +24,7 @@ const labels: Record<string, string> = {
 }
 
 export function getDateFilterLabelKey(
-  field = usualField,
+  field = defaultField,
   available: readonly DateField[] = [],
   override?: string,
 ): string {
@@ -33,7 +33,7 @@ export function getDateFilterLabelKey(
 }
 
 /** The words of a query for the beginning and the end of a range. */
-export const buildDateRangeQueryKeys = (field = usualField): { from: string; to: string } =>
+export const buildDateRangeQueryKeys = (field = defaultField): { from: string; to: string } =>
   field === 'dueDate'
     ? { from: 'dueDateStartDate', to: 'dueDateEndDate' }
     : { from: `${field}From`, to: `${field}To` }
@@ -50,8 +50,8 @@ export function deriveAvailableDateFields(
   entity: { isDueDatedEntity?: boolean; isCreationDatedEntity?: boolean } = {},
 ): DateField[] {
   if (list.availableDateFields?.length) return list.availableDateFields
-  const usual = entity.isDueDatedEntity ? 'dueDate' : entity.isCreationDatedEntity && usualField
-  const queryField = list.dateQueryField ?? usual
+  const derived = entity.isDueDatedEntity ? 'dueDate' : entity.isCreationDatedEntity && defaultField
+  const queryField = list.dateQueryField ?? derived
   const name = list.dateFilterLabelKey ?? (queryField && labels[queryField])
   return queryField && name ? [{ queryField, name }] : []
 }

@@ -1,12 +1,12 @@
 import { shallowReactive, watch } from 'vue'
-import type { ListSettings } from '@/framework/states/listSettings'
+import type { ListSettings } from '@/framework/lists/listSettings'
 import { inform } from '@/ui/dialogs/dialogs'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { dateFilter, type DateRange, type Since, startOf } from './dateFilters'
 import { getDateFilterLabelKey } from './listDateFilterFields'
 import type { FilterChoice, ListFilter } from './listQuery'
-import { stateStorageService } from './stateStorageService'
+import { stateStorageService } from '../router/stateStorageService'
 
 type DateSettings = Pick<ListSettings, 'dateQueryField' | 'availableDateFields' | 'dateFilterLabelKey'>
 
@@ -22,8 +22,8 @@ export interface FilterOptions extends Partial<DateSettings> {
 
 export interface ListFilters {
   readonly filters: readonly ListFilter[]
-  /** Narrows the list; with `instead`, other filters about the same thing go, with `alone` all others. */
-  addFilter(filter: ListFilter, how?: { instead?: boolean; alone?: boolean }): Promise<void>
+  /** Adds a filter, optionally in place of those with the same label, or of all others. */
+  addFilter(filter: ListFilter, how?: { replaceSameLabel?: boolean; replaceAll?: boolean }): Promise<void>
   /** Puts another of its values in a filter's place. */
   switchFilter(filter: ListFilter, choice: FilterChoice): Promise<void>
   /** By the list's own date unless another one is given. */
@@ -49,7 +49,7 @@ export function useListFilters(options: FilterOptions, reload: Reload): ListFilt
   }
 
   const state = stateStorageService.getCurrentStateId()
-  const filters = shallowReactive([...(stateStorageService.getFilters(state) ?? firstFilters())])
+  const filters = shallowReactive([...(stateStorageService.getFilters<ListFilter>(state) ?? firstFilters())])
   watch(filters, () => state && stateStorageService.setFilters(filters, state))
 
   const change = (changed: ListFilter[], isNarrowed: boolean): Promise<void> => {
@@ -62,10 +62,13 @@ export function useListFilters(options: FilterOptions, reload: Reload): ListFilt
     myalert('pop-info', t('POPUP.FILTER_ADDED', { chartName: t(chart), valueName: t(name) }))
   }
 
-  async function addFilter(filter: ListFilter, { instead = false, alone = false } = {}): Promise<void> {
-    const others = filters.filter(({ chart }) => !instead || chart !== filter.chart)
+  async function addFilter(
+    filter: ListFilter,
+    { replaceSameLabel = false, replaceAll = false } = {},
+  ): Promise<void> {
+    const others = filters.filter(({ chart }) => !replaceSameLabel || chart !== filter.chart)
     if (others.some(isSame(filter))) return myalert('pop-error', t('BOOTBOX.ALERTS.FILTER_ALREADY_EXIST'))
-    await narrow(alone ? [filter] : [...others, filter], filter)
+    await narrow(replaceAll ? [filter] : [...others, filter], filter)
   }
 
   async function switchFilter(filter: ListFilter, choice: FilterChoice): Promise<void> {
@@ -95,7 +98,7 @@ export function useListFilters(options: FilterOptions, reload: Reload): ListFilt
     filters,
     addFilter,
     switchFilter,
-    filterByDate: (range, field) => addFilter(dateFilter(range, dated(field)), { instead: true }),
+    filterByDate: (range, field) => addFilter(dateFilter(range, dated(field)), { replaceSameLabel: true }),
     cancelFilter,
   }
 }

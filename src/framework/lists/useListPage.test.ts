@@ -155,7 +155,7 @@ test('a filter stays when it is there already, is kept by its owner or is one of
   expect(names()).toEqual(['a', 'kept'])
   expect(server.seen).toHaveLength(1)
 
-  await list.addFilter(filter('b'), { instead: true })
+  await list.addFilter(filter('b'), { replaceSameLabel: true })
   expect(names()).toEqual(['b'])
 })
 
@@ -172,7 +172,7 @@ test('a filter gives way to another of its values, or to one that stands alone',
     { name: 'd' },
   ])
   expect(list.report?.statValues).toMatchObject([{ name: 'REPORT.INCIDENT.INCIDENTS' }])
-  await list.addFilter(filter('e'), { alone: true })
+  await list.addFilter(filter('e'), { replaceAll: true })
   expect(names()).toEqual(['e'])
 })
 

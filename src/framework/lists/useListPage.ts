@@ -1,16 +1,18 @@
-import { onScopeDispose, shallowReactive } from 'vue'
+import { onBeforeMount, onScopeDispose, shallowReactive, watch } from 'vue'
 import { deviceDetectorService } from '@/core/deviceDetector'
 import { offline } from '@/core/http/hooks'
 import { latest } from '@/core/latest'
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
+import { otherwise } from '@/core/records/requests'
 import type { EntityQuery, QueryAnswer, ReportQuery, TulanRecord } from '@/core/records/types'
 import type { ListReport } from '@/framework/charts/reportChart'
 import { useRouter, useState } from '@/framework/router/router'
 import type { StateValues } from '@/framework/router/stateDef'
 import { valuesOf } from '@/framework/router/views'
-import type { ListSettings } from '@/framework/states/listSettings'
+import type { ListSettings } from '@/framework/lists/listSettings'
 import { events } from '@/ui/events'
+import { type EmbeddedList, useEmbeddedList } from './embeddedList'
 import { buildListQuery, hasFields } from './listQuery'
 import { shownReport } from './reports/shownReport'
 import { type Comparison, type ReportConfig, useComparison } from './reports/useComparison'
@@ -58,6 +60,8 @@ export interface ListPage<Row extends object = TulanRecord> extends ListFilters 
   getQueryParams(): EntityQuery | ReportQuery
   /** Loads the list again. */
   getList(): Promise<void>
+  /** Set inside a `RecordTable`, where the screen is only its table. */
+  readonly embedded?: EmbeddedList
 }
 
 /** The company that the page is about, or the companies that its address asks for. */
@@ -67,10 +71,59 @@ function companiesOfPage(): { companyId?: string; companyQuery?: EntityQuery } {
   return useState().includes('company.list') ? { companyId: company?._id } : { companyQuery }
 }
 
-/** Loads the records of a list screen, and again whenever the user narrows them differently. */
+/** The same screen inside another page: the host supplies the rows, and there are no filters or reports. */
+function embeddedListPage<Row extends object>(
+  embedded: EmbeddedList,
+  options: ListPageOptions<Row>,
+): ListPage<Row> {
+  const { reload } = embedded
+  const listPage = shallowReactive({
+    embedded,
+    context: embedded.context,
+    options: shallowReactive({ ...options }),
+    reportConfig: { comparisonNeeded: false } as ReportConfig,
+    isLoading: false,
+    hasFailed: false,
+    getQueryParams: (): EntityQuery => embedded.query,
+    getList: reload,
+    filters: [],
+    addFilter: reload,
+    switchFilter: reload,
+    filterByDate: reload,
+    cancelFilter: reload,
+  })
+  // `afterLoad` may use what the screen defines below its call of `useListPage`.
+  onBeforeMount(() =>
+    watch(
+      () => embedded.rows,
+      (rows) => {
+        const list = [...rows] as Row[]
+        options.afterLoad?.(list, { answer: { list }, filterQuery: {} })
+        Object.assign(listPage, { list })
+      },
+      { immediate: true },
+    ),
+  )
+  watch(
+    () => embedded.isLoading,
+    (isLoading) => (listPage.isLoading = isLoading),
+  )
+  return Object.assign(listPage, { comparison: useComparison(listPage) })
+}
+
+/**
+ * Loads the records of a list screen, and again whenever the user changes its filters.
+ *
+ * @example
+ * const list = useListPage<Zone>({ since: { months: 3 } })
+ * // <list-page :list :columns :buttons />
+ */
 export function useListPage<Row extends object = TulanRecord>(
   given: ListPageOptions<Row> = {},
 ): ListPage<Row> {
+  const embedded = useEmbeddedList()
+  if (embedded) return embeddedListPage(embedded, given)
+
   const { companyId, companyQuery } = companiesOfPage()
   const options: ListPageOptions<Row> = shallowReactive({ companyQuery, ...useState().data.list, ...given })
   const narrowing = useListFilters(options, getList)
@@ -81,15 +134,18 @@ export function useListPage<Row extends object = TulanRecord>(
   const getQueryParams = () => ({ ...buildListQuery({ ...options, filters, companyId }), ...own() })
   const wantsReport = () => !options.hideReport && !deviceDetectorService.isPhoneApp
 
+  const unread: QueryAnswer<Row> = { list: [] }
   const load = latest(async () => {
     const { entityPath } = options
     if (!entityPath) throw new Error('A list needs an entityPath')
     const query: EntityQuery | ReportQuery = { ...getQueryParams(), ...listPage.reportConfig }
     const hasCompanyQuery = hasFields(query.companyQuery as EntityQuery | undefined)
-    return entityService.query<Row>(entityPath, query, {
-      report: wantsReport(),
-      companyQuery: hasCompanyQuery,
-    })
+    return entityService
+      .query<Row>(entityPath, query, {
+        report: wantsReport(),
+        companyQuery: hasCompanyQuery,
+      })
+      .catch(otherwise(unread))
   })
 
   let hasEnded = false
@@ -105,7 +161,7 @@ export function useListPage<Row extends object = TulanRecord>(
       list: answer.list,
       report,
       isLoading: false,
-      hasFailed: !!answer.failed,
+      hasFailed: answer === unread,
     })
     if (hasReport && !options.disableScrollToTop) window.scrollTo({ top: 0, behavior: 'smooth' })
   }

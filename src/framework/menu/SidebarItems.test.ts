@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { companyPage } from '@/catalog/menu/targets'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { registerStates, useState } from '@/framework/router/router'
@@ -14,7 +15,7 @@ test('entries are links that lead there once, and the arrow keys move through th
   page.user = new SessionUser({ _id: 'u1', account: { _id: 'u1' } })
   topMenuService.setCustomItems([
     { label: 'Tasks', sref: 'tasks' },
-    { label: 'Team', sref: 'company.team({companyId: export.company._id})' },
+    { label: 'Team', ...companyPage('company.team') },
     { label: 'Empty', subItems: [] },
     { label: 'Safety', subItems: [{ label: 'Drills', sref: 'drills' }] },
   ])

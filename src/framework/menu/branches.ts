@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { isCurrent } from './destination'
 import type { ShownItem } from './menuItem'
 
@@ -12,14 +12,14 @@ export function toggleBranchItem(item: ShownItem): void {
   toggled.set(item.key, !isOpen(item))
 }
 
-/** Opens the branches around the page that is shown; true when it is among the items. */
-export function openAroundPage(items: ShownItem[] = []): boolean {
-  const around = items.filter((item) => {
-    const isInside = openAroundPage(item.subItems)
+/** Opens the branches that contain the page that is shown; true when it is among the items. */
+export function openBranchesOfPage(items: ShownItem[] = []): boolean {
+  const containing = items.filter((item) => {
+    const isInside = openBranchesOfPage(item.subItems)
     if (isInside) toggled.set(item.key, true)
-    return isInside || (item.sref && isCurrent(item.sref))
+    return isInside || isCurrent(item)
   })
-  return around.length > 0
+  return containing.length > 0
 }
 
 /** Without the branches that have nothing for this user. */
@@ -29,5 +29,30 @@ export const filledItems = (items: ShownItem[] = []): ShownItem[] =>
       sref || href || event || customOnClick || filledItems(subItems).length,
   )
 
-export const isAroundPage = ({ resolved, subItems = [] }: ShownItem): boolean =>
-  resolved.isActive || subItems.some(isAroundPage)
+/** Keys of the entries that are marked for a page which no entry is active for. */
+const nearest = shallowRef(new Set<string>())
+
+export const standsForPage = ({ key, resolved }: ShownItem): boolean =>
+  resolved.isActive || nearest.value.has(key)
+
+export const containsPage = (item: ShownItem): boolean =>
+  standsForPage(item) || !!item.subItems?.some(containsPage)
+
+/** Each entry that only opens a page, followed by the branches above it. */
+const linksOf = (items: ShownItem[], above: ShownItem[] = []): [ShownItem, ...ShownItem[]][] =>
+  items.flatMap((item) => {
+    if (item.subItems?.length) return linksOf(item.subItems, [item, ...above])
+    return item.sref && !item.action ? [[item, ...above]] : []
+  })
+
+/** Unless an entry is active, marks and reveals those of the first of these states that has any. */
+export function markNearestEntry(items: ShownItem[], states: (string | undefined)[]): void {
+  const links = linksOf(items)
+  const active = links.filter(([link]) => link.resolved.isActive)
+  const found = active.length
+    ? active
+    : (states.map((state) => links.filter(([link]) => link.sref === state)).find(({ length }) => length) ??
+      [])
+  nearest.value = new Set(active.length ? [] : found.map(([link]) => link.key))
+  for (const [, ...branches] of found) for (const { key } of branches) toggled.set(key, true)
+}

@@ -1,4 +1,3 @@
-import { evaluate, evaluateObject } from '@/core/conditions'
 import { deviceDetectorService } from '@/core/deviceDetector'
 import { page } from '@/core/page'
 import { go, href } from '@/framework/router/router'
@@ -6,17 +5,12 @@ import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
 import { destinationOf, isCurrent } from './destination'
 import type { MenuItem, MenuItemView } from './menuItem'
-import { menuScope } from './menuScope'
+import { evaluate } from './menuScope'
 import { runAction } from './onAction'
 
-const valueOf = (expression: string): string => String(evaluate(expression, menuScope) ?? '').trim()
-
-function labelOf({ label = '', labelAsScript, translateValues }: MenuItem): string {
-  if (label.startsWith('export.')) return valueOf(label)
-  const key = label.replace(/^(['"])(.*)\1$/, '$2')
-  if (!key.includes('.')) return key
-  const text = t(key, translateValues ? evaluateObject(translateValues, menuScope) : undefined)
-  return labelAsScript ? valueOf(text) : text
+function labelOf({ label = '', translateValues }: MenuItem): string {
+  if (typeof label === 'function') return evaluate(label)?.trim() ?? ''
+  return label.includes('.') ? t(label, evaluate(translateValues)) : label
 }
 
 /** Worked out when it is read, so that an entry follows its page without a new tree. */
@@ -28,15 +22,15 @@ export function viewOf(item: MenuItem, marksPage: boolean): MenuItemView {
       return labelOf(item)
     },
     get href() {
-      if (item.href) return valueOf(item.href)
-      const destination = sref && destinationOf(sref)
+      if (item.href) return evaluate(item.href)
+      const destination = destinationOf(item)
       return destination ? href(destination.state, destination.params) : undefined
     },
     get isMissing() {
-      return !!sref && !item.href && !destinationOf(sref)
+      return !!sref && !item.href && !destinationOf(item)
     },
     get isActive() {
-      return Boolean((active && evaluate(active, menuScope)) || (marksPage && sref && isCurrent(sref)))
+      return Boolean(evaluate(active) || (marksPage && isCurrent(item)))
     },
   }
 }
@@ -46,7 +40,7 @@ export function follow(item: MenuItem): void {
   if (item.customOnClick) return item.customOnClick(item)
   if (deviceDetectorService.isPhoneOrTablet || deviceDetectorService.isPhoneApp) page.sidebarClosed = true
   if (item.sref) {
-    const destination = destinationOf(item.sref)
+    const destination = destinationOf(item)
     if (!destination) return
     if (item.action) void runAction(item.action, destination)
     else void go(destination.state, destination.params)

@@ -1,54 +1,30 @@
+import type { BuiltInMenuEvents, MenuContext, MenuEntry } from '@/catalog/menu/menuEntry'
+import type { PageContext } from '@/core/context'
+import type { SessionUser } from '@/core/session/sessionUser'
 import type { AppEvents } from '@/ui/events'
+
+declare module '@/ui/events' {
+  interface AppEvents extends BuiltInMenuEvents {}
+}
 
 /** Events without a payload: all that an entry can announce. */
 export type MenuEvent = {
   [Name in keyof AppEvents]: AppEvents[Name] extends undefined ? Name : never
 }[keyof AppEvents]
 
+/** What the functions of an entry can read: the user, the state and the records of the open pages. */
+export type MenuScope = Omit<MenuContext, 'user' | keyof PageContext> &
+  Partial<PageContext> & { user: SessionUser }
+
 /**
- * An entry as a feature writes it. Conditions, parameters and evaluated labels are expressions over
- * the names of `menuScope`.
+ * An entry of the side menu as a feature writes it.
+ * @example
+ * { label: 'COMPANY.AUDIT', ...companyPage('company.audit'), visible: ({ company }) => company?.hasJobs() }
  */
-export interface MenuItem {
-  /** A text's key; "export.company.name" and the like show what they name. */
-  label?: string
-  /** The label's text is an expression itself. */
-  labelAsScript?: boolean
-  /** Expression for the values in the label's text. */
-  translateValues?: string
-  /** By which others name it as their parent or neighbour; made from the label when missing. */
-  id?: string
-  /** A state, with parameters as in "company.main({companyId: export.company._id})". */
-  sref?: string
-  /** Expression for an address to open in place of a state. */
-  href?: string
-  /** Announced by a click on an entry without a state. */
-  event?: MenuEvent
-  /** What the state's page does once it is open. */
-  action?: MenuEvent
-  /** All that a click does. */
-  customOnClick?: (item: MenuItem) => void
-  icon?: string
-  /** "section" makes a top-level branch a heading with its entries below. */
-  class?: string
-  /** Module expression, as "safety && !pharma". */
-  module?: string
-  /** Right expression. */
-  permission?: string | null
-  visible?: string
-  active?: string
-  /** A branch that shows its entries from the start. */
-  open?: boolean
+export interface MenuItem extends MenuEntry<MenuScope, MenuEvent> {
   subItems?: MenuItem[]
-  /** Offered by the header's search only. */
-  hiddenOnMenu?: boolean
-  /** Stays without a connection, wherever it leads. */
-  offlineAllowed?: boolean
-  /** Wished position among its siblings; 0 comes first. */
-  index?: number
-  testId?: string
-  target?: string
-  group?: string
+  /** Replaces what a click does. */
+  customOnClick?: (item: MenuItem) => void
   /** Added by `setCustomItems`. */
   temp?: boolean
 }
@@ -83,7 +59,8 @@ export interface MenuTree {
 const idForms = new Map<string, string>()
 
 /** "MENU.GENERAL.TASKS" is "menu-general-tasks". */
-export function idForm(text = ''): string {
+export function idForm(text: MenuItem['label']): string {
+  if (typeof text !== 'string') return ''
   const known = idForms.get(text)
   if (known !== undefined) return known
   const form = text.trim().toLowerCase().replaceAll('.', '-').replace(/['"]/g, '')

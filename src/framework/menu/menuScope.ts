@@ -2,27 +2,10 @@ import { pageContext } from '@/core/context'
 import { deviceDetectorService } from '@/core/deviceDetector'
 import { page } from '@/core/page'
 import { useState } from '@/framework/router/router'
+import type { MenuScope } from './menuItem'
 
-const state = useState()
-
-/** The names that the expressions of menu entries can read. */
-export const menuScope = {
-  export: pageContext,
-  deviceDetectorService,
-  state,
-  get stateParams() {
-    return state.params
-  },
-  get user() {
-    return page.user
-  },
-  get companyName() {
-    return page.companyName
-  },
-  get companiesName() {
-    return page.companiesName
-  },
-  get contractName() {
-    return page.contractName
-  },
+/** Calls a function of a menu entry; without a user there is no menu and no answer. */
+export function evaluate<Value>(read?: (scope: MenuScope) => Value): Value | undefined {
+  const { user } = page
+  return user && read?.({ ...pageContext, user, state: useState(), isPhone: deviceDetectorService.isPhone })
 }

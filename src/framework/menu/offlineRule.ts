@@ -1,5 +1,4 @@
-import { entityRegistry } from '@/framework/modules/registry/entityRegistry'
-import { stateOf } from './destination'
+import { entityRegistry } from '@/catalog/recordTypes/entityRegistry'
 import type { MenuItem } from './menuItem'
 
 const plain = (name: string): string => name.replaceAll('-', '').toLowerCase()
@@ -12,7 +11,7 @@ const offlinePaths = [...entityRegistry.values()]
 export function worksOffline({ offlineAllowed, sref, subItems }: MenuItem): boolean {
   if (offlineAllowed) return true
   if (!sref) return Boolean(subItems)
-  const state = plain(stateOf(sref))
+  const state = plain(sref)
   const page = state.split('.').at(-1)!
   return offlinePaths.some((path) => state.includes(path) || path.includes(page))
 }

@@ -8,7 +8,11 @@ import type { MenuEvent } from './menuItem'
 const current = useState()
 let pending: { name: MenuEvent; state: string } | undefined
 
-/** While the component lives, `handler` does what a menu entry asks for, also the one that led here. */
+/**
+ * Handles the `action` of menu entries while the component lives, also of the entry that opened its page.
+ * @example
+ * onAction('NewDocument', openUploadDialog)
+ */
 export function onAction(name: MenuEvent, handler: () => void): void {
   onScopeDispose(events.on(name, handler))
   if (pending?.name !== name) return

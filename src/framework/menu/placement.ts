@@ -51,24 +51,29 @@ function siblingsAt(path: string[], top: MenuItem[], create: boolean): MenuItem[
   return siblings
 }
 
-/** False when its parent or neighbour is not there yet; placed all the same with `anyway`. */
-function place(
-  { tree, item, parentPath = '', after = '' }: Placement,
-  trees: Trees,
-  anyway = false,
-): boolean {
+/** False when its parent or neighbour is not there yet; placed all the same with `force`. */
+function place({ tree, item, parentPath = '', after = '' }: Placement, trees: Trees, force = false): boolean {
   const path = parentPath.split('/').map(idForm).filter(Boolean)
-  const siblings = siblingsAt(path, trees[tree], anyway)
+  const siblings = siblingsAt(path, trees[tree], force)
   if (!siblings) return false
   const neighbour = idForm(after)
   const position = neighbour ? siblings.findIndex(isNamed(neighbour)) : -1
-  if (neighbour && position < 0 && !anyway) return false
+  if (neighbour && position < 0 && !force) return false
 
   const copy = copyOf(item)
   if (copy.index === 0) siblings.unshift(copy)
   else if (position >= 0) siblings.splice(position + 1, 0, copy)
   else placeByIndex(copy, siblings)
   return true
+}
+
+/** One that waits for no other waiting entry, so that a chain behind a missing neighbour keeps its order. */
+function firstToForce(waiting: Placement[]): number {
+  const waitsFor = ({ tree, parentPath = '', after = '' }: Placement, other: Placement) =>
+    other.tree === tree &&
+    [after, ...parentPath.split('/')].some((name) => name && isNamed(idForm(name))(copyOf(other.item)))
+  const index = waiting.findIndex((one) => !waiting.some((other) => other !== one && waitsFor(one, other)))
+  return Math.max(index, 0)
 }
 
 /**
@@ -81,7 +86,7 @@ export function arrange(builtIn: Trees, placements: readonly Placement[]): Trees
   let waiting = placements
   while (waiting.length) {
     const late = waiting.filter((placement) => !place(placement, trees))
-    if (late.length === waiting.length) place(late.shift()!, trees, true)
+    if (late.length === waiting.length) place(late.splice(firstToForce(late), 1)[0]!, trees, true)
     waiting = late
   }
   return trees

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, shallowReactive, shallowRef } from 'vue'
+import { companyPage, importPage } from '@/catalog/menu/targets'
 import { clearPageContext, pageContext } from '@/core/context'
 import { registerOffline, offline as offlineHooks } from '@/core/http/hooks'
 import { page } from '@/core/page'
@@ -140,22 +141,16 @@ test('the search also finds hidden entries, before those of the menu', async () 
 
 test.each<[MenuItem, string]>([
   [{ label: 'MY.TEXT' }, "Today's export + more"],
-  [{ label: "'MY.TEXT'" }, "Today's export + more"],
-  [{ label: 'MY.COUNT', translateValues: '{count: export.company.jobs}' }, '2 jobs'],
-  [{ label: 'MY.SCRIPT', labelAsScript: true }, 'Firma yönetimi'],
-  [{ label: 'MY.BROKEN', labelAsScript: true }, ''],
-  [{ label: 'export.company.name' }, company.name],
-  [{ label: 'export.employee.name' }, ''],
+  [{ label: 'MY.COUNT', translateValues: ({ company }) => ({ count: company?.jobs?.length }) }, '2 jobs'],
+  [{ label: ({ company }) => company?.name }, company.name],
+  [{ label: ({ selectedUser }) => selectedUser?.name }, ''],
   [{ label: 'Plain: text' }, 'Plain: text'],
-])('%j reads "%s"', (item, label) => {
-  page.companyName = 'Firma'
-  Object.assign(pageContext, { company: { ...company, jobs: 2 } })
+])('label %$: %j reads "%s"', (item, label) => {
+  Object.assign(pageContext, { company: { ...company, jobs: [{}, {}] } })
   addTexts('en', {
     MY: {
       TEXT: "Today's export + more",
       COUNT: '{{count}} jobs',
-      SCRIPT: "companyName + ' yönetimi'",
-      BROKEN: 'companyName +',
     },
   })
   expect(shown(item).resolved.label).toBe(label)
@@ -163,25 +158,26 @@ test.each<[MenuItem, string]>([
 
 test.each<[string, MenuItem, boolean]>([
   ['company.main', { sref: 'company' }, true],
-  ['company.main', { sref: 'company.main({companyId: export.company._id})' }, true],
+  ['company.main', companyPage('company.main'), true],
   ['company-detail', { sref: 'company' }, false],
-  ['employee-import', { sref: "redirect.import({redirectEntityPath:'employee'})" }, true],
-  ['tasks', { sref: 'home', active: "state.includes('tasks.**')" }, true],
+  ['employee-import', importPage('employee'), true],
+  ['employee-import', importPage('zone'), false],
+  ['tasks', { sref: 'home', active: ({ state }) => state.includes('tasks.**') }, true],
 ])('on %s the entry %j is active: %s', async (name, item, isActive) => {
-  const branch = shown({ id: `${name} ${item.sref}`, subItems: [{ ...item, id: 'inner' }] })
+  const branch = shown({ id: `${name} ${item.testId ?? item.sref}`, subItems: [{ ...item, id: 'inner' }] })
   await go(name, { companyId: 'c1' })
   await nextTick()
   expect(find('inner')!.resolved.isActive).toBe(isActive)
   expect(isOpen(branch)).toBe(isActive && !item.active)
 })
 
-test.each([
-  ['tasks', '#/tasks'],
+test.each<[MenuItem, string?]>([
+  [{ sref: 'tasks' }, '#/tasks'],
   // It asks for its company.
-  ['company.main({companyId: export.company._id})', '#/company//company.main'],
-  ['company.later', undefined],
-])('"%s" leads to %s', (sref, address) => {
-  const { resolved } = shown({ sref })
+  [companyPage('company.main'), '#/company//company.main'],
+  [{ sref: 'company.later' }, undefined],
+])('%j leads to %s', (item, address) => {
+  const { resolved } = shown(item)
   expect(resolved.href).toBe(address)
   expect(resolved.isMissing).toBe(!address)
 })
@@ -194,7 +190,7 @@ describe('a click', () => {
   test.each<[MenuItem, string, unknown?]>([
     [{ sref: 'tasks' }, 'tasks'],
     [{ sref: 'company.later' }, 'home'],
-    [{ sref: "company.main({companyId: 'c7'})" }, 'company.main'],
+    [{ sref: 'company.main', params: () => ({ companyId: 'c7' }) }, 'company.main'],
     [{ sref: 'home', action: 'NewDocument' }, 'home', 'action'],
     [{ sref: 'tasks', action: 'NewDocument' }, 'tasks'],
     [{ event: 'DeleteCompany' }, 'home', 'event'],

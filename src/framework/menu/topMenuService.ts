@@ -1,17 +1,16 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { evaluate } from '@/core/conditions'
+import { builtInTrees } from '@/catalog/menu'
 import { offline } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import type { SessionUser } from '@/core/session/sessionUser'
 import { events } from '@/ui/events'
-import { openAroundPage, toggleBranchItem } from './branches'
+import { openBranchesOfPage, toggleBranchItem } from './branches'
 import { follow, viewOf } from './itemView'
 import type { MenuItem, MenuTree, ShownItem } from './menuItem'
-import { menuScope } from './menuScope'
+import { evaluate } from './menuScope'
 import { worksOffline } from './offlineRule'
 import { arrange, type Placement, type TreeName } from './placement'
-import { builtInTrees } from './trees'
 
 const placements = shallowReactive<Placement[]>([])
 const trees = computed(() => arrange(builtInTrees, placements))
@@ -22,8 +21,8 @@ function append(tree: TreeName, item: MenuItem, parentPath?: string, after?: str
 }
 
 function checkItem(user: SessionUser, { module, visible, permission }: MenuItem): boolean {
-  if (module && !user.isModuleEnabled(module.trim())) return false
-  if (visible && !evaluate(visible, menuScope)) return false
+  if (module && !user.isModuleEnabled(module)) return false
+  if (visible && !evaluate(visible)) return false
   return !permission || user.hasPermissions(permission)
 }
 
@@ -75,9 +74,13 @@ async function toggle(): Promise<void> {
   await authService.updatePreferences()
 }
 
-events.on('state-change-success', () => openAroundPage(main.value))
+events.on('state-change-success', () => openBranchesOfPage(main.value))
 
-/** The entries of the side menu. The trees follow the user, the page and the connection by themselves. */
+/**
+ * The entries of the side menu, which follow the user, the page and the connection by themselves.
+ * @example
+ * <sidebar-items :items="topMenuService.items" />
+ */
 export const topMenuService = {
   /** The side menu, once the user is known. */
   get topMenu(): Promise<MenuTree> {

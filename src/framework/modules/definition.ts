@@ -1,7 +1,8 @@
+import type { ModuleId, RecordAddress, RecordClass } from '@/catalog'
 import type { TypeInfoEntry } from '@/core/records/typeInfo'
 import type { MenuItem } from '../menu/menuItem'
 import type { StatDef } from '../tiles/statDefs'
-import type { AuthorizationRights } from './registry/recordType'
+import type { AuthorizationRights } from '@/catalog/recordTypes/recordType'
 
 export type StateNaming = 'rest-path' | 'kebab-case' | 'camelCase'
 
@@ -25,14 +26,14 @@ export interface ModuleDefinition {
   stateNamingConvention?: StateNaming
   primaryEntity: {
     /** Full server class. */
-    class: string
+    class: RecordClass
     /** As "tulan/incident". */
-    restBasePath?: string
+    restBasePath?: RecordAddress | `tulan/${RecordAddress}`
     entityPath?: string
     sref?: string
     listState?: string
     editState?: string
-    requiredModuleId?: string
+    requiredModuleId?: ModuleId
     entityName?: string
     /** State under which new records are made: "company", "employee", "managing-entity" or another. */
     stateParent?: string
@@ -44,7 +45,7 @@ export interface ModuleDefinition {
     translations?: Partial<ModuleTexts>
     /** Flags that differ from what the class's interfaces say. */
     overrides?: Partial<Record<EntityFlag, boolean>>
-    /** Pages to have or to leave out against the rule. */
+    /** Turns derived states on or off, whatever the class's interfaces say. */
     states?: Partial<Record<ModulePage, boolean>>
     list?: ListOptions
     companyList?: ListOptions
@@ -94,14 +95,14 @@ interface Place {
   after?: string
 }
 
-export type MenuEntry = Place & Pick<MenuItem, 'label' | 'permission' | 'icon'>
+export type MenuEntry = Place & Pick<MenuItem, 'permission' | 'icon'> & { label?: string }
 export type ListMenuEntry = MenuEntry & Pick<MenuItem, 'id' | 'index'>
 export type CustomMenuEntry = Place & MenuItem & { type?: MenuItemPlacement['type'] }
 
 export interface MenuDefinition {
   list?: ListMenuEntry | ListMenuEntry[]
   companyList?: MenuEntry
-  new?: Pick<MenuItem, 'sref' | 'label' | 'module' | 'permission' | 'icon' | 'class'>
+  new?: Pick<MenuItem, 'sref' | 'params' | 'testId' | 'label' | 'module' | 'permission' | 'icon' | 'class'>
   import?: MenuEntry
   /** Offers a new record in the search of the header. */
   shouldAddNewAsHiddenMenu?: boolean
@@ -116,13 +117,13 @@ export interface MenuItemPlacement extends Place {
   config: MenuItem
 }
 
-/** A tile as far as it differs from what its statistic says. */
+/** A tile; what it leaves out comes from the catalogue's statistic. */
 export type TileDefinition = Partial<Omit<StatDef, 'countPath'>> & {
   countPath?: Partial<StatDef['countPath']>
 }
 
 export interface EnrichedEntity extends Record<EntityFlag, boolean> {
-  class: string
+  class: RecordClass
   /** In requests, addresses and links. */
   entityPath: string
   /** As "/rest/tulan/incident". */
@@ -130,7 +131,7 @@ export interface EnrichedEntity extends Record<EntityFlag, boolean> {
   sref: string
   listState: string
   editState: string
-  tulanModuleId?: string
+  tulanModuleId?: ModuleId
   entityName: string
   interfaces: string[]
   authorizationRights: AuthorizationRights
@@ -138,7 +139,7 @@ export interface EnrichedEntity extends Record<EntityFlag, boolean> {
   stateParent: string | null
 }
 
-/** A definition with nothing left open. */
+/** A definition with all defaults filled in. */
 export interface EnrichedModule {
   moduleName: string
   stateNamingConvention: StateNaming

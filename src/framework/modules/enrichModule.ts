@@ -1,26 +1,13 @@
 import type { TypeInfoEntry } from '@/core/records/typeInfo'
 import type { EnrichedEntity, EnrichedModule, EntityFlag, ModuleDefinition } from './definition'
 import { menuPlacements } from './menuPlacements'
-import { capitalised, deriveEntityPath, deriveStateNames, iconClasses, toConstantCase } from './names'
-import { entityRegistry } from './registry/entityRegistry'
-import type { InterfaceName } from './registry/interfaceNames'
-import { type EntityRegistryEntry, registryEntry, type RegistryStat } from './registry/recordType'
+import { deriveEntityPath, deriveStateNames, iconClasses, toConstantCase } from './names'
+import { entityRegistry } from '@/catalog/recordTypes/entityRegistry'
+import type { InterfaceName } from '@/catalog/recordTypes/interfaceNames'
+import type { EntityRegistryEntry, RegistryStat } from '@/catalog/recordTypes/recordType'
 import { tilesOf } from './tiles'
 
 export type EntityRegistry = ReadonlyMap<string, EntityRegistryEntry>
-
-/** For a class that the registry doesn't have, everything follows from the module's name. */
-function entryByName(moduleName: string): EntityRegistryEntry {
-  const name = moduleName.split('-').map(capitalised).join('')
-  return registryEntry({
-    class: '',
-    path: moduleName,
-    name,
-    module: toConstantCase(moduleName),
-    rights: {},
-    interfaces: [],
-  })
-}
 
 function flagsOf(
   interfaces: string[],
@@ -83,10 +70,10 @@ function typeInfoOf(
   { keys = [], extra = [], ...given }: NonNullable<ModuleDefinition['ui']['typeInfo']>,
   entity: EnrichedEntity,
   icon: string | undefined,
-  usualName: string,
+  defaultName: string,
 ): { keys: string[]; info: TypeInfoEntry }[] {
   const info = {
-    name: usualName,
+    name: defaultName,
     ...given,
     href: given.href ?? entity.entityPath,
     icon: iconClasses(given.icon) ?? icon,
@@ -124,7 +111,9 @@ export function enrichModule(
     typeInfo = {},
     translationBaseKey: baseKey = toConstantCase(moduleName),
   } = ui
-  const entry = registry.get(primaryEntity.class) ?? entryByName(moduleName)
+  const entry = registry.get(primaryEntity.class)
+  // Without an entry the module would have no rights, and its pages would be open to everybody.
+  if (!entry) throw new Error(`The class ${primaryEntity.class} is not in the catalogue of record types`)
   const entity = enrichEntity(definition, entry)
   const icon = iconClasses(ui.icon)
   const texts = {

@@ -1,8 +1,8 @@
 import { readAssetFile } from '@/core/assetFile'
 import { isRecord } from '@/core/http/calls'
 import { once } from '@/core/once'
-import type { EntityRegistryBlock } from './registry/recordType'
-import type { InterfaceName } from './registry/interfaceNames'
+import type { EntityRegistryBlock } from '@/catalog/recordTypes/recordType'
+import type { InterfaceName } from '@/catalog/recordTypes/interfaceNames'
 
 export interface EntityMetadata {
   interfaces: string[]

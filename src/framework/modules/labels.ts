@@ -1,6 +1,6 @@
 import { t } from '@/ui/translate'
 
-/** How the values of a field are called. */
+/** Where the texts of a code's values are. */
 export interface LabelDef {
   /** The key of a value's text is this, a dot and the value. */
   prefix: string
@@ -10,7 +10,11 @@ export interface LabelDef {
 
 const labels = new Map<string, LabelDef>()
 
-/** The names of states and other codes, for whoever knows only the kind of a value. */
+/**
+ * Translates coded values by the name under which a module declared their `labels`.
+ *
+ * @example labelService.label('zoneType', zone.zoneType)
+ */
 export const labelService = {
   register(given: Record<string, LabelDef>): void {
     for (const [name, label] of Object.entries(given)) labels.set(name, label)

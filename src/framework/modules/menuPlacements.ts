@@ -1,3 +1,4 @@
+import { companyPage, importPage } from '@/catalog/menu/targets'
 import type { MenuItem } from '../menu/menuItem'
 import type {
   CustomMenuEntry,
@@ -24,7 +25,7 @@ type Generate = (module: MenuModule) => MenuItemPlacement[]
 
 function itemOf(
   { entity, icon }: MenuModule,
-  entry: MenuEntry,
+  entry: Pick<MenuEntry, 'permission' | 'icon'>,
   right: 'listRightId' | 'createRightId',
 ): MenuItem {
   return {
@@ -52,22 +53,32 @@ const list: Generate = (module) =>
     },
   }))
 
-/** Parents that only the module itself knows how to reach have none. */
-const idsForNewRecords: Partial<Record<string, string>> = {
-  'managing-entity': '{managingEntityId:user.managingEntities[0]._id}',
-  employee: '{employeeId:export.employee._id || export.selectedEmployee._id}',
-  company: '{companyId:export.company._id}',
+/** The parameters that name a new record's parent, and how the test id spells them. */
+const parentParams: Partial<Record<string, { params: MenuItem['params']; inTestId: string }>> = {
+  'managing-entity': {
+    params: ({ user }) => ({ managingEntityId: user.managingEntities[0]?._id }),
+    inTestId: '{managingEntityId:user.managingEntities[0]._id}',
+  },
+  employee: {
+    params: ({ employee, selectedEmployee }) => ({ employeeId: employee?._id ?? selectedEmployee?._id }),
+    inTestId: '{employeeId:export.employee._id || export.selectedEmployee._id}',
+  },
+  company: {
+    params: ({ company }) => ({ companyId: company?._id }),
+    inTestId: '{companyId:export.company._id}',
+  },
 }
 
-function newRecordTarget(entity: EnrichedEntity): string | undefined {
-  const ids = idsForNewRecords[entity.stateParent ?? '']
-  return ids && `${newRecordState(entity)}(${ids})`
+/** Under any other parent the module has to name the target itself. */
+function newRecordTarget(entity: EnrichedEntity): MenuItem | undefined {
+  const parent = parentParams[entity.stateParent ?? '']
+  const sref = newRecordState(entity)
+  return parent && { sref, params: parent.params, testId: `menu-item-${sref}(${parent.inTestId})` }
 }
 
 const newRecord: Generate = (module) => {
   const { entity, texts, menu } = module
   if (!menu.shouldAddNewAsHiddenMenu || !entity.stateParent) return []
-  const sref = menu.new?.sref ?? newRecordTarget(entity)
   const neighbour = menu.list ? listEntries(menu)[0] : menu.companyList
   return [
     {
@@ -77,8 +88,7 @@ const newRecord: Generate = (module) => {
       config: {
         hiddenOnMenu: true,
         label: texts.new,
-        sref,
-        testId: sref && `menu-item-${sref}`,
+        ...(!menu.new?.sref && newRecordTarget(entity)),
         ...itemOf(module, menu.new ?? {}, 'createRightId'),
         ...menu.new,
       },
@@ -98,7 +108,7 @@ const companyList: Generate = (module) => {
       after: entry.after,
       config: {
         label: entry.label,
-        sref: `${state}({companyId:export.company._id})`,
+        ...companyPage(state),
         testId: `menu-item-${state}`,
         ...itemOf(module, entry, 'listRightId'),
       },
@@ -117,7 +127,7 @@ const spreadsheetImport: Generate = (module) => {
       after: entry.after,
       config: {
         label: entry.label ?? `${baseKey}.IMPORT`,
-        sref: `redirect.import({redirectEntityPath:'${entity.entityPath}'})`,
+        ...importPage(entity.entityPath),
         testId: `menu-item-import-${entity.entityPath}`,
         ...itemOf(module, entry, 'createRightId'),
       },

@@ -1,6 +1,8 @@
+import type { RecordAddress } from '@/catalog'
 import type { EnrichedEntity, StateNaming } from './definition'
 
-export const deriveEntityPath = (restBasePath: string): string => restBasePath.replace(/^tulan\//, '')
+export const deriveEntityPath = (restBasePath: string) =>
+  restBasePath.replace(/^tulan\//, '') as RecordAddress
 
 const toCamelCase = (text: string): string =>
   text.replace(/-([a-z])/g, (_, letter: string) => letter.toUpperCase())
@@ -23,8 +25,8 @@ export function deriveStateNames(entityPath: string, naming: StateNaming): State
 }
 
 /** Where the server keeps the records, as "incident" or "healthcare/intervention". */
-export const recordAddress = ({ restBasePath, entityPath }: EnrichedEntity): string =>
-  restBasePath.replace(/^\/rest\/(tulan\/)?/, '') || entityPath
+export const recordAddress = ({ restBasePath, entityPath }: EnrichedEntity) =>
+  (restBasePath.replace(/^\/rest\/(tulan\/)?/, '') || entityPath) as RecordAddress
 
 /** What a page calls its record: "nearMiss", with the parameter "nearMissId", for "near-miss". */
 export const recordName = ({ entityPath }: Pick<EnrichedEntity, 'entityPath'>): string =>

@@ -1,7 +1,7 @@
 import type { StatContext, StatDef } from '../tiles/statDefs'
 import type { EnrichedEntity, TileDefinition } from './definition'
 import { iconClasses } from './names'
-import type { RegistryStat } from './registry/recordType'
+import type { RegistryStat } from '@/catalog/recordTypes/recordType'
 
 export interface TileModule {
   moduleName: string
@@ -51,7 +51,7 @@ export function tilesOf(definition: TileDefinition, module: TileModule, stat?: R
     state: state ?? { name: context === 'COMPANY' ? `company.list.${entity.sref}` : entity.listState },
     countPath: countPathOf(entity, context, countPath, stat),
     permissions: permissions.length || !stat ? permissions : [{ name: stat.rightId, condition: true }],
-    module: entity.tulanModuleId?.toLowerCase(),
+    module: entity.tulanModuleId,
     type: stat?.type ?? 'count',
     testId: `stat-def-${moduleName}-${slugOf(statKey ?? name)}-${context.toLowerCase()}`,
     ...rest,

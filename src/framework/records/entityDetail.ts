@@ -1,3 +1,5 @@
+import type { RecordAddress, RightId } from '@/catalog'
+import type { InterfaceName } from '@/catalog/recordTypes/interfaceNames'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { SendTarget } from '@/core/uploads/uploads'
 import type { StateParams } from '@/framework/router/router'
@@ -21,15 +23,15 @@ export interface DetailRecord extends TulanRecord {
   archivementInfo?: { reason?: string }
 }
 
-interface Destination {
+export interface Destination {
   state: string
   params?: StateParams
 }
 
-/** A state, which gets the record's id if its address has a place for one; or whatever the record says. */
+/** The name of a state, which gets the record's id if its address takes one, or a function of the record. */
 export type RedirectTo<Kind> = string | ((record: Kind) => Destination | undefined)
 
-/** Where the page goes. Without an entry it stays. */
+/** Where the page goes after each event; `undefined` makes it stay. */
 export interface Redirects<Kind> {
   create?: RedirectTo<Kind>
   update?: RedirectTo<Kind>
@@ -44,18 +46,18 @@ export interface Redirects<Kind> {
 
 export type Authorization = 'AUTHORIZED' | 'MAY_REQUEST' | 'NOT_AUTHORIZED'
 
-/** Right ids, and who else than those who hold them may change a record. */
+/** Overrides the rights that are needed to change or delete a record. */
 export interface RecordRights<Kind> {
-  modify?: string
-  /** Over records of others. */
-  modifyOthers?: string
-  deleteOthers?: string
+  modify?: RightId
+  /** For records that other users created. */
+  modifyOthers?: RightId
+  deleteOthers?: RightId
   /** False when nobody can be asked for permission to change it. */
   canRequestModification?: boolean
   canNonOwnerModifyEntity?(record: Kind): boolean
 }
 
-/** What may be made from a record. */
+/** The kinds of follow-up records that can be created from a record. */
 export type RelatedKind =
   | 'ncr'
   | 'preventive'
@@ -73,8 +75,10 @@ export interface SavePart<Kind> {
   /** Names it when it could not be saved. */
   name: string
   save(record: Kind): unknown
-  /** Whether it has more to save than was stored already; one that doesn't know it is stored once. */
+  /** Whether a retry has to save it again; without this, a stored part is not repeated. */
   changed?(): boolean
+  /** Called when the user begins to work on the form. */
+  touch?(): void
 }
 
 interface Question {
@@ -83,20 +87,32 @@ interface Question {
   message: string
 }
 
+/** How an embedded record takes part in the save of its host. */
+export interface WithHost<Kind> extends Pick<SavePart<unknown>, 'order' | 'name'> {
+  /**
+   * A new record that the user left empty is neither validated nor sent. A function decides for itself what
+   * "filled in" means.
+   */
+  onlyIfFilledIn?: boolean | ((record: Kind) => boolean)
+}
+
 export interface EntityDetailOptions<Kind extends TulanRecord> {
-  /** Where the server keeps such records, as "healthcare/intervention". */
-  address: string
-  /** Is edited in place. */
-  record: () => Kind
+  /** The declaration in `module.ts`, which gives the address and the redirects. */
+  module?: object
+  /** For records without a module: where the server keeps them, as "healthcare/intervention". */
+  address?: RecordAddress
+  /** Is edited in place. Undefined while it is being read: the form is blocked, and nothing is saved. */
+  record: () => Kind | undefined
   props?: RecordScreenProps
   /** Fills in what the fields need to be bound to, whenever the record comes from elsewhere. */
   prepare?(record: Kind): void
+  /** Overrides the module's redirects. */
   after?: Redirects<Kind>
   rights?: RecordRights<Kind>
   relatedRecords?: readonly RelatedKind[]
   /** Newest revision of the record. */
   latestRevision?: () => EntityReference | TulanRecord | undefined
-  /** Other words for the questions about revisions. */
+  /** Overrides the texts of the questions about revisions. */
   questions?: { revision?: Question; rollback?: Question; noRollback?: Question }
   /** A change of a record that keeps a history need not be described. */
   allowEmptyHistoryDescription?: boolean
@@ -105,9 +121,9 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   /** What was saved without a connection stays in the form, which otherwise is ready for the next record. */
   keepsQueuedEntry?: boolean
   /** Inside another record: is edited and saved together with it. */
-  withHost?: Pick<SavePart<unknown>, 'order' | 'name'>
+  withHost?: WithHost<Kind>
 
-  /** What the files chosen in the form belong to beside the record. */
+  /** Further owners of the files that are chosen in the form. */
   uploadTarget?(saved: Kind): SendTarget
   /** For records that somebody has to approve. */
   decision?: { approve(): unknown; reject(): unknown }
@@ -122,13 +138,13 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   postCancel?(): unknown
   postDelete?(): unknown
 
-  /** Puts the screen's own actions in place of the usual ones, which it may call. */
-  replace?(usual: RecordActions<Kind>): Partial<RecordActions<Kind>>
+  /** Overrides actions; the overrides may call the defaults. */
+  replace?(defaults: RecordActions<Kind>): Partial<RecordActions<Kind>>
 }
 
 /** What can be done with a record. Each promise settles with all that belongs to the action. */
 export interface RecordActions<Kind> {
-  /** Sends the record alone; `isNew` says whether the server has it. */
+  /** Sends the record without its parts; `isNew` says whether the server has it. */
   performActualSave(isNew: boolean): Promise<Kind>
   /** Saves the record with its parts, and leaves the page where that is declared. */
   save(): Promise<Kind>
@@ -142,11 +158,11 @@ export interface RecordActions<Kind> {
 
   /** True when the record is gone. */
   deleteEntity(): Promise<boolean>
-  /** Asks first. */
+  /** Deletes after a confirmation. */
   checkCreatedByRefAndDeleteEntity(): Promise<boolean>
   requestDeletionAuthorization(): Promise<boolean>
   requestModificationAuthorization(): Promise<boolean>
-  calculateModificationRight(permission?: string): Promise<Authorization>
+  calculateModificationRight(permission?: RightId): Promise<Authorization>
 
   isRevisable(): boolean | Promise<boolean>
   mustRevise(): boolean | Promise<boolean>
@@ -163,17 +179,19 @@ export interface RecordActions<Kind> {
 }
 
 export interface RecordState<Kind> {
-  readonly address: string
-  /** Reactive; fields are bound to it. */
+  readonly address: RecordAddress
+  /** Fields are bound to it. Always the current record, also when destructured before that arrived. */
   readonly record: Kind
-  /** Only a page goes elsewhere by itself. */
+  /** The record has not arrived yet. */
+  readonly isLoading: boolean
+  /** Only a page redirects. */
   readonly place: 'page' | 'dialog' | 'part'
   /** The server doesn't have it yet. */
   readonly isNew: boolean
   /** Has been created, and nothing else has happened to it since. */
   readonly justSaved: boolean
   readonly beingEdited: boolean
-  /** Is there to be read: stored and not being changed. */
+  /** Stored and not in edit mode. */
   readonly isViewed: boolean
   /** Something is being stored or deleted. */
   readonly busy: boolean
@@ -181,6 +199,10 @@ export interface RecordState<Kind> {
   readonly isSavedByHost: boolean
   /** The part that could not be saved, while a save waits to be completed. */
   readonly failedPart: string | undefined
+  /** The request that creates the record got no answer: the server may have stored it all the same. */
+  readonly mayBeStored: boolean
+  /** The module's list that has this record. */
+  readonly list: (Destination & { title: string }) | undefined
   /** Fields that kept the last save from starting. */
   readonly invalidFields: readonly FormField[]
 
@@ -196,11 +218,13 @@ export interface RecordState<Kind> {
   readonly isSuperseded: boolean
   readonly hasLaterRevision: boolean
 
+  /** Whether the record's class has this interface; false until the catalogue of classes is loaded. */
+  implements(name: InterfaceName): boolean
   /** True when all fields are valid; otherwise takes the user to the first that isn't. */
   checkFields(): Promise<boolean>
-  /** Takes part in the validity of the screen; answers with the function that takes it out again. */
+  /** Adds a field to the validation; returns the function that removes it. */
   registerField(field: FormField): () => void
-  /** Takes part in every save; answers likewise. */
+  /** Adds a step to every save; returns the function that removes it. */
   register(part: SavePart<Kind>): () => void
   /** Asks what is being changed, where a history wants to know. False when the user gives up. */
   describeChange(action?: 'save' | 'delete'): Promise<boolean>
@@ -218,7 +242,7 @@ export type EntityDetail<Kind extends TulanRecord = DetailRecord> = RecordState<
 export interface StateChangeOptions {
   /** The record's field. */
   field?: string
-  /** In place of the screen's save. */
+  /** Replaces the screen's save. */
   save?(state: string): unknown
 }
 

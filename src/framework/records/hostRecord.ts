@@ -6,6 +6,12 @@ const hostKey: InjectionKey<unknown> = Symbol('record screen')
 export const provideHostRecord = <Kind extends DetailRecord>(screen: EntityDetail<Kind>): void =>
   provide(hostKey, screen)
 
-/** The record screen around a part of it; none around a part that stands alone. */
+/**
+ * The record screen that the calling component is in, if any.
+ *
+ * @example
+ * const host = useHostRecord<Incident>()
+ * host?.register({ order: 10, name: t('WITNESS.MULTIPLE_NAME'), save: saveWitnesses })
+ */
 export const useHostRecord = <Kind extends DetailRecord = DetailRecord>(): EntityDetail<Kind> | undefined =>
   inject(hostKey, undefined) as EntityDetail<Kind> | undefined

@@ -1,9 +1,9 @@
-import { shallowRef } from 'vue'
+import { shallowRef, watch } from 'vue'
 import type { TulanRecord } from '@/core/records/types'
 import { entityInterfacesService } from '@/framework/modules/entityInterfacesService'
-import type { InterfaceName } from '@/framework/modules/registry/interfaceNames'
+import type { InterfaceName } from '@/catalog/recordTypes/interfaceNames'
 
-/** What the server's class of a record can do. A record that doesn't name its class gets the name. */
+/** What the server's class of a record can do. A record without `_class` gets it from its address. */
 export function useRecordClass(address: string, record: () => TulanRecord) {
   const interfaces = shallowRef<string[]>([])
 
@@ -14,7 +14,8 @@ export function useRecordClass(address: string, record: () => TulanRecord) {
     record()._class ??= className
     return (interfaces.value = await getInterfaces(className))
   }
-  const known = read().catch((): string[] => [])
+  let known: Promise<string[]>
+  watch(record, () => (known = read().catch((): string[] => [])), { immediate: true })
 
   return {
     has: (name: InterfaceName) => interfaces.value.includes(name),

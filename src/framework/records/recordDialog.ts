@@ -4,30 +4,43 @@ import type { ViewComponent } from '@/framework/router/stateDef'
 import { loadComponent } from '@/framework/router/views'
 import { type DialogSize, openDialog } from '@/ui/dialogs/dialogs'
 
-/** What a dialog is to the record screen in it. */
+/** What a dialog provides to the record screen in it. */
 export interface RecordDialogPlace {
   /** The element that takes the screen's buttons. */
   readonly buttons: HTMLElement | undefined
+  /** Cancelling an edit goes back to the record and leaves the dialog open. */
+  readonly isForViewing?: boolean
+  onDeleted?(): void
+  /** Shows another revision of the record in its place. */
+  showRevision?(revision: TulanRecord, beingEdited: boolean): Promise<void>
   /** With the saved record, or with nothing when the user gave up. */
   close(saved?: TulanRecord): void
 }
 
 export const recordDialogKey: InjectionKey<RecordDialogPlace> = Symbol('record dialog')
 
-export interface RecordDialogOptions {
+interface OpenRecordOptions {
   title: string
   /** A record screen, or how to load it. */
   screen: ViewComponent
   /** For the screen. */
   props: Record<string, unknown>
   size?: DialogSize
+  isForViewing?: boolean
+  afterDelete?(): void
+  propsOfRevision?(id: string | undefined, beingEdited: boolean): Promise<Record<string, unknown>>
 }
 
-/** Opens a record in a dialog; answers with the record as it was saved, or with nothing. */
+/**
+ * Opens a record screen that has no module in a dialog; resolves with the saved record, or with nothing.
+ *
+ * @example
+ * const cost = await openRecord<Cost>({ title, screen: () => import('./CostForm.vue'), props: { cost } })
+ */
 export async function openRecord<Kind extends TulanRecord>({
   screen,
   ...options
-}: RecordDialogOptions): Promise<Kind | undefined> {
+}: OpenRecordOptions): Promise<Kind | undefined> {
   const [dialog, page] = await Promise.all([import('./RecordDialog.vue'), loadComponent(screen)])
   return openDialog<Kind>(dialog.default, { ...options, screen: markRaw(page) })
 }

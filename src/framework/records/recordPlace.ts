@@ -5,7 +5,7 @@ import type { Redirects } from './entityDetail'
 import { useHostRecord } from './hostRecord'
 import { recordDialogKey } from './recordDialog'
 
-/** What the state's address has a place for. */
+/** The record's id and `justSaved`, as far as the state's address has these parameters. */
 function paramsOf(state: string, event: string, { _id }: TulanRecord) {
   const url = String(useRouter().stateRegistry.get(state)?.url ?? '')
   const idParam = /:(\w+Id)\b/.exec(url)?.[1]
@@ -23,18 +23,12 @@ async function redirect<Kind extends TulanRecord>(
   const target = after[event]
   const destination =
     typeof target === 'string' ? { state: target, params: paramsOf(target, event, record) } : target?.(record)
-  return !!destination && go(destination.state, destination.params)
+  // Back must lead neither to the empty form nor to a record that is gone.
+  const replace = event === 'create' || event === 'delete'
+  return !!destination && go(destination.state, destination.params, { replace })
 }
 
-/** The list of the company that a record belongs to, or of all companies. */
-export const listOf =
-  (list: string) =>
-  ({ companyRef, companyRefs }: TulanRecord) => {
-    const companyId = (companyRef ?? companyRefs?.[0])?._id
-    return companyId ? { state: `company.list.${list}`, params: { companyId } } : { state: list }
-  }
-
-/** Where a record screen stands, and how it ends there. */
+/** Whether a record screen is a page, a dialog or embedded in another record, and how it ends there. */
 export function useRecordPlace<Kind extends TulanRecord>(after: Redirects<Kind> = {}) {
   const host = useHostRecord()
   const dialog = inject(recordDialogKey, undefined)
@@ -45,7 +39,14 @@ export function useRecordPlace<Kind extends TulanRecord>(after: Redirects<Kind> 
     /** True when another page is shown: only a page goes elsewhere by itself. */
     async leave(event: keyof Redirects<Kind>, record: Kind): Promise<boolean> {
       const isSaved = event === 'create' || event === 'update'
-      if (place === 'dialog') dialog?.close(isSaved ? { ...record } : undefined)
+      if (place === 'dialog' && (event === 'revision' || event === 'rollback')) {
+        await dialog?.showRevision?.(record, event === 'revision')
+        return true
+      }
+      if (place === 'dialog' && event === 'delete') dialog?.onDeleted?.()
+      // A dialog that was opened for reading goes back to that.
+      const staysOpen = event === 'cancel' && dialog?.isForViewing
+      if (place === 'dialog' && !staysOpen) dialog?.close(isSaved ? { ...record } : undefined)
       return place === 'page' && redirect(after, event, record)
     },
   }

@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent, h } from 'vue'
+import { defineComponent, h, shallowRef } from 'vue'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { ManagingEntity } from '@/core/tenants/managingEntity'
@@ -11,6 +11,7 @@ import { ask, confirm, inform, openForm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import './lifeCycle/ChangeNote.vue'
 import type { DetailRecord, EntityDetail, EntityDetailOptions } from './entityDetail'
+import { registerRecordModule } from './recordModules'
 import { useEntityDetail } from './useEntityDetail'
 
 vi.mock('@/ui/dialogs/dialogs', () => ({
@@ -34,15 +35,21 @@ interface Drill extends DetailRecord {
   place?: { hall?: string }
 }
 
+const drillModule = {}
+registerRecordModule(drillModule, {
+  address: 'drill',
+  listTitle: 'Drills',
+  states: { record: 'drill', list: 'drills' },
+})
+
 let record: Drill
 let options: Partial<EntityDetailOptions<Drill>>
 let screen: EntityDetail<Drill>
 const Screen = defineComponent({
   setup() {
     screen = useEntityDetail<Drill>({
-      address: 'drill',
+      module: drillModule,
       record: () => record,
-      after: { create: 'drill', cancelNew: 'drills', delete: 'drills' },
       ...options,
     })
     return () => h('p')
@@ -122,6 +129,60 @@ test('a record whose first save fails stays as typed and is created once', async
   expect(sent()).toEqual(['POST drill', 'POST drill'])
   expect(postSave).toHaveBeenCalledTimes(1)
   expect([state.name, state.params]).toEqual(['drill', { drillId: 'new', justSaved: 'true' }])
+})
+
+test('Back after creating a record does not lead to the empty form', async () => {
+  await open({ name: 'Fire drill' })
+  const entries = window.history.length
+  await screen.save()
+  expect([state.name, window.history.length]).toEqual(['drill', entries])
+})
+
+test('a create without an answer may be stored, and is sent again only after a question', async () => {
+  await open({ name: 'Fire drill' })
+  const { answer } = server
+  server.answer = () => Promise.reject(new TypeError('Failed to fetch'))
+  await expect(screen.save()).rejects.toMatchObject({ status: 0 })
+  expect([screen.mayBeStored, screen.list]).toEqual([true, { state: 'drills', title: 'Drills' }])
+
+  server.answer = answer
+  vi.mocked(confirm).mockResolvedValueOnce(false)
+  await expect(screen.save()).rejects.toThrow()
+  expect(sent()).toEqual(['POST drill'])
+  await screen.save()
+  expect(server.seen[1]?.body).toEqual(server.seen[0]?.body)
+  expect([screen.mayBeStored, state.name]).toEqual([false, 'drill'])
+})
+
+test('a destructured record follows the one that arrives late', async () => {
+  const late = shallowRef<Drill>()
+  await open({}, { record: () => late.value })
+  const { record: shown } = screen
+  await expect(screen.save()).rejects.toThrow('not arrived')
+
+  late.value = { _id: 'd1', name: 'Stored' }
+  await flushPromises()
+  expect([shown.name, screen.isLoading, screen.isNew]).toEqual(['Stored', false, false])
+  await screen.edit()
+  shown.name = 'Typed'
+  await screen.save()
+  expect(server.seen).toMatchObject([{ method: 'PUT', body: { _id: 'd1', name: 'Typed' } }])
+})
+
+test.each<[string, object, Partial<Drill>, boolean]>([
+  ['its creator', {}, {}, true],
+  ['a reader', { UI_GENERAL_MODIFY: false }, {}, false],
+  [
+    'a colleague',
+    { OTHERUSER_RELATED_DATA_MODIFY: false, MODULE_AUTHORIZATION_DELEGATION: false },
+    { createdByRef: { _id: 'other' } },
+    false,
+  ],
+  ['its creator, once it is archived', {}, { archived: true }, false],
+])('a link to the form of a record, followed by %s', async (_case, permissions, fields, isEdited) => {
+  signIn(permissions)
+  await open({ _id: 'd1', ...fields }, { props: { beingEdited: true } })
+  expect(screen.beingEdited).toBe(isEdited)
 })
 
 test('parts are saved in their order, and a failed one is tried again without what is stored', async () => {
@@ -240,10 +301,10 @@ test("a history-keeping record asks what is changed, then runs the screen's own 
   await open(
     { _id: 'i1', _class: 'Inspection', name: 'Old' },
     {
-      replace: (usual) => ({
+      replace: (defaults) => ({
         async save() {
           own()
-          return usual.save()
+          return defaults.save()
         },
       }),
     },

@@ -2,9 +2,10 @@ import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import { forgetParams } from '@/framework/router/router'
+import { uploads } from '@/core/uploads/uploads'
 import { ask } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
-import { attempt } from './lifeCycle/attempt'
+import { attempt } from '@/ui/attempt'
 import { deletionOf } from './lifeCycle/deletion'
 import { draftOf } from './lifeCycle/draft'
 import type {
@@ -22,6 +23,8 @@ import { provideHostRecord } from './hostRecord'
 import { oneAtATime } from './lifeCycle/oneAtATime'
 import { useRecordClass } from './recordClass'
 import { useRecordEvents } from './recordEvents'
+import { defaultRedirects, listOf, recordModuleOf } from './recordModules'
+import { liveRecord } from './liveRecord'
 import { useRecordPlace } from './recordPlace'
 import { revisionsOf } from './lifeCycle/revisions'
 import { rightsOver } from './lifeCycle/rights'
@@ -40,21 +43,36 @@ async function isGivenUp(): Promise<boolean> {
   return answer === true
 }
 
-/** The life of one record on the screen: it is seen, edited, saved, deleted, revised. */
+/**
+ * Gives a screen the life cycle of one record: view, edit, save, cancel, delete and revise, as a page, in a
+ * dialog or embedded in another record.
+ *
+ * @example
+ * const props = defineProps<RecordScreenProps & { zone: Zone }>()
+ * const screen = useEntityDetail({ module: zoneModule, props, record: () => props.zone })
+ * const { record } = screen
+ */
 export function useEntityDetail<Kind extends DetailRecord>(
   options: EntityDetailOptions<Kind>,
 ): EntityDetail<Kind> {
-  const { address, props = {}, withHost } = options
-  const { host, place, leave } = useRecordPlace(options.after)
+  const { props = {}, withHost } = options
+  const module = options.module && recordModuleOf(options.module)
+  const address = options.address ?? module?.address
+  if (!address) throw new Error('A record screen needs a module or an address')
+  const { host, place, leave } = useRecordPlace<Kind>({
+    ...(module && defaultRedirects(module)),
+    ...options.after,
+  })
   const editor = withHost && host
 
-  const record = computed(() => reactive(options.record()) as Kind)
+  const source = computed(options.record)
+  const record = computed(() => reactive(source.value ?? {}) as Kind)
   const isNew = ref(false)
   const isOpen = ref(false)
   const justSaved = ref(!!props.justSaved)
   const beingEdited = computed(() => (editor ? editor.beingEdited : isOpen.value))
   const modificationAuthorization = ref<Authorization>('NOT_AUTHORIZED')
-  const { busy, alone } = oneAtATime()
+  const { busy, exclusive } = oneAtATime()
 
   const draft = draftOf(() => record.value)
   const fields = useFormFields()
@@ -69,8 +87,9 @@ export function useEntityDetail<Kind extends DetailRecord>(
     get justSaved() {
       return justSaved.value
     },
-    get record() {
-      return record.value
+    record: liveRecord(() => record.value),
+    get isLoading() {
+      return !source.value
     },
     get isNew() {
       return isNew.value
@@ -86,6 +105,13 @@ export function useEntityDetail<Kind extends DetailRecord>(
     },
     get failedPart() {
       return saving.failedPart.value
+    },
+    get mayBeStored() {
+      return saving.mayBeStored.value
+    },
+    get list() {
+      const list = module && listOf(module.states, record.value)
+      return list && { ...list, title: module.listTitle }
     },
     get invalidFields() {
       return fields.invalid.value
@@ -117,10 +143,15 @@ export function useEntityDetail<Kind extends DetailRecord>(
       const latest = options.latestRevision?.()?._id
       return !!record.value.archived && !!latest && latest !== record.value._id
     },
+    implements: recordClass.has,
     checkFields: fields.check,
     registerField: fields.register,
     register: (part) => saving.register(part),
-    touch: () => void (beingEdited.value && draft.touch(isNew.value)),
+    touch() {
+      if (!beingEdited.value) return
+      draft.touch(isNew.value)
+      saving.touchParts()
+    },
     async describeChange(action = 'save') {
       if (isNew.value || !(await recordClass.hasEventually('HistoryOwner'))) return true
       return !screen.keepsHistory || note.ask(action)
@@ -185,7 +216,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     await leave('delete', record.value)
   }
 
-  const usual: RecordActions<Kind> = {
+  const defaults: RecordActions<Kind> = {
     ...saving.actions,
     ...rights,
     ...deletionOf(screen, { note, onDeleted }),
@@ -200,7 +231,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     isRevisable: () => recordClass.hasEventually('RevisableEntity'),
     async editIfApplicable() {
       let mustRevise = false
-      // Where that can't be told, the server has the last word on the change.
+      // If the check fails, the record is edited and the server may still refuse the change.
       await attempt(async () => (mustRevise = (await screen.isRevisable()) && (await screen.mustRevise())))
       await (mustRevise ? screen.confirmAndCreateRevision() : screen.edit())
     },
@@ -215,51 +246,69 @@ export function useEntityDetail<Kind extends DetailRecord>(
       await leave(event, record.value)
     },
   }
-  const actions = { ...usual, ...options.replace?.(usual) }
+  const actions = { ...defaults, ...options.replace?.(defaults) }
   Object.assign(screen, actions, {
-    save: alone(actions.save),
-    deleteEntity: alone(actions.deleteEntity),
-    createRevision: alone(actions.createRevision),
-    rollbackRevision: alone(actions.rollbackRevision),
+    save: exclusive(actions.save),
+    deleteEntity: exclusive(actions.deleteEntity),
+    createRevision: exclusive(actions.createRevision),
+    rollbackRevision: exclusive(actions.rollbackRevision),
   })
 
+  /** Edit mode was asked for at the start; it begins once the user is known to have the right. */
+  let isEditRequested = false
   watch(
-    options.record,
+    source,
     () => {
       options.prepare?.(record.value)
       draft.keep()
       isNew.value = !!props.isNew || !record.value._id
-      isOpen.value = isNew.value || !!props.beingEdited
+      isOpen.value = isNew.value
+      isEditRequested = !isNew.value && !!props.beingEdited
     },
     { immediate: true },
   )
-  watch(
-    () => !isNew.value && record.value._id,
-    (id) =>
-      id &&
-      attempt(async () => (modificationAuthorization.value = await screen.calculateModificationRight())),
-    { immediate: true },
-  )
+  async function readModificationRight(): Promise<void> {
+    await attempt(async () => (modificationAuthorization.value = await screen.calculateModificationRight()))
+    if (!isEditRequested) return
+    isOpen.value = modificationAuthorization.value === 'AUTHORIZED' && !record.value.archived
+    isEditRequested = false
+    if (!isOpen.value && place === 'page') forgetParams('beingEdited')
+  }
+  watch([source, isNew], () => isNew.value || readModificationRight(), { immediate: true })
   // A reload shows the page as it is now, and not as it was opened.
-  if (place === 'page') watch(isOpen, () => forgetParams('justSaved', 'beingEdited'), { flush: 'sync' })
+  if (place === 'page')
+    watch(isOpen, () => isEditRequested || forgetParams('justSaved', 'beingEdited'), { flush: 'sync' })
   useRecordEvents(address, () => record.value, onDeleted)
   useUnsavedWork(() => beingEdited.value && (draft.isTouched() || saving.isHalfDone()))
 
-  const outerForm = editor && useRecordForm()
+  /** An embedded record that has not arrived, or an optional one that was left empty. */
+  function isSkipped(): boolean {
+    if (screen.isLoading) return true
+    const isFilledIn = withHost?.onlyIfFilledIn
+    if (!isFilledIn || !isNew.value || uploads.hasChosen(record.value)) return false
+    return isFilledIn === true ? !draft.isTouched() : !isFilledIn(record.value)
+  }
+
+  const hostForm = editor && useRecordForm()
   provideRecordForm({
     beingEdited,
     register(field) {
-      const forms = [fields.register(field), outerForm?.register(field)]
-      return () => forms.forEach((leaveForm) => leaveForm?.())
+      const forHost = Object.create(field, { valid: { value: () => isSkipped() || field.valid() } })
+      const removers = [fields.register(field), hostForm?.register(forHost)]
+      return () => removers.forEach((remove) => remove?.())
     },
   })
   provideHostRecord(screen)
 
   if (editor) {
-    const changed = () => isNew.value || draft.differs()
-    // It may have new files only.
-    const save = () => (changed() ? screen.save() : screen.waitForUploads())
-    onScopeDispose(editor.register({ ...withHost, save, changed }))
+    const changed = () => !isSkipped() && (isNew.value || draft.differs())
+    async function save(): Promise<void> {
+      if (changed()) await screen.save()
+      // An unchanged record may still have new files.
+      else if (!isSkipped()) await screen.waitForUploads()
+    }
+    const { order, name } = withHost
+    onScopeDispose(editor.register({ order, name, save, changed, touch: screen.touch }))
     watch(beingEdited, (now) => (now ? draft.keep() : draft.restore()))
   }
   return screen

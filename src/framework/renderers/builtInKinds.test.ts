@@ -1,58 +1,22 @@
 import { beforeAll, expect, it, vi } from 'vitest'
-import { lists } from '@/core/records/storableLists'
 import { labelService } from '@/framework/modules/labels'
-import frameworkTexts from '@/framework/texts/en.json'
 import { clock } from '@/ui/clock'
 import { textOf } from '@/ui/html'
-import commonTexts from '@/ui/texts/en.json'
-import { addTexts, useTexts } from '@/ui/translate'
+import { useRealTexts } from '@/ui/testTexts'
 import { describeRisksWith } from './kinds/history'
-import { lookups } from './lookups'
-import { type Binding, type KindName, rendererService } from './rendererService'
-import texts from './texts/en.json'
+import { type KindName, rendererService } from './rendererService'
+import { type Cases, checkCell } from './testCells'
 
 const at = (text: string) => new Date(text).getTime()
 const minute = 60_000
 const none = 'Not specified'
 
 beforeAll(async () => {
-  for (const some of [commonTexts, frameworkTexts, texts]) addTexts('en', some)
-  await useTexts('en')
+  await useRealTexts('en')
   vi.spyOn(clock, 'now').mockReturnValue(at('2026-03-15T12:00'))
   labelService.register({ contractState: { prefix: 'TASK.STATE' } })
   describeRisksWith(({ riskScore = 0 }) => (riskScore > 9 ? 'High' : undefined))
-  lookups.naceCodes = { '24.51': { _id: '24.51', name: 'Casting', warningClassification: 'HIGH' } }
-  lookups.countries = { 792: { _id: '792', name: 'Türkiye' } }
-  lookups.subdivisions = { s1: { _id: 's1', name: 'Marmara' } }
-  lists.provinces = { '16': { _id: '16', name: 'Bursa', children: [{ _id: '1603', name: 'Gemlik' }] } }
 })
-
-interface Case {
-  row?: object
-  binding?: Binding
-  /** What it is ordered and found by, where that isn't what is shown. */
-  sort?: unknown
-  filter?: unknown
-  link?: string
-}
-
-/** A value, what is shown of it, and what else is special. */
-type Cases = [value: unknown, shown: string, more?: Case][]
-
-function check(kind: KindName, [value, shown, more = {}]: Cases[number]): void {
-  const { row, binding, sort = shown, filter = shown, link } = more
-  const render = rendererService.Renderer(kind, binding)
-  const cell = render(value, 'display', row)
-  const holder = document.createElement('div')
-  holder.innerHTML = String(cell)
-  const found = {
-    shown: textOf(cell),
-    sort: render(value, 'sort', row) ?? '',
-    filter: render(value, 'filter', row) ?? '',
-    link: holder.querySelector('a')?.getAttribute('href') ?? undefined,
-  }
-  expect(found).toEqual({ shown, sort, filter, link })
-}
 
 const may = at('2026-05-05T09:07')
 const far = at('2099-12-31')
@@ -167,31 +131,6 @@ const kinds: Partial<Record<KindName, Cases>> = {
     [null, none],
   ],
 
-  WARNING_CLASSIFICATION: [['LOW', 'Less hazardous'], ...empties],
-  WARNING_CLASSIFICATION_BY_NACE_ID: [
-    [{ _id: '24.51' }, 'Very hazardous'],
-    [{ _id: '1' }, none],
-  ],
-  NACE_CODE: [
-    [{ _id: '24.51', name: 'Old name' }, '24.51 - Casting'],
-    [{ _id: '1', name: 'Unlisted' }, '1 - Unlisted'],
-    ['24.51', none],
-  ],
-  SUMMARYTYPE: [['WEEKLY', 'This week'], ['YEARLY', ''], ...empties],
-  SUMMARY_GROUP: [['TRAINING', 'Trainings']],
-  SUMMARY_CONTENT: [
-    [
-      1,
-      'Trainings due: 3',
-      { row: { count: 3, summaryGroupRef: { _id: 'TRAINING' }, summaryType: 'DAILY' } },
-    ],
-    [
-      1,
-      'Trainings coming up: 3',
-      { row: { count: 3, summaryGroupRef: { _id: 'TRAINING' }, summaryType: 'MONTHLY' } },
-    ],
-    [1, none],
-  ],
   PRIORITY: [['URGENT', 'Önemli'], ['X', ''], ...empties],
   BLOOD_TYPE: [['O_POS', '0 Rh(+)'], ['X', none], ...empties],
   RESOURCETYPE: [
@@ -286,17 +225,6 @@ const kinds: Partial<Record<KindName, Cases>> = {
   ],
   EMPLOYEE_PROP: [['pregnant', 'Pregnant', { binding: { list: { pregnant: { _id: 'pregnant' } } } }]],
 
-  ADDRESS: [
-    [{ addressText: '4th Street' }, '4th Street'],
-    [[{ countryId: '792', addressText: '4th Street' }], 'Türkiye / 4th Street'],
-    [{ countryId: '1', addressText: '4th Street' }, none],
-    [
-      { countryId: '792', provinceId: '16', districtId: '1603', addressText: '4th Street' },
-      'Türkiye / Bursa / Gemlik',
-    ],
-    [{ provinceOrSubDivisionId: 's1' }, 'Marmara'],
-    [null, none],
-  ],
   COUNTRY: [
     [
       { _id: '792', englishName: 'A & B' },
@@ -382,7 +310,7 @@ const kinds: Partial<Record<KindName, Cases>> = {
 
 const all = Object.entries(kinds).flatMap(([kind, cases]) => cases.map((one) => ({ kind, one })))
 
-it.each(all)('$kind of $one.0 is $one.1', ({ kind, one }) => check(kind as KindName, one))
+it.each(all)('$kind of $one.0 is $one.1', ({ kind, one }) => checkCell(kind as KindName, one))
 
 const entry = (kind: string, more: object) => ({ row: { _class: `com.halvestor.tulan.${kind}`, ...more } })
 

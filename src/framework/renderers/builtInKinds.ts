@@ -2,7 +2,6 @@ import type { EntityReference } from '@/core/records/types'
 import { age, dateFormat, dateFormatWithIndefinite, dateWithTime, milliToMinute } from '@/framework/formats'
 import { t } from '@/ui/translate'
 import { dateIn, label, lookUp, namedLabel, quantity, yesNo } from './factories'
-import { postalAddress } from './kinds/addresses'
 import * as health from './kinds/health'
 import { helpVideo } from './kinds/helpVideos'
 import { historyChange, historyIndex, historyValue } from './kinds/history'
@@ -80,24 +79,17 @@ export const builtInKinds = {
   REGISTRATIONTYPE: label('IMPORT.EMPLOYEE_REGISTRATIONTYPE.NAME'),
   CHANNEL: label('REPORT.CHANNEL', { empty: '' }),
   ORIGIN: label('REPORT.ORIGIN', { empty: '' }),
-  WARNING_CLASSIFICATION: label('COMPANY.WARNING_CLASSIFICATION'),
-  WARNING_CLASSIFICATION_BY_NACE_ID: labels.dangerOfIndustry,
   HEALTHDATA_STATE: label('FORMS.HEALTHDATA_STATE.STATES', {
     tones: { COMPLETED: 'success', AWAITING_COMPLETION: 'warning' },
   }),
   PROHIBITION_STATE: label('FORMS.PROHIBITION_STATE.STATES', {
     tones: { NOT_PROHIBITED: 'success', PROHIBITED: 'error' },
   }),
-  SUMMARY_GROUP: label((group: string) => t(`SUMMARY.GROUPS.${group}.NAME`)),
-  SUMMARYTYPE: labels.summaryPeriod,
-  SUMMARY_CONTENT: records.summaryContent,
   PRIORITY: labels.priority,
   PAYMENT_RECURRAL: labels.paymentRecurrence,
   RESOURCETYPE: labels.documentType,
   MINISTERY_SEND_STATES: labels.ministryState,
   CLASS_NAME: records.recordClass,
-  NACE_CODE: labels.naceCode,
-  NAICS_CODE: labels.naicsCode,
 
   // Codes that features name
   PERSISTENCE_OPERATION: namedLabel('persistenceOperation'),
@@ -134,7 +126,6 @@ export const builtInKinds = {
   DRUG: lookUp({ by: ['_id', 'stockId', 'stockableRef._id'] }),
 
   // Places
-  ADDRESS: postalAddress,
   COUNTRY: unitLink(
     ({ _id }) => ({ countryIds: [_id] }),
     ({ englishName }) => englishName,

@@ -2,9 +2,9 @@ import { showDocument } from '@/core/documentViewer'
 
 /** The `data-*` attributes of the clicked element that have a value, by their names in camel case. */
 export type ActionData = Readonly<Record<string, string>>
-type Action = (data: ActionData) => void
+export type CellAction = (data: ActionData) => unknown
 
-const actions = new Map<string, Action>([
+const actions = new Map<string, CellAction>([
   [
     'show-document-modal',
     ({ param, tokenId, isVideo, mimeType }) => {
@@ -13,8 +13,8 @@ const actions = new Map<string, Action>([
   ],
 ])
 
-/** Says what a click on markup with `data-action="<name>"` does, wherever on the page it stands. */
-export function onCellAction(name: string, action: Action): void {
+/** Says what a click on markup with `data-action="<name>"` does, anywhere on the page. Modules use `cellActions`. */
+export function onCellAction(name: string, action: CellAction): void {
   actions.set(name, action)
 }
 

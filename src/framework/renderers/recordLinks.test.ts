@@ -1,14 +1,12 @@
 import { beforeAll, expect, it } from 'vitest'
-import englishTexts from '@/framework/texts/en.json'
 import { typeInfo } from '@/framework/typeInfo/typeInfo'
 import { isHtml, textOf } from '@/ui/html'
-import { addTexts, useTexts } from '@/ui/translate'
+import { useRealTexts } from '@/ui/testTexts'
 import { nameReferences, recordLink } from './recordLinks'
 import { type Binding, rendererService, type RenderType } from './rendererService'
 
 beforeAll(async () => {
-  addTexts('en', englishTexts)
-  await useTexts('en')
+  await useRealTexts('en')
   typeInfo.setTypeInfo('INCIDENT', { href: 'incident', name: 'Incident' })
   nameReferences('METRIC', ({ name }) => `metric ${name}`)
   rendererService.register({ INCIDENT: recordLink({ maxLength: 14 }) })

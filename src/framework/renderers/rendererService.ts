@@ -15,7 +15,7 @@ export type KindName = keyof typeof builtInKinds | keyof FeatureKinds
 const kinds = new Map(Object.entries(builtInKinds) as [string, RendererKind][])
 
 export const rendererService = {
-  /** Later kinds replace earlier ones of the same name. */
+  /** Modules use `renderers`. A kind replaces a built-in one of the same name. */
   register(given: Record<string, RendererKind<never, never>>): void {
     for (const [name, kind] of Object.entries(given)) kinds.set(name, kind as RendererKind)
   },

@@ -105,10 +105,20 @@ export function registerStates(states: StateDef[]): void {
   }
 }
 
+/** States that still wait for their parent, each with the parent's name. */
+export const orphanStates = (): { name: string; parent: string }[] =>
+  [...orphans].flatMap(([parent, states]) => states.map(({ name }) => ({ name, parent })))
+
+/** Registered, or waiting for its parent. */
+export const isDeclared = (state: string): boolean =>
+  registered.has(state) || orphanStates().some(({ name }) => name === state)
+
 /** Opens the page that the address names, and follows the address from then on. */
 export function startRouter(): void {
-  for (const [parent, states] of orphans)
-    for (const { name } of states) console.error(`State "${name}" is left out: there is no "${parent}"`)
+  for (const { name, parent } of orphanStates())
+    console.error(`State "${name}" is left out: there is no "${parent}"`)
+  // For the browser's console and for the test that opens every state.
+  Object.assign(window, { tulanRouter: { go, state: current } })
   urlService.listen()
   urlService.sync()
 }
@@ -197,12 +207,15 @@ transitionService.onError({}, (transition) => {
 stateService.onInvalid((target) => void fail({ state: target?.name() ?? '', params: {} }, target?.error()))
 stateService.defaultErrorHandler(() => {})
 
+/** A failed request has told the user already; nobody would hear of these. */
+const isBug = (reason: unknown): boolean => reason instanceof TypeError || reason instanceof ReferenceError
+
 /** Async for a listener's own error to reach the console instead of the engine. */
 async function fail(change: StateChange, reason: unknown, fromAddress = false): Promise<void> {
   const error = { ...change, reason, fromAddress, handled: false }
   events.emit('state-change-error', error)
   if (error.handled) return
-  if (import.meta.env.DEV) console.error(`State "${change.state}" did not open:`, reason)
+  if (import.meta.env.DEV || isBug(reason)) console.error(`State "${change.state}" did not open:`, reason)
   if (current.name) urlRouter.update()
   // Nothing is shown yet: not even the menu to go on with.
   else if (stateRegistry.get('home')) openStart()

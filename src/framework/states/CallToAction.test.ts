@@ -15,7 +15,7 @@ registerStates([
   { name: 'company.newDrill', url: '/drill-new' },
   { name: 'drills', url: '/drills' },
 ])
-const isModuleEnabled = vi.fn((module: string) => module !== 'MULTICOMPANY')
+const isModuleEnabled = vi.fn((module: unknown) => module !== 'MULTICOMPANY')
 beforeEach(() => {
   page.user = { _id: 'u1', isModuleEnabled, createRef: () => ({ _id: 'u1', type: 'MANAGING_USER' }) }
 })
@@ -28,7 +28,7 @@ const panel = (actions: NextStep[]) =>
 const buttons = (view: ReturnType<typeof panel>) => view.findAll('.v-btn').map((button) => button.text())
 
 test('offers what the user may do with the record as it is', async () => {
-  const all = { name: 'All companies', sref: 'drills', module: 'MULTICOMPANY' }
+  const all = { name: 'All companies', sref: 'drills', module: 'MULTICOMPANY' as const }
   const print = { name: 'Print', href: '/rest/report.pdf', hidden: true }
   const view = panel([all, print])
   expect(view.text()).toBe('Saved')

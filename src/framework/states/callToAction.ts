@@ -1,3 +1,4 @@
+import type { ModuleCondition } from '@/catalog'
 import type { StateParams } from '@/framework/router/router'
 import type { ButtonStyle } from '@/ui/dialogs/dialogs'
 
@@ -14,7 +15,7 @@ export interface NextStep {
   href?: string
   /** Address of a document to send by e-mail. */
   sendMail?: string
-  /** Module expression that the step needs. */
-  module?: string
+  /** The step is offered only with these modules. */
+  module?: ModuleCondition
   hidden?: boolean
 }

@@ -2,6 +2,7 @@ import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import type { SettledValues } from '@/framework/router/stateDef'
 import type { EnrichedModule } from '../modules/definition'
 import { recordName } from '../modules/names'
+import { parentOf } from './recordParents'
 import type { StateKind, StateNames } from './moduleStates'
 
 type Enter = (values: SettledValues) => void
@@ -13,21 +14,19 @@ export function moduleCrumbs(
 ): Record<StateKind, Enter> {
   const { multipleName, new: newName, import: importName } = ui.translations
 
-  const newRecord: Enter = ({ company, employee }) => {
-    switch (entity.stateParent) {
-      case 'managing-entity':
-        breadcrumbService.addRootItem(multipleName, names.list).addCustomItem(newName, names.new)
-        break
-      case 'employee':
-        breadcrumbService
-          .addCompanyRefItem(employee, multipleName, names.companyList)
-          .addCustomItem(newName, names.new, { employeeId: employee._id })
-        break
-      default:
-        breadcrumbService
-          .addCompanyList(company, multipleName, names.companyList)
-          .addCustomItem(newName, names.new, { companyId: company._id })
-    }
+  const newRecord: Enter = (values) => {
+    const parent = parentOf(entity)
+    if (parent) {
+      const record = Reflect.get(values, parent.name) as SettledValues['record']
+      breadcrumbService
+        .addCompanyRefItem(record, multipleName, names.companyList)
+        .addCustomItem(newName, names.new, { [parent.idParam]: record._id })
+    } else if (entity.stateParent === 'managing-entity')
+      breadcrumbService.addRootItem(multipleName, names.list).addCustomItem(newName, names.new)
+    else
+      breadcrumbService
+        .addCompanyList(values.company, multipleName, names.companyList)
+        .addCustomItem(newName, names.new, { companyId: values.company._id })
   }
 
   return {

@@ -1,5 +1,6 @@
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { RecordClass } from '@/catalog'
 import { companyService } from '@/core/companies/companyService'
 import { showForbiddenDialog } from '@/core/http/forbiddenDialog'
 import { clearCache } from '@/core/http/myrest'
@@ -14,7 +15,7 @@ import UiView from '@/framework/router/UiView.vue'
 import { texts } from '@/ui/translate'
 import type { ModuleDefinition } from '../modules/definition'
 import { enrichModule } from '../modules/enrichModule'
-import { registryEntry } from '../modules/registry/recordType'
+import { registryEntry } from '@/catalog/recordTypes/recordType'
 import { type ModulePages, moduleStates } from './moduleStates'
 import { aliasState } from './redirects'
 
@@ -50,7 +51,7 @@ const registry = new Map(
 )
 
 function register(type: string, pages: ModulePages, ui: ModuleDefinition['ui'] = {}): void {
-  const definition = { moduleName: type.toLowerCase(), primaryEntity: { class: type }, ui }
+  const definition = { moduleName: type.toLowerCase(), primaryEntity: { class: type as RecordClass }, ui }
   registerStates(moduleStates(enrichModule(definition, registry), pages))
 }
 

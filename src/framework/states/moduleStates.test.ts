@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import type { RecordClass } from '@/catalog'
 import type { ListOptions, ModuleDefinition } from '../modules/definition'
 import { enrichModule } from '../modules/enrichModule'
-import { listSettingsOf } from './listSettings'
+import { listSettingsOf } from '../lists/listSettings'
 import { type ModulePages, moduleStates } from './moduleStates'
 
 type Ui = Omit<ModuleDefinition['ui'], 'list'>
@@ -12,7 +13,7 @@ type Given = Omit<ModuleDefinition, 'moduleName' | 'primaryEntity' | 'ui'> & {
 
 const define = (type: string, { entity, ...rest }: Given = {}): ModuleDefinition => ({
   moduleName: 'sample',
-  primaryEntity: { class: `com.halvestor.tulan.model.${type}`, ...entity },
+  primaryEntity: { class: `com.halvestor.tulan.model.${type}` as RecordClass, ...entity },
   ui: {},
   ...rest,
 })
@@ -137,7 +138,11 @@ test.each<[string, ListOptions, object]>([
     },
   ],
   // The screen may still name a field that users are found by.
-  ['unknown.Type', {}, { hideUserFilter: false, dateQueryField: undefined, availableDateFields: [] }],
+  [
+    'audit.CompanyAuditReport',
+    {},
+    { hideUserFilter: false, dateQueryField: undefined, availableDateFields: [] },
+  ],
 ])('the list of %s with %j', (type, list, expected) => {
   expect(listSettingsOf(enrichModule({ ...define(type), ui: { list } }))).toMatchObject(expected)
 })

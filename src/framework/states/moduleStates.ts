@@ -7,7 +7,7 @@ import type { LazyComponent, StateDef, ViewComponent } from '@/framework/router/
 import type { EnrichedEntity, EnrichedModule } from '../modules/definition'
 import { newRecordState, recordName } from '../modules/names'
 import { coming } from './coming'
-import { listSettingsOf } from './listSettings'
+import { listSettingsOf } from '../lists/listSettings'
 import { moduleCrumbs } from './moduleCrumbs'
 import { type NewRecordFields, newRecordValues } from './newRecordValues'
 import { recordValues, type Resolves } from './recordValues'
@@ -20,23 +20,23 @@ type States<Kind extends StateKind> = Record<Kind, StateDef>
 export type StateNames = Partial<Record<StateKind, string>>
 
 export interface ModulePages {
-  /** The table; the list page around it has the filters. */
+  /** The list screen; `RecordTable` shows its table on other pages too. */
   list?: LazyComponent
   /** Shows, edits and creates a record. */
   record?: ViewComponent
-  /** An `ImportPage` with its columns. Gets the `companies` that the records may be for. */
+  /** An `ImportPage` with its columns; it makes the type importable. Gets the `companies` that the records may be for. */
   import?: ViewComponent
-  /** Fields that new records start with beside the usual ones, or in place of them. */
+  /** Initial values of a new record, merged over the derived ones. */
   newRecord?: NewRecordFields
   /**
-   * What is different from the usual states. Resolves, parameters and data are added to the usual ones;
-   * everything else takes their place.
+   * Overrides for the derived states. Resolves, parameters and data are merged into the derived ones; any
+   * other member replaces its counterpart.
    */
   states?: Partial<Record<StateKind, Partial<StateDef>>>
 }
 
 /** Whoever may not see a list doesn't ask for it either. */
-const checked =
+const ifMayList =
   (list: LazyComponent, { authorizationRights: { listRightId } }: EnrichedEntity): LazyComponent =>
   async () => {
     const [user, page] = await Promise.all([knownUser(), list()])
@@ -56,7 +56,7 @@ function authorizedCompanyMap(): Record<string, TulanRecord> {
 function listStates(module: EnrichedModule, pages: ModulePages): States<'list' | 'companyList'> {
   const { primaryEntity: entity, ui } = module
   const { multipleName: title, description = `${ui.translationBaseKey}.DESCRIPTION` } = ui.translations
-  const component = pages.list && checked(pages.list, entity)
+  const component = pages.list && ifMayList(pages.list, entity)
   const resolve: Resolves = entity.isCompanyRelated ? { companyIdMap: authorizedCompanyMap } : {}
   const list = listSettingsOf(module)
   return {
@@ -156,29 +156,28 @@ function wantedKinds({ primaryEntity: entity, ui: { states = {} } }: EnrichedMod
   return (Object.keys(wanted) as StateKind[]).filter((kind) => wanted[kind])
 }
 
-function changed(usual: StateDef, change: Partial<StateDef> = {}): StateDef {
+function withOverrides(derived: StateDef, change: Partial<StateDef> = {}): StateDef {
   const state = {
-    ...usual,
+    ...derived,
     ...change,
-    params: { ...usual.params, ...change.params },
-    resolve: { ...usual.resolve, ...change.resolve },
-    data: { ...usual.data, ...change.data },
+    params: { ...derived.params, ...change.params },
+    resolve: { ...derived.resolve, ...change.resolve },
+    data: { ...derived.data, ...change.data },
   }
   // A dotted name says its parent itself.
   return state.name.includes('.') ? { ...state, parent: undefined } : state
 }
 
-/** The pages of a record type that have something to show. */
-export function moduleStates(module: EnrichedModule, pages: ModulePages): StateDef[] {
-  const names: StateNames = {}
+/** The pages of a record type that have something to show; their names are written into `names`. */
+export function moduleStates(module: EnrichedModule, pages: ModulePages, names: StateNames = {}): StateDef[] {
   const enter = moduleCrumbs(module, names)
-  const usual = {
+  const derived = {
     ...listStates(module, pages),
     ...recordStates(module, pages, names),
     ...importStates(module, pages),
   }
   return wantedKinds(module).flatMap((kind) => {
-    const state = changed({ ...usual[kind], onEnter: enter[kind] }, pages.states?.[kind])
+    const state = withOverrides({ ...derived[kind], onEnter: enter[kind] }, pages.states?.[kind])
     if (!state.component && !state.views) return []
     names[kind] = state.name
     return [state]

@@ -5,6 +5,7 @@ import { knownUser } from '@/core/page'
 import type { PendingValues } from '@/framework/router/stateDef'
 import type { EnrichedEntity } from '../modules/definition'
 import { recordName } from '../modules/names'
+import { parentOf } from './recordParents'
 import type { Resolves } from './recordValues'
 
 declare module '@/framework/router/stateDef' {
@@ -18,28 +19,33 @@ declare module '@/framework/router/stateDef' {
   }
 }
 
-/** Fields for new records beside the usual ones, which they replace. */
+/** Fields that a new record starts with; they override the generated ones. */
 export type NewRecordFields = (values: PendingValues) => object | Promise<object>
 
 const { createReference } = entityService
 
-async function ownerOf({ stateParent }: EnrichedEntity, values: PendingValues): Promise<string> {
+const valueNamed = (values: PendingValues, name: string) =>
+  (values as unknown as Record<string, Promise<TulanRecord>>)[name]!
+
+async function ownerOf(entity: EnrichedEntity, values: PendingValues): Promise<string> {
+  const parent = parentOf(entity)
   const ownerId =
-    stateParent === 'managing-entity' ? (await values.managingEntity)?._id : (await values.company).ownerId
+    entity.stateParent === 'managing-entity'
+      ? (await values.managingEntity)?._id
+      : ((await values.company)?.ownerId ?? (parent && (await valueNamed(values, parent.name)).ownerId))
   if (!ownerId) throw new Error('A new record needs a tenant')
   return ownerId
 }
 
-/** The company and the employee that it is made for. */
-async function placeOf(entity: EnrichedEntity, values: PendingValues): Promise<object> {
+/** References to the company and the parent that the record is made for. */
+async function referencesOf(entity: EnrichedEntity, values: PendingValues): Promise<object> {
   if (entity.stateParent === 'managing-entity') return {}
-  const companyRef = createReference(await values.company, 'COMPANY')
+  const parent = parentOf(entity)
+  const companyRef = entity.isCompanyRelated && createReference(await values.company, 'COMPANY')
   return {
-    ...(entity.isCompanyRelated && entity.isMultipleCompanyRelated && { companyRefs: [companyRef] }),
-    ...(entity.isCompanyRelated && entity.isSingleCompanyRelated && { companyRef }),
-    ...(entity.stateParent === 'employee' && {
-      employeeRef: createReference(await values.employee, 'EMPLOYEE'),
-    }),
+    ...(companyRef && entity.isMultipleCompanyRelated && { companyRefs: [companyRef] }),
+    ...(companyRef && entity.isSingleCompanyRelated && { companyRef }),
+    ...(parent && { [parent.field]: createReference(await valueNamed(values, parent.name), parent.type) }),
   }
 }
 
@@ -51,39 +57,48 @@ async function strategyFor({ preSelectedGroup }: PendingValues): Promise<object>
   }
 }
 
-async function usualRecord(entity: EnrichedEntity, values: PendingValues): Promise<object> {
+async function generatedFields(entity: EnrichedEntity, values: PendingValues): Promise<object> {
   const user = await knownUser()
   return {
     _class: entity.class,
     type: entity.class,
     createdByRef: user.createRef(),
     ownerId: await ownerOf(entity, values),
-    ...(await placeOf(entity, values)),
+    ...(await referencesOf(entity, values)),
     ...(entity.interfaces.includes('TaskStateOwner') && { state: 'Open' }),
     ...(entity.interfaces.includes('AssignableToActor') && { assigneeRefs: [] }),
     ...(entity.hasRequirementStrategy && { requirementStrategy: await strategyFor(values) }),
   }
 }
 
-const parents: Partial<Record<string, Resolves>> = {
-  'managing-entity': {
-    companies: async ({ managingEntity }) =>
-      companyService.getAuthorizedCompaniesByQuery(
-        { ownerIds: [(await managingEntity)?._id] },
-        { onlyNameAndId: true },
-      ),
-  },
-  employee: {
-    employee: ({ params }) => entityService.queryById('employee', params.employeeId),
-    company: async ({ employee }) => companyService.getCompany((await employee).companyRef?._id),
-  },
+const ofTenant: Resolves = {
+  companies: async ({ managingEntity }) =>
+    companyService.getAuthorizedCompaniesByQuery(
+      { ownerIds: [(await managingEntity)?._id] },
+      { onlyNameAndId: true },
+    ),
+}
+
+function ofParent(entity: EnrichedEntity): Resolves | undefined {
+  const parent = parentOf(entity)
+  return (
+    parent && {
+      [parent.name]: ({ params }) => entityService.queryById(parent.address, params[parent.idParam]),
+      async company(values) {
+        const { companyRef, companyRefs } = await valueNamed(values, parent.name)
+        const companyId = (companyRef ?? companyRefs?.[0])?._id
+        return companyId ? companyService.getCompany(companyId) : undefined
+      },
+      ...parent.resolve,
+    }
+  )
 }
 
 const ofCompany: Resolves = {
   companyRef: async ({ company }) => createReference(await company, 'COMPANY'),
 }
 
-/** The company and what the link says count also for a record that the module makes itself. */
+/** Adds the company and the link's `entityReferences`, also to a record that the module resolves itself. */
 async function complete(values: PendingValues, hasCompany: boolean): Promise<object> {
   const record = await values.record
   if (hasCompany) {
@@ -97,19 +112,19 @@ async function complete(values: PendingValues, hasCompany: boolean): Promise<obj
 /** What the page of a new record hands to its screen. */
 export function newRecordValues(entity: EnrichedEntity, ownFields: NewRecordFields = () => ({})): Resolves {
   const { stateParent, hasRequirementStrategy, isMultipleCompanyRelated } = entity
-  const around = parents[stateParent ?? '']
+  const parentValues = stateParent === 'managing-entity' ? ofTenant : ofParent(entity)
   return {
     ...(stateParent !== 'managing-entity' &&
       isMultipleCompanyRelated && {
         companies: () => companyService.getAuthorizedCompanies({ onlyNameAndId: true }),
       }),
-    ...(around ?? ofCompany),
+    ...(parentValues ?? ofCompany),
     ...(hasRequirementStrategy && {
       preSelectedGroup: ({ params }: PendingValues) =>
         params.preSelectGroup && entityService.queryById('custom-employee-group', params.preSelectGroup),
     }),
-    record: async (values) => ({ ...(await usualRecord(entity, values)), ...(await ownFields(values)) }),
-    [recordName(entity)]: (values) => complete(values, !around),
+    record: async (values) => ({ ...(await generatedFields(entity, values)), ...(await ownFields(values)) }),
+    [recordName(entity)]: (values) => complete(values, !parentValues),
     isNew: () => true,
     beingEdited: () => true,
   }

@@ -1,3 +1,4 @@
+import type { RecordAddress } from '@/catalog'
 import type { Company, CompanyRecord } from '@/core/companies/company'
 import { companyService } from '@/core/companies/companyService'
 import { entityService } from '@/core/records/entityService'
@@ -6,7 +7,7 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { PendingValues } from '@/framework/router/stateDef'
 import type { EnrichedEntity } from '../modules/definition'
 import { recordAddress, recordName } from '../modules/names'
-import type { InterfaceName } from '../modules/registry/interfaceNames'
+import type { InterfaceName } from '@/catalog/recordTypes/interfaceNames'
 
 declare module '@/framework/router/stateDef' {
   interface StateValues {
@@ -31,7 +32,7 @@ export interface RelatedRecord extends TulanRecord {
 
 export type Resolves = Record<string, (values: PendingValues) => unknown>
 
-const related = (address: string, field: keyof RelatedRecord & `${string}Ref`): Resolves => ({
+const related = (address: RecordAddress, field: keyof RelatedRecord & `${string}Ref`): Resolves => ({
   async [address]({ record }) {
     const id = (await record)[field]?._id
     // A page opens without what it only refers to, also when the offline device lacks it.
@@ -47,7 +48,7 @@ const relations: Partial<Record<InterfaceName, Resolves>> = {
   MultipleMachineryRelatedEntity: {
     async machineries({ record }) {
       const ids = ((await record).machineryRefs ?? []).flatMap((reference) => reference?._id || [])
-      return ids.length ? entityService.queryList('machinery', { ids }) : []
+      return ids.length ? entityService.queryList('machinery', { ids }).catch(() => null) : []
     },
   },
   EmployeeRelatedEntity: related('employee', 'employeeRef'),

@@ -6,7 +6,11 @@ interface Redirect {
   redirectTo: string | ((transition: Transition) => string | undefined)
 }
 
-/** Another name or address of a page. */
+/**
+ * A state that redirects, always or depending on its parameters.
+ *
+ * @example aliasState({ name: 'sites', parent: 'root', url: '/sites', redirectTo: 'locations' })
+ */
 export const aliasState = (state: StateDef & Redirect): StateDef => state
 
 /** A page of one record leads to `other` when the address names none. */

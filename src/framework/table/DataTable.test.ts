@@ -3,14 +3,12 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { reactive, ref } from 'vue'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
-import { addTexts, texts, useTexts } from '@/ui/translate'
+import { useRealTexts } from '@/ui/testTexts'
+import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/theme/vuetify'
 import { createLink } from '../renderers/markup'
 import { type Column, column, rowAction } from './columns'
 import DataTable from './DataTable.vue'
-import english from './texts/en.json'
-
-vi.mock('./tableTexts', () => ({}))
 
 interface Incident {
   _id: string
@@ -54,8 +52,7 @@ function show(props: object, rows: Incident[] = numbered(25), slots = {}) {
 
 enableAutoUnmount(afterEach)
 beforeEach(async () => {
-  addTexts('en', english)
-  await useTexts('en')
+  await useRealTexts('en')
 })
 afterEach(() => {
   page.user = undefined
@@ -124,10 +121,10 @@ it('is found again as it was left', async () => {
 
 it('has only what is meant for the user', async () => {
   const isOpen = ref(false)
-  const button = { label: 'New', click: vi.fn(), permission: 'INCIDENT_CREATE', creates: true }
+  const button = { label: 'New', click: vi.fn(), permission: 'INCIDENT_CREATE' as const, creates: true }
   const shown = [
     ...columns,
-    column<Incident>('Cost', 'place', 'STRING', { permission: 'COST_VIEW' }),
+    column<Incident>('Cost', 'place', 'STRING', { permission: 'EXPENDITURE_READ' }),
     column<Incident>('State', 'place', 'STRING', { when: () => isOpen.value }),
   ]
   const { table, press } = show({ columns: shown, buttons: [button] }, [])
@@ -135,7 +132,7 @@ it('has only what is meant for the user', async () => {
   expect([headings(), table.text().includes('New')]).toEqual([['Name', 'Place'], false])
 
   isOpen.value = true
-  const permissionsMap = { INCIDENT_CREATE: true, COST_VIEW: true }
+  const permissionsMap = { INCIDENT_CREATE: true, EXPENDITURE_READ: true }
   const user = new SessionUser({ _id: 'u', account: { _id: 'u', permissionsMap } })
   page.user = user
   await flushPromises()
@@ -178,4 +175,26 @@ it('calls back with the row, and lets its host refuse a selection', async () => 
   expect(ticks()).toEqual([false, false, false])
   await table.setProps({ selected: [numbered(3)[1]!] })
   expect(ticks()).toEqual([false, true, false])
+})
+
+it('aligns numbers and their headings to the right, but not digits that are a text', () => {
+  const length = (name: string) => name.length
+  const { table } = show(
+    {
+      columns: [
+        column<Incident>('Code', 'place', 'STRING'),
+        column<Incident>('Days', 'place', 'INTEGER'),
+        column<Incident, string>('Length', 'name', length),
+        column<Incident, string>('Year', 'name', length, { numeric: false }),
+      ],
+    },
+    [{ _id: 'i1', name: 'Fall', place: '0412' }],
+  )
+  for (const cells of ['th', 'td'])
+    expect(table.findAll(cells).map((cell) => cell.classes('data-table__number'))).toEqual([
+      false,
+      true,
+      true,
+      false,
+    ])
 })

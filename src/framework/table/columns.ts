@@ -1,3 +1,4 @@
+import type { ModuleCondition, RightCondition } from '@/catalog'
 import { viewer } from '@/core/session/viewer'
 import type { ButtonStyle } from '@/ui/dialogs/dialogs'
 import {
@@ -11,9 +12,9 @@ import {
 /** For whom something of a table is there at all. */
 export interface Condition {
   /** Ids of modules, joined as in menu entries. */
-  module?: string
+  module?: ModuleCondition
   /** Ids of rights, joined likewise. */
-  permission?: string
+  permission?: RightCondition
 }
 
 export const isGranted = ({ module, permission }: Condition): boolean =>
@@ -34,6 +35,8 @@ export interface ColumnOptions extends Condition, Binding {
   order?: 'asc' | 'desc'
   /** Ordered by the number within the text, as in "12 days". */
   byNumber?: boolean
+  /** Aligned to the right. By default true for the renderer kinds of numbers and for cells that are numbers. */
+  numeric?: boolean
   /** As "120px". */
   width?: string
   /** Stays in place while the table is scrolled sideways. */
@@ -81,9 +84,22 @@ function readerOf(path: string): (row: object) => unknown {
   return (row) => others.reduce((value, name) => (value as Fields)?.[name], (row as Fields)[first])
 }
 
+const numericKinds: ReadonlySet<unknown> = new Set<KindName>([
+  'INTEGER',
+  'INTEGER_NULLABLE',
+  'PERCENTAGE',
+  'TL',
+  'AGE',
+  'DURATION',
+  'DATEDIFF_WORKINGHOURS',
+  'DATEDIFF_START_END_TIME',
+])
+
 /**
  * A column that shows what stands at a path of each row ("employeeRef.name"); "_id" is for kinds that show
  * the whole row. The renderer is the name of a kind or a function of the host.
+ *
+ * @example column<Zone>('ZONE.TYPE_OF', 'zoneType', 'ZONE_TYPE', { card: 'text' })
  */
 export function column<Row extends object, Value = unknown>(
   title: string,
@@ -93,10 +109,22 @@ export function column<Row extends object, Value = unknown>(
 ): ValueColumn<Row> {
   const render = typeof renderer === 'string' ? rendererService.Renderer(renderer, options) : renderer
   const value = readerOf(path)
-  return { ...options, title, path, value, cell: (row, type) => render(value(row) as Value, type, row) }
+  const numeric = options.numeric ?? (options.byNumber || numericKinds.has(renderer) || undefined)
+  return {
+    ...options,
+    numeric,
+    title,
+    path,
+    value,
+    cell: (row, type) => render(value(row) as Value, type, row),
+  }
 }
 
-/** A button in every row; those of one table stand together in its last column. */
+/**
+ * A button in every row; those of one table stand together in its last column.
+ *
+ * @example rowAction<Zone>('ACTIONS.DELETE', remove, { style: 'danger' })
+ */
 export const rowAction = <Row extends object>(
   label: string,
   action: (row: Row) => void,
@@ -111,6 +139,13 @@ export const isShown = ({ exportOnly, when }: ColumnOptions): boolean => !export
 /** With `hiddenToo`, columns that don't say anything else are exported while they are hidden. */
 export const isExported = (column: ColumnOptions, hiddenToo = false): boolean =>
   column.exported ?? (column.exportOnly || hiddenToo || isShown(column))
+
+/** Whether a column is aligned to the right while it shows these rows. */
+export function isNumeric<Row extends object>(column: ValueColumn<Row>, rows: readonly Row[]): boolean {
+  if (column.numeric !== undefined || column.slot) return !!column.numeric
+  const first = rows.find((row) => (column.value(row) ?? '') !== '')
+  return !!first && typeof column.cell(first, 'display') === 'number'
+}
 
 /** The column that says which record a row is. */
 export const titleOf = <Row extends object>(columns: readonly ValueColumn<Row>[]) =>

@@ -138,7 +138,7 @@ export function indexRows<Row extends object>(
     return found
   }
 
-  /** Gives the first rows of an order alone where all of them take longer. */
+  /** Yields the first rows of an order early when sorting all of them takes longer. */
   async function* inOrder(
     found: Places,
     order: Order<Row> | undefined,

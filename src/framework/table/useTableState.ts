@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { stateStorageService } from '../lists/stateStorageService'
+import { stateStorageService } from '../router/stateStorageService'
 import type { ValueColumn } from './columns'
 import type { Order } from './rowIndex'
 
@@ -13,6 +13,8 @@ interface TableState {
   page: number
   searched: string
   sortBy: SortItem[]
+  /** Missing until the user chooses one. */
+  pageSize?: number
 }
 
 /** How tables were left; those of lists are found again after the page was loaded anew too. */
@@ -29,13 +31,14 @@ interface Options<Row extends object> {
   rememberAs?: string
 }
 
-/** The page, search and order that the user has chosen. */
+/** The page, page size, search and order that the user has chosen. */
 export function useTableState<Row extends object>({ columns, keyOf, rememberAs }: Options<Row>) {
   const left =
     rememberAs === undefined
       ? undefined
       : (remembered.get(rememberAs) ?? stateStorageService.getDatatableState<TableState>(rememberAs))
   const page = ref(left?.page ?? 1)
+  const chosenPageSize = ref(left?.pageSize)
   const searched = ref(left?.searched ?? '')
   const sortBy = ref<SortItem[]>(left?.sortBy ?? firstOrder())
 
@@ -51,8 +54,8 @@ export function useTableState<Row extends object>({ columns, keyOf, rememberAs }
   })
 
   watch([searched, sortBy], () => (page.value = 1))
-  watch([page, searched, sortBy], ([page, searched, sortBy]) => {
-    if (rememberAs !== undefined) remember(rememberAs, { page, searched, sortBy })
+  watch([page, searched, sortBy, chosenPageSize], ([page, searched, sortBy, pageSize]) => {
+    if (rememberAs !== undefined) remember(rememberAs, { page, searched, sortBy, pageSize })
   })
-  return { page, searched, sortBy, order }
+  return { page, chosenPageSize, searched, sortBy, order }
 }

@@ -1,72 +1,7 @@
-import { baseStats } from './baseStats'
+import { baseStats } from '@/catalog/tiles'
+import type { StatDef } from '@/catalog/tiles/statDef'
 
-export type StatContext = 'DASHBOARD' | 'COMPANY'
-
-/** What a tile's figure counts. */
-export interface CountPath {
-  /** The counted thing and a scope, such as "EMPLOYEE/AUTHORIZED". */
-  address: string
-  /** Only what concerns the user. */
-  addRelatedUser?: boolean
-  /** Only the period that is chosen on the page. */
-  includeDurationScope?: boolean
-}
-
-/** What the shown company must have. */
-export interface CompanyCondition {
-  contractScope?: string
-  contractedConcept?: string
-}
-
-export interface StatDef {
-  /** Translation key of the title. */
-  name: string
-  /** Tells it from other tiles of the same name. */
-  statKey?: string
-  /** The page that shows it. */
-  context: StatContext
-  /** Module expression. */
-  module?: string
-  visible?: boolean | CompanyCondition
-  /** Each right that the user must hold, or with `condition` false must lack. */
-  permissions?: { name: string; condition: boolean }[]
-  /** The list behind the figure. */
-  state?: { name: string; params?: Record<string, unknown> }
-  /** A part of a whole is a "ratio"; an "interval" has no tile. */
-  type?: 'count' | 'ratio' | 'interval'
-  /** Translation key of the remark beside the figure. */
-  description?: string
-  countPath?: CountPath
-  /** The `name` or `statKey` of the tile that comes right before this one. */
-  beforeStat?: string
-  /** Translation key of what a click does. */
-  linkname?: string
-  hideLinkName?: boolean
-  icon?: string
-  /** Definitions name a colour; the tiles themselves keep colours for what needs attention. */
-  class?: StatColour
-  testId?: string
-
-  /** For a figure that is taken from entered metrics: the metric's name. */
-  countId?: string
-  fromInputtedMetric?: boolean
-  /** Of a company's values only the latest counts. */
-  onlyLast?: boolean
-  /** Of a company's values only those of the previous month count. */
-  onlyLastValueOfPreviousMonth?: boolean
-}
-
-export type StatColour =
-  | 'dblue'
-  | 'blue'
-  | 'lblue'
-  | 'green'
-  | 'dgreen'
-  | 'yellow'
-  | 'orange'
-  | 'dorange'
-  | 'red'
-  | 'gray'
+export type * from '@/catalog/tiles/statDef'
 
 /** The tiles of all pages; features add theirs when the page starts. */
 export const statDefs: StatDef[] = [...baseStats]

@@ -10,11 +10,11 @@ export interface ShownCompany {
 
 export interface StatsOptions {
   context: StatContext
-  /** The period chosen on the page, such as "CURRENT_YEAR". */
+  /** Limits the figures that follow the date filter, for example to "CURRENT_YEAR". */
   durationScope?: string
-  /** What every list behind a tile is opened with; a tile's own parameters come first. */
+  /** State parameters for the link of every tile; a tile's own override them. */
   stateParams?: Record<string, unknown>
-  /** What every figure is asked with. */
+  /** Query parameters for the request of every figure. */
   queryParams?: Record<string, unknown>
   /** The company whose page it is. */
   company?: ShownCompany
@@ -84,6 +84,11 @@ function finish(def: StatDef, user: SessionUser, options: StatsOptions): Stat {
   }
 }
 
+/**
+ * Chooses, orders and translates the tiles of a page.
+ * @example
+ * statService.getStats({ context: 'COMPANY', company, stateParams: { companyId } })
+ */
 export const statService = {
   /** The tiles that the user sees on a page, in order; none until the user is known. */
   getStats(options: StatsOptions): Stat[] {

@@ -65,7 +65,7 @@ it('shows what the user works with and has the rights for', () => {
   signIn({ lacks: [] })
   expect(onDashboard()).toEqual(['LIST.GENERAL.EMPLOYEES', 'TASKS'])
   expect(statService.getStats({ context: 'DASHBOARD' })[0]).toMatchObject({ fromInputtedMetric: true })
-  signIn({ modules: ['employee'] })
+  signIn({ modules: ['EMPLOYEE'] })
   expect(onDashboard()).toEqual(['LIST.GENERAL.EMPLOYEES'])
 })
 
@@ -83,7 +83,7 @@ it('opens the list behind a tile with the page’s parameters and its own', () =
 })
 
 it('reads every figure on its own', async () => {
-  signIn({ modules: ['taskmanagement', 'training'] })
+  signIn({ modules: ['TASKMANAGEMENT', 'TRAINING'] })
   const server = testServer(({ path }) =>
     path.includes('TASK') ? { status: 500 } : { body: { count: 3, total: 8 } },
   )
@@ -99,7 +99,7 @@ it('reads every figure on its own', async () => {
 })
 
 it('asks for the figures of one company, of all years', async () => {
-  signIn({ modules: ['employee'] })
+  signIn({ modules: ['EMPLOYEE'] })
   const server = testServer()
   const [stat] = useStats({ context: 'COMPANY', durationScope: 'ALL', queryParams: { companyId: 'c&1' } })
   await vi.waitFor(() => expect(stat!.figure).toBeDefined())

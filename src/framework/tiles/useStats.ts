@@ -17,6 +17,8 @@ export interface ShownStat extends Stat {
 /**
  * The tiles of a page, each with its figure as soon as that has arrived. A figure without a count path
  * starts at zero and is the page's to fill. With a company query the figures are about those companies.
+ * @example
+ * const stats = useStats({ context: 'DASHBOARD', durationScope: 'CURRENT_YEAR' })
  */
 export function useStats(options: StatsOptions, companyQuery?: EntityQuery): ShownStat[] {
   const stats: ShownStat[] = reactive(statService.getStats(options))

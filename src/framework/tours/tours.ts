@@ -1,3 +1,4 @@
+import type { ModuleCondition } from '@/catalog'
 import { page } from '@/core/page'
 import { completeTour } from './completeTour'
 import { videoPlayerService } from './videoPlayerService'
@@ -15,7 +16,7 @@ export interface TourStep {
   /** A click on the element goes on. */
   nextOnTargetClick?: boolean
   /** Only with this module. */
-  module?: string
+  module?: ModuleCondition
 }
 
 export interface TourPlan {
@@ -53,7 +54,7 @@ export const tourPlans: readonly TourPlan[] = [
       short('SUMMARIES', 'SUMMARIES_TODAY', 'summaries_today', 'right', { nextOnTargetClick: true }),
       short('SUMMARIES', 'SUMMARIES_FUTURE', 'summaries_nextmonth', 'left', { delay: 500 }),
       short('AGENDA', 'AGENDA_BUTTON', 'agenda_button', 'left'),
-      short('AUDIT_TITLE', 'AUDIT', 'audit', 'top', { delay: 500, module: 'audit' }),
+      short('AUDIT_TITLE', 'AUDIT', 'audit', 'top', { delay: 500, module: 'AUDIT' }),
       short('SIDE_BAR_TITLE', 'SIDE_BAR', 'sidebar', 'right', { delay: 500 }),
       short('SEARCH_BOX_TITLE', 'SEARCH_BOX', 'searchBoxInput', 'bottom'),
       short('SEARCH_BOX_TITLE', 'SEARCH_BOX2', 'searchBoxInput', 'bottom'),

@@ -1,5 +1,5 @@
 import { typeInfo } from '@/core/records/typeInfo'
-import { typeInfoBaseTable } from './typeInfoBaseTable'
+import { typeInfoBaseTable } from '@/catalog/typeInfo'
 
 // Before any feature adds or replaces an entry.
 typeInfo.setTable(typeInfoBaseTable)

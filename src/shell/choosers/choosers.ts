@@ -1,9 +1,11 @@
+import type { RecordAddress } from '@/catalog'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import { get } from '@/core/records/requests'
 import type { EntityQuery, TulanRecord } from '@/core/records/types'
 import type { NamedEntry } from '@/framework/fields/picker/entries'
 import { queryByName } from '@/framework/fields/picker/nameSearch'
+import { byName } from '@/framework/lists/byName'
 
 export type ChooserName =
   | 'managing-entity'
@@ -32,10 +34,8 @@ export interface Chooser {
 const companies = () =>
   get<Candidate[]>('company/authorized', { params: { onlyNameAndId: true } }).catch(() => undefined)
 
-async function query(address: string, wanted: EntityQuery): Promise<Candidate[] | undefined> {
-  const { list, failed } = await entityService.query<Candidate>(address, wanted)
-  return failed ? undefined : list
-}
+const query = (address: RecordAddress, wanted: EntityQuery) =>
+  entityService.queryList<Candidate>(address, wanted).catch(() => undefined)
 
 const company = { adds: 'companyId', label: 'COMPANY.NAME', candidates: companies }
 const fields = ['name', 'uniqueName', 'companyRef']
@@ -54,7 +54,7 @@ export const choosers: Readonly<Record<ChooserName, Chooser>> = {
     adds: 'machineryId',
     label: 'MACHINERY.NAME_WORK_EQ',
     candidates: () => query('machinery', { fields, pageSize: 2, currentPage: 1 }),
-    search: (text) => queryByName('machinery/query', text, { fields }),
+    search: async (text) => byName(await queryByName<Candidate>('machinery/query', text, { fields })),
   },
   subcontractor: {
     adds: 'subcontractorId',

@@ -1,8 +1,10 @@
+import type { ModuleCondition, RightId } from '@/catalog'
+
 /** The commonest tasks of a role, each with the module that it needs. */
 export interface QuickAccessRow {
-  right: string
-  module?: string
-  buttons: { label: string; state: string; params?: Record<string, unknown>; module?: string }[]
+  right: RightId
+  module?: ModuleCondition
+  buttons: { label: string; state: string; params?: Record<string, unknown>; module?: ModuleCondition }[]
 }
 
 const own = { createdByUser: true }

@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
-import { latest } from '@/core/latest'
 import { page } from '@/core/page'
+import { useRead } from '@/core/read/useRead'
 import { entityService } from '@/core/records/entityService'
 import { referenceService } from '@/core/records/referenceService'
 import type { EntityQuery, ReferenceItem } from '@/core/records/types'
@@ -42,38 +42,46 @@ export function useMetrics({ companyQuery, durationScope, stats }: Options) {
   const fed = stats.filter(({ fromInputtedMetric }) => fromInputtedMetric)
   for (const stat of fed) stat.figure = isOffered ? undefined : null
 
-  const read = latest(async () => {
-    const tileIds = specs.value.filter(({ name }) => fed.some(({ countId }) => countId === name))
-    const specIds = new Set([...chosen.value, ...tileIds].map(({ _id }) => _id))
-    if (!specIds.size) return { list: [], report: undefined }
-    const query: EntityQuery = { specIds: [...specIds] }
-    if (durationScope === 'CURRENT_YEAR') query.validOnDateFrom = startOfYear()
-    return hasFields(companyQuery)
-      ? entityService.query<Metric>(
-          'metric',
-          { entityQuery: query, companyQuery },
-          { report: true, companyQuery: true },
-        )
-      : entityService.query<Metric>('metric', query, { report: true })
-  })
+  const catalogue = useRead(
+    () => isOffered,
+    async () => {
+      const list = await referenceService.getMetricSpecs()
+      specs.value = list.map((spec) => ({ ...spec, title: t(`METRIC.NAME.${spec.name}`) }))
+      chosen.value = specs.value.filter(({ _id }) => chosenFirst.includes(_id))
+      return list
+    },
+  )
 
-  async function getMetricSpecReports(): Promise<void> {
-    const found = await read()
-    if (!found) return
-    answer.value = found.report as ListReport | undefined
+  function wantedSpecIds(): string[] {
+    const ofTiles = specs.value.filter(({ name }) => fed.some(({ countId }) => countId === name))
+    return [...new Set([...chosen.value, ...ofTiles].map(({ _id }) => _id))]
+  }
+  const metrics = useRead(
+    () => catalogue.data && wantedSpecIds(),
+    async (specIds) => {
+      if (!specIds.length) return { list: [], report: undefined }
+      const query: EntityQuery = { specIds }
+      if (durationScope === 'CURRENT_YEAR') query.validOnDateFrom = startOfYear()
+      return hasFields(companyQuery)
+        ? entityService.query<Metric>(
+            'metric',
+            { entityQuery: query, companyQuery },
+            { report: true, companyQuery: true },
+          )
+        : entityService.query<Metric>('metric', query, { report: true })
+    },
+  )
+  /** The one to try again. */
+  const read = computed(() => (catalogue.hasFailed ? catalogue : metrics))
+
+  watch([() => metrics.data, () => read.value.hasFailed], ([found, hasFailed]) => {
+    if (!found && !hasFailed) return
+    answer.value = found?.report as ListReport | undefined
     for (const stat of fed) {
-      const count = metricCount(found.list, stat.countId ?? '', stat)
+      const count = found && metricCount(found.list, stat.countId ?? '', stat)
       stat.figure = count === undefined ? null : { count }
     }
-  }
-
-  async function start(): Promise<void> {
-    const list = await referenceService.getMetricSpecs()
-    specs.value = list.map((spec) => ({ ...spec, title: t(`METRIC.NAME.${spec.name}`) }))
-    chosen.value = specs.value.filter(({ _id }) => chosenFirst.includes(_id))
-  }
-  watch(chosen, () => void getMetricSpecReports())
-  if (isOffered) start().catch(() => fed.forEach((stat) => (stat.figure = null)))
+  })
 
   /** Without the metrics that only tiles need. */
   const report = computed((): ListReport | undefined => {
@@ -81,5 +89,5 @@ export function useMetrics({ companyQuery, durationScope, stats }: Options) {
     const aggregates = answer.value?.aggregates?.filter(({ name }) => names.has(name))
     return aggregates && { aggregates }
   })
-  return { isOffered, specs, chosen, report }
+  return { isOffered, specs, chosen, report, read }
 }

@@ -18,7 +18,7 @@ export function headerParts(user: SessionUser, { isOnline, onlySecurity }: Circu
     companies: isFull,
     languages: isFull && user.isModuleEnabled('MULTI_LANGUAGE'),
     recorder: isFull,
-    help: isFull && user.isModuleEnabled('!pharma'),
+    help: isFull && user.isModuleEnabled({ not: 'PHARMA' }),
     notifications: isOnline && !user.isEmployeeUser(),
   }
 }

@@ -3,6 +3,7 @@ import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import { forgetUser } from '@/core/session/login/loginService'
 import { logout as requestLogout } from '@/core/session/login/signInRequests'
+import { releaseSession } from '@/core/session/sessionOwner'
 import { keepDrafts } from '@/shell/keepDrafts'
 import { ask } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
@@ -35,5 +36,6 @@ export async function logout(): Promise<void> {
   page.stateBeingChanged = true
   await endSession()
   await drafts
+  releaseSession()
   clientConfig.goToLogin()
 }

@@ -1,5 +1,6 @@
 import { entityService } from '@/core/records/entityService'
 import { referenceService } from '@/core/records/referenceService'
+import { otherwise } from '@/core/records/requests'
 import type { ReferenceItem } from '@/core/records/types'
 import type { TenantUser } from '@/core/tenants/managingEntity'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
@@ -23,7 +24,8 @@ export const helpState: StateDef = {
   resolve: {
     videos: () => applicable<HelpVideo>('videos'),
     applicableTourIds: async () => (await applicable<ReferenceItem>('guided-tours')).map(({ _id }) => _id),
-    coordinatorUsers: () => entityService.queryList<TenantUser>('user', { roles: ['COORDINATOR'] }),
+    coordinatorUsers: () =>
+      entityService.queryList<TenantUser>('user', { roles: ['COORDINATOR'] }).catch(otherwise([])),
   },
   data: {
     pageHeader: { title: 'PAGE_HEADER.HELP.TITLE', titleSmall: 'PAGE_HEADER.HELP.DESCRIPTION' },

@@ -1,16 +1,11 @@
 import { authService } from '@/core/session/authService'
 import { i18nService } from '@/core/i18n/i18nService'
-import { features } from '@/features'
-import { openDocumentsOnClick } from '@/framework/downloads/documentLinks'
 import { entityInterfacesService } from '@/framework/modules/entityInterfacesService'
 import { fetchPicturesForWebView } from '@/framework/documents/protectedPictures'
-import { registerFeatures } from '@/framework/modules/registerFeatures'
 import { listenForClicks } from '@/framework/renderers/cellActions'
-import { playHelpVideosWith } from '@/framework/renderers/kinds/helpVideos'
-import { registerStates, startRouter, useRouter } from '@/framework/router/router'
-import { videoPlayerService } from '@/framework/tours/videoPlayerService'
+import { startRouter } from '@/framework/router/router'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { chooseMissingRecords, chooserStates } from '@/shell/choosers/chooserStates'
+import { chooseMissingRecords } from '@/shell/choosers/chooserStates'
 import { offerChatMessages } from '@/shell/messaging/chatMessages'
 import { mountPage, startPage } from '@/shell/startRule'
 import { createPage } from '@/ui/createPage'
@@ -18,18 +13,9 @@ import { events } from '@/ui/events'
 import { watchIdle } from './idle'
 import MainPage from './MainPage.vue'
 import { followNavigation } from './pageEvents'
+import { registerPages } from './registerPages'
 import { followServerInfo, readBesideFirstPage } from './startReads'
 import { installStartRules } from './startRules'
-import { comingStates } from './states/comingStates'
-import { generalStates } from './states/generalStates'
-import { startStates } from './states/startStates'
-
-function registerPages(): void {
-  registerStates([...startStates, ...generalStates, ...chooserStates])
-  registerFeatures(features)
-  const { stateRegistry } = useRouter()
-  registerStates(comingStates.filter(({ name }) => !stateRegistry.get(name)))
-}
 
 startPage(async () => {
   followServerInfo()
@@ -43,8 +29,6 @@ startPage(async () => {
   installStartRules()
   listenForClicks()
   fetchPicturesForWebView()
-  openDocumentsOnClick()
-  playHelpVideosWith((video) => videoPlayerService.showYoutubeVideoInPopup({ ...video, showAllButton: true }))
   offerChatMessages()
   const stopWaiting = events.on('state-change-success', () => {
     stopWaiting()

@@ -15,6 +15,8 @@ let lastId = 0
 /**
  * Opens a dialog above every other. The component shows itself (with `ModalDialog`) and emits
  * `close` with its result; the promise settles with it, or with undefined when it was dismissed.
+ *
+ * @example const range = await openDialog<DateRange>(RangeDialog, { title })
  */
 export function openDialog<Result>(
   component: Component,
@@ -43,6 +45,8 @@ export interface DialogButton<Value> {
   label: string
   value: Value
   style?: ButtonStyle
+  /** Never has the focus when the question opens. True by default for the style "danger". */
+  destructive?: boolean
 }
 
 export interface QuestionOptions<Value> {
@@ -50,13 +54,17 @@ export interface QuestionOptions<Value> {
   titleStyle?: ButtonStyle
   /** Shown as text. */
   message: string
-  /** In reading order; the last one is what Enter presses. */
+  /** In reading order; Enter presses the last one that is not destructive. */
   buttons: DialogButton<Value>[]
   /** Escape and the close control answer undefined; false leaves only the buttons. */
   dismissible?: boolean
 }
 
-/** Asks with any set of buttons; undefined when the user dismissed the question. */
+/**
+ * Asks with any set of buttons; undefined when the user dismissed the question.
+ *
+ * @example await ask({ message, buttons: [{ label: t('FORMS.NO'), value: 0 }, { label: t('FORMS.YES'), value: 1 }] })
+ */
 export async function ask<Value>(options: QuestionOptions<Value>): Promise<Value | undefined> {
   const { default: QuestionDialog } = await import('./QuestionDialog.vue')
   return openDialog<Value>(QuestionDialog, { ...options })
@@ -69,15 +77,29 @@ export interface ConfirmOptions {
   cancelLabel: string
   confirmStyle?: ButtonStyle
   cancelStyle?: ButtonStyle
+  /** Confirming deletes or discards something, so Enter cancels. True by default for the style "danger". */
+  destructive?: boolean
 }
 
+/**
+ * Asks a yes-or-no question.
+ *
+ * @example
+ * if (await confirm({ message, confirmLabel: t('ACTIONS.DELETE'), cancelLabel, confirmStyle: 'danger' })) remove()
+ */
 export async function confirm(options: ConfirmOptions): Promise<boolean> {
+  const { destructive = options.confirmStyle === 'danger' } = options
   const answer = await ask({
     title: options.title,
     message: options.message,
     buttons: [
-      { label: options.cancelLabel, value: false, style: options.cancelStyle ?? 'default' },
-      { label: options.confirmLabel, value: true, style: options.confirmStyle ?? 'primary' },
+      {
+        label: options.cancelLabel,
+        value: false,
+        style: options.cancelStyle ?? 'default',
+        destructive: false,
+      },
+      { label: options.confirmLabel, value: true, style: options.confirmStyle ?? 'primary', destructive },
     ],
   })
   return answer === true
@@ -102,7 +124,11 @@ export interface FormOptions {
   onSave(): boolean | void | Promise<boolean | void>
 }
 
-/** Asks for a few fields and closes once they are saved; false when the user gave up. */
+/**
+ * Asks for a few fields and closes once they are saved; false when the user gave up.
+ *
+ * @example await openForm({ title, body: NameEntry, props: { entry }, saveLabel, onSave: () => store(entry) })
+ */
 export async function openForm(options: FormOptions): Promise<boolean> {
   const { default: FormDialog } = await import('./FormDialog.vue')
   return (await openDialog<boolean>(FormDialog, { ...options, body: markRaw(options.body) })) === true

@@ -1,5 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { alerts, dismissToast, holdToasts, myalert, toasts } from './myalert'
+import {
+  alerts,
+  dismissFailureOf,
+  dismissToast,
+  holdToasts,
+  myalert,
+  reportFailureOf,
+  toasts,
+} from './myalert'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -54,4 +62,14 @@ test('a toast goes after ten seconds, not counting the time it is held', () => {
   expect(toasts).toHaveLength(1)
   vi.advanceTimersByTime(1)
   expect(toasts).toHaveLength(0)
+})
+
+test('a failure that two calls share goes when both have succeeded, and takes no other message along', () => {
+  for (const call of ['zones', 'departments'])
+    reportFailureOf(call, () => myalert('pop-error', 'Server down'))
+  myalert('pop-error', 'File too large')
+  dismissFailureOf('zones')
+  expect(toasts).toHaveLength(2)
+  dismissFailureOf('departments')
+  expect(toasts).toMatchObject([{ message: 'File too large' }])
 })

@@ -21,7 +21,7 @@ export const toasts = reactive<Toast[]>([])
 
 const toastTime = 10_000
 /** Requests that fail for one reason do so at about the same time: it is told once. */
-const together = 3000
+const sameFailureWithin = 3000
 let lastId = 0
 
 /** What is left of each toast's time, and what stops its clock. */
@@ -58,20 +58,53 @@ const toastTypes: Record<string, Toast['type']> = {
   'pop-error': 'error',
 }
 
-const hasJustFailed = (text: string): boolean =>
-  toasts.some(
+/** The calls whose failure a message tells of, by the message's id. */
+const failedCalls = new Map<number, Set<string>>()
+let failingCall: string | undefined
+
+function linkToFailingCall(id: number): void {
+  if (failingCall) failedCalls.set(id, (failedCalls.get(id) ?? new Set<string>()).add(failingCall))
+}
+
+/** Links the messages that `report` shows to a call, so that `dismissFailureOf` finds them. */
+export function reportFailureOf(call: string, report: () => void): void {
+  failingCall = call
+  try {
+    report()
+  } finally {
+    failingCall = undefined
+  }
+}
+
+/** Removes the failure message of a call that has succeeded since, unless it stands for other calls too. */
+export function dismissFailureOf(call: string): void {
+  for (const [id, calls] of failedCalls) {
+    if (!calls.delete(call) || calls.size) continue
+    dismissToast(id)
+    dismissAlert(id)
+  }
+}
+
+const recentFailure = (text: string): Toast | undefined =>
+  toasts.find(
     ({ id, type, message }) =>
-      type === 'error' && message === text && clock.now() - (timers.get(id)?.since ?? 0) < together,
+      type === 'error' && message === text && clock.now() - (timers.get(id)?.since ?? 0) < sameFailureWithin,
   )
 
-/** Shows a short message: the "pop-" kinds as a toast, every other kind as an inline alert. */
+/**
+ * Shows a short message: the "pop-" kinds as a toast, every other kind as an inline alert.
+ *
+ * @example myalert('pop-success', t('ZONE.HASBEEN_CREATED'))
+ */
 export function myalert(kind = 'info', message?: string, { values, title, keep }: AlertOptions = {}): void {
-  if (!keep) alerts.splice(0)
+  if (!keep) for (const { id } of alerts.splice(0)) failedCalls.delete(id)
   if (!message) return
   const text = fillInOrder(message, values)
   const type = toastTypes[kind]
-  if (type === 'error' && hasJustFailed(text)) return
-  const id = ++lastId
+  const shown = type === 'error' && recentFailure(text)
+  const id = shown ? shown.id : ++lastId
+  linkToFailingCall(id)
+  if (shown) return
   if (type) {
     toasts.push({ id, type, message: text, title })
     startTimer(id, toastTime)
@@ -83,11 +116,13 @@ export function myalert(kind = 'info', message?: string, { values, title, keep }
 export function dismissToast(id: number): void {
   timers.get(id)?.stop()
   timers.delete(id)
+  failedCalls.delete(id)
   const index = toasts.findIndex((toast) => toast.id === id)
   if (index >= 0) toasts.splice(index, 1)
 }
 
 export function dismissAlert(id: number): void {
+  failedCalls.delete(id)
   const index = alerts.findIndex((alert) => alert.id === id)
   if (index >= 0) alerts.splice(index, 1)
 }

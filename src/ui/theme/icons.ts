@@ -1,6 +1,6 @@
 import { h } from 'vue'
 import type { IconAliases, IconSet } from 'vuetify'
-import { aliases as usual, fa } from 'vuetify/iconsets/fa'
+import { aliases as kitAliases, fa } from 'vuetify/iconsets/fa'
 
 /** Names in the data that the free font does not have, and what it shows for them. */
 const substitutes: Record<string, string> = {
@@ -25,9 +25,21 @@ const substitutes: Record<string, string> = {
   'fa-warehouse-alt': 'fa-warehouse',
 }
 
-/** The classes of an icon: records name it bare ("fa-bell"), the font needs its family beside it. */
+/** A build has only the icons that the sources name; the development server has all. */
+const builtNames: string | undefined = import.meta.env.BUILT_ICONS
+const built = builtNames ? new Set(builtNames.split(' ')) : undefined
+
+/**
+ * The classes of an icon: records name it bare ("fa-bell"), the font needs its family beside it. A name that
+ * only the server knows loads the complete set.
+ *
+ * @example
+ * iconClass('fa-bell') // 'fas fa-bell'
+ */
 export function iconClass(name: string): string {
   const known = name.replace(/fa-[\w-]+/g, (icon) => substitutes[icon] ?? icon)
+  if (built && known.match(/fa-[\w-]+/g)?.some((icon) => !built.has(icon)))
+    import('./allIcons.css').catch((error) => console.warn('Some icons are not shown.', error))
   return /(^|\s)fa[srb]?(\s|$)/.test(known) ? known : `fas ${known}`
 }
 
@@ -36,7 +48,7 @@ export const icons: IconSet = {
 }
 
 export const aliases: IconAliases = {
-  ...usual,
+  ...kitAliases,
   success: 'fa-circle-check',
   info: 'fa-circle-info',
   warning: 'fa-triangle-exclamation',

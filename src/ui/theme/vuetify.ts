@@ -4,7 +4,7 @@ import { en, tr } from 'vuetify/locale'
 import { aliases, icons } from './icons'
 import { currentLanguage } from '../translate'
 
-const quiet = { ripple: false }
+const noRipple = { ripple: false }
 const control = { density: 'compact', hideDetails: 'auto', color: 'primary' } as const
 /** The label stays on the line, so that nothing moves when a field is entered. */
 const field = { ...control, variant: 'outlined', persistentPlaceholder: true } as const
@@ -50,11 +50,11 @@ export const vuetify = createVuetify({
     VCheckbox: control,
     VRadioGroup: control,
     VSwitch: { ...control, inset: true, size: 'x-small' },
-    VBtn: { variant: 'flat', ...quiet },
-    VCard: { flat: true, border: true, rounded: 'lg', ...quiet },
-    VChip: { variant: 'tonal', size: 'small', ...quiet },
-    VListItem: quiet,
-    VTab: { ...quiet, color: 'primary' },
+    VBtn: { variant: 'flat', ...noRipple },
+    VCard: { flat: true, border: true, rounded: 'lg', ...noRipple },
+    VChip: { variant: 'tonal', size: 'small', ...noRipple },
+    VListItem: noRipple,
+    VTab: { ...noRipple, color: 'primary' },
     VAlert: { variant: 'tonal', density: 'compact' },
   },
 })

@@ -9,7 +9,7 @@ import { SessionUser } from '../sessionUser'
 
 const signIn = () => {
   const user = new SessionUser({ _id: 'u1', account: { _id: 'u1' } })
-  user.account.permissionsMap = { JOB_CREATE: true, JOB_DELETE: false, MODULE_LMS: true }
+  user.account.permissionsMap = { JOB_CREATE: true, ZONE_CREATE: false, MODULE_LMS: true }
   user.setManagingEntities([{ _id: 't1', activeModules: [{ module: { _id: 'LMS' } }] }], {})
   page.user = user
 }
@@ -21,16 +21,16 @@ afterEach(() => {
 
 it.each([
   { component: PermissionShow, of: 'JOB_CREATE', user: true, nobody: false },
-  { component: PermissionShow, of: 'JOB_DELETE', user: false, nobody: false },
-  { component: PermissionShow, of: '!JOB_CREATE', user: false, nobody: true },
+  { component: PermissionShow, of: 'ZONE_CREATE', user: false, nobody: false },
+  { component: PermissionShow, of: { not: 'JOB_CREATE' }, user: false, nobody: true },
   { component: PermissionHide, of: 'JOB_CREATE', user: false, nobody: true },
-  { component: PermissionHide, of: 'JOB_DELETE', user: true, nobody: true },
-  { component: ModuleShow, of: 'lms', user: true, nobody: false },
-  { component: ModuleShow, of: '!lms', user: false, nobody: true },
+  { component: PermissionHide, of: 'ZONE_CREATE', user: true, nobody: true },
+  { component: ModuleShow, of: 'LMS', user: true, nobody: false },
+  { component: ModuleShow, of: { not: 'LMS' }, user: false, nobody: true },
 ])(
   '$component.__name $of shows to the user: $user, without sign-in: $nobody',
   async ({ component, user, nobody, ...props }) => {
-    const view = mount(component, { props, slots: { default: 'content' } })
+    const view = mount(component, { props: props as never, slots: { default: 'content' } })
     const isShown = () => view.text() === 'content'
     expect(isShown()).toBe(false)
     signIn()

@@ -1,6 +1,6 @@
 import { enableAutoUnmount, flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import '@/features/employees'
+import { registerModules } from '@/framework/declaration/registerModules'
 import { clearCache } from '@/core/http/myrest'
 import { type SeenRequest, testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
@@ -9,6 +9,9 @@ import { sharedConstants } from '@/core/sharedConstants'
 import { registerRecordDialog } from '@/framework/fields/picker/recordForms'
 import { testField } from '@/framework/fields/testField'
 import { employeeGroupClass } from './employeeGroup'
+import groupModule from './module'
+
+registerModules({ groupModule })
 
 enableAutoUnmount(afterEach)
 

@@ -1,4 +1,5 @@
 import type { EmployeeQuery } from '@/core/employees/employeeQuery'
+import { RestFailure } from '@/core/http/myrest'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import { referenceService } from '@/core/records/referenceService'
@@ -115,9 +116,14 @@ async function readTemplates(ownerId: string | undefined): Promise<GroupTemplate
 
 /** Whoever may not see groups stays on the page. */
 async function readGroups(query?: EntityQuery): Promise<GroupChoice[]> {
-  const groups = await entityService.queryList<EmployeeGroup>('custom-employee-group', query, {
-    showError: false,
-  })
+  const groups = await entityService
+    .queryList<EmployeeGroup>('custom-employee-group', query, {
+      showError: false,
+    })
+    .catch((failure: unknown) => {
+      if (failure instanceof RestFailure && failure.status === 403) return []
+      throw failure
+    })
   return groups.map(choiceOf)
 }
 
@@ -126,7 +132,7 @@ export async function readChoices(ownerId: string | undefined): Promise<GroupCho
   const user = await knownUser()
   const [groups, templates] = await Promise.all([
     readGroups(),
-    user.isModuleEnabled('employee_set_template') ? readTemplates(ownerId) : [],
+    user.isModuleEnabled('EMPLOYEE_SET_TEMPLATE') ? readTemplates(ownerId) : [],
   ])
   return byName([...groups, ...templates])
 }

@@ -1,5 +1,6 @@
-import { computed, type Ref, shallowRef, watch } from 'vue'
+import { computed, type Ref, shallowRef, toRef, watch } from 'vue'
 import { knownUser } from '@/core/page'
+import { useRead } from '@/core/read/useRead'
 import { createReference } from '@/core/records/references'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { type EmployeeGroup, employeeGroupClass } from './employeeGroup'
@@ -24,16 +25,12 @@ export function useGroupSelect(
   value: Ref<EntityReference[] | null | undefined>,
   settings: Readonly<GroupSettings>,
 ) {
-  /** Missing until everything that is offered has arrived. */
-  const choices = shallowRef<GroupChoice[]>()
   const ownerId = async () => settings.entity?.ownerId ?? (await knownUser()).ownerIds?.[0]
-
-  async function read(): Promise<void> {
-    choices.value = settings.onlyCompanies
-      ? await readChoicesOfCompanies(settings.companies ?? [])
-      : await readChoices(await ownerId())
-  }
-  void read()
+  const read = useRead(async () =>
+    settings.onlyCompanies ? readChoicesOfCompanies(settings.companies ?? []) : readChoices(await ownerId()),
+  )
+  /** Missing until everything that is offered has arrived. */
+  const choices = toRef(read, 'data')
 
   const groups = shallowRef<EntityReference[]>([])
   watch(
@@ -70,6 +67,7 @@ export function useGroupSelect(
   }
 
   return {
+    read,
     choices,
     pending,
     ownerId,

@@ -1,6 +1,6 @@
 import { enableAutoUnmount, flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import '@/features/employees'
+import { registerModules } from '@/framework/declaration/registerModules'
 import { showForbiddenDialog } from '@/core/http/forbiddenDialog'
 import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
@@ -10,6 +10,9 @@ import RecordPicker from '@/framework/fields/picker/RecordPicker.vue'
 import { registerRecordDialog } from '@/framework/fields/picker/recordForms'
 import { testField } from '@/framework/fields/testField'
 import { newPersonForm } from './personTypes'
+import personModule from './module'
+
+registerModules({ personModule })
 
 vi.mock('@/core/http/forbiddenDialog')
 enableAutoUnmount(afterEach)

@@ -4,13 +4,13 @@ import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { sharedConstants } from '@/core/sharedConstants'
-import { registerFeatures } from '@/framework/modules/registerFeatures'
+import { modules } from '@/features'
+import { registerModules } from '@/framework/declaration/registerModules'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/theme/vuetify'
-import organisation from '..'
 import CompanyHeader from './CompanyHeader.vue'
 
-registerFeatures([organisation])
+registerModules(modules)
 page.releaseVersion = '5.1'
 sharedConstants.setConstants('tr', 'tr-TR')
 const server = testServer(({ path }) => ({

@@ -1,20 +1,21 @@
+import type { RightCondition } from '@/catalog'
+import { companyPage } from '@/catalog/menu/targets'
 import type { TypeInfoEntry } from '@/core/records/typeInfo'
-import type { Feature } from '@/framework/modules/feature'
+import type { Module } from '@/framework/declaration/defineModule'
 import type { CustomMenuEntry } from '@/framework/modules/definition'
 
-type Entries = Required<Pick<Feature, 'menuItems' | 'tiles' | 'typeInfo'>>
+type Entries = Required<Pick<Module, 'menuItems' | 'tiles' | 'typeInfo'>>
 
 const entry = { icon: 'fa-industry', class: 'title' }
-const creation = 'COMPANY_CREATE && UI_GENERAL_CREATE'
+const creation: RightCondition = { allOf: ['COMPANY_CREATE', 'UI_GENERAL_CREATE'] }
 
 const menuItems: CustomMenuEntry[] = [
   {
     ...entry,
     label: 'COMPANY.MULTIPLE',
-    labelAsScript: true,
     id: 'company-multiple',
     index: 0,
-    module: 'multicompany',
+    module: 'MULTICOMPANY',
     sref: 'companies',
     parent: 'company-management',
   },
@@ -22,7 +23,7 @@ const menuItems: CustomMenuEntry[] = [
     ...entry,
     label: 'COMPANY.SINGLE_NAME',
     id: 'company-single_name-management',
-    module: '!multicompany',
+    module: { not: 'MULTICOMPANY' },
     sref: 'companies',
     parent: 'company-management',
   },
@@ -30,7 +31,7 @@ const menuItems: CustomMenuEntry[] = [
     ...entry,
     label: 'COMPANY.NEW_OF',
     id: 'company-new_of',
-    module: '(safety || healthcare) && multicompany',
+    module: { allOf: [{ anyOf: ['SAFETY', 'HEALTHCARE'] }, 'MULTICOMPANY'] },
     permission: creation,
     sref: 'managing-entity.new-company-wizard-hse',
     parent: 'company-management',
@@ -40,7 +41,7 @@ const menuItems: CustomMenuEntry[] = [
     ...entry,
     label: 'COMPANY.SINGLE_NAME',
     id: 'company-single_name-root',
-    module: '!multicompany',
+    module: { not: 'MULTICOMPANY' },
     sref: 'companies',
     after: 'company-management',
   },
@@ -49,7 +50,7 @@ const menuItems: CustomMenuEntry[] = [
     label: 'COMPANY.IMPORT',
     id: 'company-import',
     index: 0,
-    module: '(safety || healthcare) && multicompany',
+    module: { allOf: [{ anyOf: ['SAFETY', 'HEALTHCARE'] }, 'MULTICOMPANY'] },
     permission: creation,
     sref: 'managing-entity.company-import',
     parent: 'menu-import-import',
@@ -59,7 +60,7 @@ const menuItems: CustomMenuEntry[] = [
     label: 'COMPANY.NEW_OF',
     id: 'company-new_of',
     hiddenOnMenu: true,
-    module: 'pharma && multicompany',
+    module: { allOf: ['PHARMA', 'MULTICOMPANY'] },
     permission: creation,
     sref: 'new-company-wizard-pharma',
   },
@@ -68,8 +69,8 @@ const menuItems: CustomMenuEntry[] = [
     index: 0,
     icon: 'fa-briefcase',
     class: 'title',
-    sref: 'company.main({companyId: export.company._id})',
-    parent: 'export.company.name/COMPANY.ABOUT',
+    ...companyPage('company.main'),
+    parent: 'export-company-name/COMPANY.ABOUT',
   },
 ]
 
@@ -102,7 +103,7 @@ export const companyEntries: Entries = {
     {
       name: 'COMPANY.MULTIPLE_NAME',
       context: 'DASHBOARD',
-      module: 'multicompany',
+      module: 'MULTICOMPANY',
       state: { name: 'companies' },
       icon: 'fa-industry',
       type: 'count',

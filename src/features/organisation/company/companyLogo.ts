@@ -1,5 +1,5 @@
 import { entityService } from '@/core/records/entityService'
-import type { EntityQuery, QueryAnswer, TulanRecord } from '@/core/records/types'
+import type { EntityQuery, TulanRecord } from '@/core/records/types'
 import { documentsAddress, type ResourcesQuery, type StoredDocument } from '@/framework/documents/documents'
 
 /** A company, or the tenant itself. */
@@ -24,5 +24,5 @@ export function setLogo(owner: LogoOwner, value: StoredDocument | undefined): vo
   Object.defineProperty(owner, 'logo', { value, writable: true, configurable: true })
 }
 
-export const readLogos = (query: ResourcesQuery): Promise<QueryAnswer<StoredDocument>> =>
-  entityService.query(documentsAddress, query as EntityQuery)
+export const readLogos = (query: ResourcesQuery): Promise<StoredDocument[]> =>
+  entityService.queryList(documentsAddress, query as EntityQuery)

@@ -7,9 +7,11 @@ import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { sharedConstants } from '@/core/sharedConstants'
 import { rejectionReasons } from '@/core/constants'
+import { registerGuard } from '@/framework/router/guards'
 import { go, registerStates, startRouter, useState } from '@/framework/router/router'
 import UiView from '@/framework/router/UiView.vue'
 import { events } from '@/ui/events'
+import { approvalGuards } from './approvalRule'
 import { companyStates, readReference } from './companyStates'
 
 const room = { components: { UiView }, template: '<ui-view />' }
@@ -20,6 +22,7 @@ registerStates([
   ...companyStates.map((state) => ({ ...state, component: room, views: {} })),
   { name: 'company.list.zones', url: '/zones' },
 ])
+approvalGuards.forEach(registerGuard)
 
 let company: object
 let jobs: object[]

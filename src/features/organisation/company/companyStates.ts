@@ -6,7 +6,7 @@ import { pageContext } from '@/core/context'
 import { isRecord } from '@/core/http/calls'
 import { knownUser, page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
-import { NoRecord } from '@/core/records/requests'
+import { NoRecord, otherwise } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { ManagingEntity } from '@/core/tenants/managingEntity'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
@@ -15,7 +15,6 @@ import { EntityNotSpecified } from '@/framework/router/missingRecord'
 import type { PendingValues, SettledValues, StateDef } from '@/framework/router/stateDef'
 import { companyQuery } from '@/framework/states/companyQuery'
 import { aliasState } from '@/framework/states/redirects'
-import './approvalRule'
 import type { AuditReport } from './auditRisk'
 import { companyLogoQuery, currentLogo, readLogos, setLogo } from './companyLogo'
 
@@ -35,14 +34,17 @@ declare module '@/framework/router/stateDef' {
 /** Without an id the user's only company is meant, if there is just one. */
 async function idOfCompany(id?: string): Promise<string | undefined> {
   if (id) return id
-  const [only, ...others] = await companyService.getAuthorizedCompanies({ onlyNameAndId: true })
+  // The chooser reads them again, and tells of a failure.
+  const [only, ...others] = await companyService
+    .getAuthorizedCompanies({ onlyNameAndId: true })
+    .catch(otherwise([]))
   if (!only || others.length) throw new EntityNotSpecified('company')
   return only._id
 }
 
 /** The personnel system deletes only companies that were given over to it. */
 function withDefaults<Kind extends CompanyRecord>(company: Kind): Kind {
-  if (page.user!.isModuleEnabled('integration_hr'))
+  if (page.user!.isModuleEnabled('INTEGRATION_HR'))
     company.persistedEvenIfDeleteIsTriggeredByIntegrator ??= true
   return company
 }
@@ -70,8 +72,10 @@ async function readCompany(id: string | undefined): Promise<CompanyRecord> {
 }
 
 async function readAudit({ _id }: Company): Promise<AuditReport | undefined> {
-  if (!page.user!.isModuleEnabled('audit')) return undefined
-  const [first] = await entityService.queryList<AuditReport>('audit', { companyIds: [_id!] })
+  if (!page.user!.isModuleEnabled('AUDIT')) return undefined
+  const [first] = await entityService
+    .queryList<AuditReport>('audit', { companyIds: [_id!] })
+    .catch(otherwise([]))
   return first
 }
 
@@ -79,7 +83,7 @@ const header = () => import('./CompanyHeader.vue')
 const companyForm = () => import('./CompanyForm.vue')
 
 const companyLogo = async ({ company }: PendingValues) =>
-  currentLogo((await readLogos(companyLogoQuery(await company))).list)
+  currentLogo(await readLogos(companyLogoQuery(await company)).catch(otherwise([])))
 
 /** Menu entries and the top of the page tell which company the user is at. */
 function showCompany({ company, companyLogo }: SettledValues): void {
@@ -105,7 +109,7 @@ export const companyStates: StateDef[] = [
     data: { pageHeader: { title: 'COMPANY.MULTIPLE_NAME_ALT', titleSmall: 'COMPANY.DESCRIPTION' } },
     onEnter: () => breadcrumbService.addCompanies(),
   },
-  // Around every page that is about one company.
+  // The parent of every page that is about one company.
   {
     name: 'company',
     parent: 'root',

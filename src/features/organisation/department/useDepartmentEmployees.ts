@@ -1,5 +1,6 @@
-import { computed, reactive, shallowRef, watch } from 'vue'
-import { post } from '@/core/records/requests'
+import { computed, reactive } from 'vue'
+import { useRead } from '@/core/read/useRead'
+import { NoRecord, post } from '@/core/records/requests'
 import type { EntityReference, QueryAnswer, TulanRecord } from '@/core/records/types'
 import { viewer } from '@/core/session/viewer'
 import { byName } from '@/framework/lists/byName'
@@ -18,48 +19,39 @@ export interface Employee extends TulanRecord {
  * nothing is saved that would empty the department.
  */
 export function useDepartmentEmployees(department: () => Department) {
-  const all = shallowRef<Employee[]>()
-  const hasFailed = shallowRef(false)
-  const selected = computed(() =>
-    all.value?.filter(({ departmentRef }) => departmentRef?._id === department()._id),
+  const mayRead = !!viewer()?.hasPermissions({ anyOf: ['EMPLOYEE_LIST', 'EMPLOYEE_READ'] })
+  const all = useRead(
+    () => mayRead && department()._id,
+    async () => {
+      const answer = await post<QueryAnswer<Employee> | null>('employee/query', {
+        data: {
+          notPaged: true,
+          companyIds: [department().companyRef?._id],
+          fields: ['departmentRef', 'name', 'internalUniqueName'],
+        },
+        showError: false,
+      })
+      if (!answer) throw new NoRecord(true)
+      return byName(answer.list ?? [])
+    },
   )
-
-  async function load(): Promise<void> {
-    const { companyRef } = department()
-    hasFailed.value = false
-    const answer = await post<QueryAnswer<Employee> | null>('employee/query', {
-      data: {
-        notPaged: true,
-        companyIds: [companyRef?._id],
-        fields: ['departmentRef', 'name', 'internalUniqueName'],
-      },
-      showError: false,
-    }).catch(() => null)
-    all.value = answer ? byName(answer.list) : undefined
-    hasFailed.value = !answer
-  }
-
-  const mayRead = !!viewer()?.hasPermissions('EMPLOYEE_LIST || EMPLOYEE_READ')
-  watch(
-    () => department()._id,
-    (id) => id && mayRead && load(),
-    { immediate: true },
+  const selected = computed(() =>
+    all.data?.filter(({ departmentRef }) => departmentRef?._id === department()._id),
   )
 
   return reactive({
     mayRead,
     selected,
-    hasFailed,
-    load,
+    all,
     /** Asks who works in the department from now on. */
     async choose(): Promise<void> {
-      if (!all.value) await load()
-      if (!all.value) return
+      if (!all.data) await all.reload()
+      if (!all.data) return
       const choice = reactive({ employees: selected.value })
       const isSaved = await openForm({
         title: t('EMPLOYEE_SELECTION'),
         body: EmployeeChoice,
-        props: { choice, all: all.value },
+        props: { choice, all: all.data },
         size: 'large',
         saveLabel: t('ACTIONS.SAVE'),
         async onSave() {

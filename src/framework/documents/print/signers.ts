@@ -1,6 +1,7 @@
-import { shallowReactive } from 'vue'
+import { shallowRef } from 'vue'
 import type { JobAssignment } from '@/core/companies/job'
 import { jobService } from '@/core/companies/jobService'
+import { useRead } from '@/core/read/useRead'
 import { entityService } from '@/core/records/entityService'
 import { referenceService } from '@/core/records/referenceService'
 import type { EntityReference, ReferenceItem } from '@/core/records/types'
@@ -49,7 +50,7 @@ function titleOf({ managingRole, userRef }: JobAssignment): string {
 /** The professionals who work for the companies, each once. */
 async function readProfessionals(companyIds: string[]): Promise<Signer[]> {
   if (!companyIds.length) return []
-  const jobs = await jobService.query({ jobOwningEntityIds: companyIds }).catch(() => [])
+  const jobs = await jobService.query({ jobOwningEntityIds: companyIds })
   const assignments = jobs.flatMap(({ jobAssignments = [] }) => jobAssignments)
   const signers = assignments.flatMap((assignment) => {
     const { _id, name = '' } = assignment.userRef ?? {}
@@ -59,7 +60,7 @@ async function readProfessionals(companyIds: string[]): Promise<Signer[]> {
 }
 
 async function readGroups(): Promise<ReferenceItem[]> {
-  const groups = await referenceService.getEmployeeGroups().catch(() => [])
+  const groups = await referenceService.getEmployeeGroups()
   return groups.filter(({ _id }) => approvingGroups.includes(_id))
 }
 
@@ -71,13 +72,21 @@ function titleInGroup({ employeeGroup, role }: Membership): string {
 /** Who could sign for the companies. */
 export function useSignerChoices(companies: () => readonly EntityReference[]) {
   const companyIds = () => entityService.createIdArrayFromEntityArray([...companies()])
-  const choices = shallowReactive({ professionals: [] as Signer[], groups: [] as ReferenceItem[] })
+  const isWanted = shallowRef(false)
+  const choices = useRead(
+    () => isWanted.value && companyIds(),
+    async (ids) => {
+      const [professionals, groups] = await Promise.all([readProfessionals(ids), readGroups()])
+      return { professionals, groups }
+    },
+  )
 
   return {
     choices,
-    async read(): Promise<void> {
-      const [professionals, groups] = await Promise.all([readProfessionals(companyIds()), readGroups()])
-      Object.assign(choices, { professionals, groups })
+    /** Nothing is read before the first call. */
+    read(): void {
+      if (isWanted.value) void choices.reload()
+      isWanted.value = true
     },
     async membersOf(group: ReferenceItem): Promise<Signer[]> {
       const members = await entityService.queryList<Membership>('predefined-employee-group-membership', {

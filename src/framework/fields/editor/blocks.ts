@@ -1,4 +1,4 @@
-import type { Component, InjectionKey } from 'vue'
+import type { InjectionKey } from 'vue'
 import DOMPurify from 'dompurify'
 import { newRecordId } from '@/core/recordId'
 
@@ -13,24 +13,6 @@ export interface RichContent {
   _class?: string
   blocks: Block[]
 }
-
-/** A block that a feature adds. */
-export interface BlockTool {
-  /** Key of its name in the menu of new blocks. */
-  name: string
-  icon: string
-  /** Gets the block's `data` as its model; loaded when it is first shown. */
-  component: () => Promise<Component>
-}
-
-const tools = new Map<string, BlockTool>()
-
-/** Adds a kind of block, by the type that documents name it with. */
-export function registerBlockTool(type: string, tool: BlockTool): void {
-  tools.set(type, tool)
-}
-
-export const blockTools: ReadonlyMap<string, BlockTool> = tools
 
 /** What the blocks of one document share; a feature's blocks may keep more on it. */
 export interface BlockEditor {

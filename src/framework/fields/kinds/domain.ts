@@ -1,10 +1,8 @@
-import type { EntityQuery, EntityReference, TulanRecord } from '@/core/records/types'
-import { rendererService } from '../../renderers/rendererService'
+import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { Definitions, FieldType } from '../fieldKinds'
 import { showNumber } from '../inputs/numbers'
 import { type Entry, titleOf } from '../picker/entries'
-
-type Place = EntityReference | TulanRecord | null
+import { showReferences } from '../showReferences'
 
 interface Diagnosis {
   diagnosisRef?: { _id?: string; name?: string }
@@ -12,41 +10,20 @@ interface Diagnosis {
 }
 
 /**
- * Choices that belong to a feature, which gives them an input with `registerFieldKind`. Until then they
- * show what was chosen.
+ * Kinds whose features aren't built yet: they only show what was chosen. A feature moves its kind from here
+ * to the `fieldKinds` of its module.
  */
 export interface DomainKinds {
-  company: FieldType<
-    Entry,
-    {
-      /** The user's companies unless given. */
-      companies?: readonly TulanRecord[]
-      /** Starts with the first one. */
-      autoSelect?: boolean
-      /** The list is there without a click. */
-      opened?: boolean
-    }
-  >
-  department: FieldType<
-    Entry,
-    { company?: Place; companyRef?: Place; entity?: object; doNotRedirect?: boolean }
-  >
-  location: FieldType<
-    Entry,
-    { company?: Place; companies?: readonly Place[]; entity?: object; baseQuery?: EntityQuery }
-  >
-  zone: FieldType<
-    Entry | Entry[],
-    { company?: Place; entity?: object; doNotRedirect?: boolean; multi?: boolean; baseQuery?: EntityQuery }
-  >
   tagging: FieldType<Entry[], { entity?: object }>
-  customEmployeeGroupSelectAndCreate: FieldType<
-    Entry[],
-    { entity?: object; companies?: readonly TulanRecord[] }
-  >
   diagnosisSelect: FieldType<
     Diagnosis | Diagnosis[],
-    { entity?: object; employee?: Place; multi?: boolean; isNew?: boolean; excludeFrequent?: boolean }
+    {
+      entity?: object
+      employee?: EntityReference | TulanRecord | null
+      multi?: boolean
+      isNew?: boolean
+      excludeFrequent?: boolean
+    }
   >
   loinc: FieldType<Entry>
   'machinery-type': FieldType<Entry>
@@ -61,8 +38,7 @@ export interface DomainKinds {
   sustainabilityCategory: FieldType<Entry[], { entity?: object }>
 }
 
-const linkTo = rendererService.Renderer('ENTITY_RELATION')
-const records = { show: (references: unknown) => linkTo(references, 'display') }
+const records = { show: showReferences }
 const names = {
   show: (entries: Entry | Entry[]) =>
     [entries]
@@ -72,12 +48,7 @@ const names = {
 }
 
 export const domainKinds: Definitions<DomainKinds> = {
-  company: records,
-  department: records,
-  location: records,
-  zone: records,
   tagging: names,
-  customEmployeeGroupSelectAndCreate: records,
   diagnosisSelect: {
     show: (diagnoses) =>
       [diagnoses]

@@ -139,7 +139,7 @@ test('"create a new one" takes the record that its form has saved', async () => 
   })
   button.click()
   await flushPromises()
-  expect(open).toHaveBeenCalledWith({ name: 'Checklist' })
+  expect(open).toHaveBeenCalledWith({ name: 'Checklist' }, {})
   expect(field.value).toEqual(saved)
 })
 
@@ -173,4 +173,14 @@ test('two lists: a line moves over by a click, a key or by being dragged', async
   await available.trigger('drop')
   expect(field.value).toEqual([people[17], people[2]])
   expect(onValueDeselect).toHaveBeenCalledWith(people[0])
+})
+
+test('Enter before the server has answered takes the only match once it is there', async () => {
+  const machine = { _id: 'i1', name: 'Press 4', type: 'INCIDENT' }
+  vi.spyOn(entityService, 'customPostRequest').mockResolvedValue([{ name: 'INCIDENTS', entities: [machine] }])
+  const field = testField('nameLikeEntityMultiple', [], { includeClassesToSearchEntityLike: ['INCIDENT'] })
+  await search(field, 'press')
+  await field.view.get('input:not([type=hidden])').trigger('keydown', { key: 'Enter' })
+  expect(field.written).toEqual([])
+  await vi.waitFor(() => expect(field.value).toEqual([machine]))
 })

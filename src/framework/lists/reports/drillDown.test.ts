@@ -25,14 +25,14 @@ test.each([
   [
     'can be switched to the chart’s other values',
     'STATE',
-    { alone: false },
+    { replaceAll: false },
     [
       { name: 'open', query: open },
       { name: 'closed', query: closed },
     ],
   ],
-  ['of one compared group stands for itself', 'GROUPS', { alone: false }, []],
-  ['of a map takes the place of all other filters', 'REPORT.GENERAL.REGIONS', { alone: true }, []],
+  ['of one compared group stands for itself', 'GROUPS', { replaceAll: false }, []],
+  ['of a map takes the place of all other filters', 'REPORT.GENERAL.REGIONS', { replaceAll: true }, []],
 ])('a value %s', async (_about, chart, how, options) => {
   await drillDown({ report, addFilter }, { chart, name: 'open', query: open })
   expect(addFilter).toHaveBeenCalledExactlyOnceWith({ chart, name: 'open', query: open, options }, how)

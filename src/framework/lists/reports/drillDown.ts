@@ -29,5 +29,5 @@ export async function drillDown(list: ReportedList, { chart, name, query }: Dril
   const isRegion = chart === 'REPORT.GENERAL.REGIONS'
   const aggregate = list.report?.aggregates?.find((one) => one.name === chart)
   const options = aggregate && !isRegion ? choicesOf(aggregate) : []
-  await list.addFilter({ chart, name, query, options }, { alone: isRegion })
+  await list.addFilter({ chart, name, query, options }, { replaceAll: isRegion })
 }

@@ -1,5 +1,6 @@
 import { reactive, shallowReactive } from 'vue'
 import { entityService } from '@/core/records/entityService'
+import { otherwise } from '@/core/records/requests'
 import type { EntityQuery, ReportQuery, TulanRecord } from '@/core/records/types'
 import { viewer } from '@/core/session/viewer'
 import type { ListReport } from '@/framework/charts/reportChart'
@@ -107,9 +108,11 @@ export function useComparison(list: ComparedList): Comparison {
   async function readSpecs(): Promise<void> {
     const { entityPath, hideReport } = list.options
     if (!entityPath || hideReport || !viewer()?.hasPermission('REPORT_SPEC_LIST')) return
-    comparison.specs = await entityService.queryList<ReportSpec>('report-spec', {
-      reportPathIds: [entityPath],
-    })
+    comparison.specs = await entityService
+      .queryList<ReportSpec>('report-spec', {
+        reportPathIds: [entityPath],
+      })
+      .catch(otherwise(comparison.specs))
   }
 
   const comparison = shallowReactive({

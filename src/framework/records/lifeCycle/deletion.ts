@@ -28,10 +28,11 @@ async function isWanted({ address, record }: EntityDetail<DetailRecord>, isDescr
     confirmStyle: isOfAnother ? 'success' : 'danger',
     cancelLabel: t('ACTIONS.GENERAL.CANCEL'),
     cancelStyle: isOfAnother ? 'danger' : 'default',
+    destructive: true,
   })
 }
 
-interface Around {
+interface Dependencies {
   /** What the user said about the deletion. */
   note: { isGiven(): boolean; forget(): void }
   onDeleted(): Promise<void>
@@ -39,7 +40,7 @@ interface Around {
 
 export const deletionOf = <Kind extends DetailRecord>(
   screen: EntityDetail<Kind>,
-  { note, onDeleted }: Around,
+  { note, onDeleted }: Dependencies,
 ): Pick<RecordActions<Kind>, 'deleteEntity' | 'checkCreatedByRefAndDeleteEntity'> => ({
   async deleteEntity() {
     const result = await approvals.deleteEntity(screen.address, screen.record)

@@ -1,14 +1,16 @@
 import { isRecord } from '@/core/http/calls'
 
-function copyOf<Value>(value: Value): Value {
+export function copyOf<Value>(value: Value): Value {
   if (Array.isArray(value)) return value.map(copyOf) as Value
   if (!isRecord(value)) return value
   return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, copyOf(inner)])) as Value
 }
 
+const isEmpty = (value: unknown) => value === '' || value === null || (Array.isArray(value) && !value.length)
+
 /** An emptied field counts like one that was never filled. */
 const contentOf = (record: object): string =>
-  JSON.stringify(record, (_name, value: unknown) => (value === '' || value === null ? undefined : value))
+  JSON.stringify(record, (_name, value: unknown) => (isEmpty(value) ? undefined : value))
 
 /** What a record was before it was edited. */
 export function draftOf(record: () => object) {
@@ -36,7 +38,7 @@ export function draftOf(record: () => object) {
       kept = empty
       restore()
     },
-    /** The user begins to work on it: what a screen fills in before that is nobody's work. */
+    /** The user's first interaction: values that the screen filled in before it don't count as changes. */
     touch(isNew: boolean): void {
       if (untouched !== undefined) return
       if (isNew) empty = kept = copyOf(record())

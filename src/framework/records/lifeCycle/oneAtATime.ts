@@ -3,15 +3,15 @@ import { NotSaved } from '../entityDetail'
 
 type Action<Args extends unknown[], Result> = (...args: Args) => Promise<Result>
 
-/** Actions that exclude each other: whoever comes while one runs is refused. */
+/** Wraps actions so that each is refused while another one runs. */
 export function oneAtATime(): {
   busy: Readonly<Ref<boolean>>
-  alone<Args extends unknown[], Result>(action: Action<Args, Result>): Action<Args, Result>
+  exclusive<Args extends unknown[], Result>(action: Action<Args, Result>): Action<Args, Result>
 } {
   const busy = ref(false)
   return {
     busy,
-    alone:
+    exclusive:
       (action) =>
       async (...args) => {
         if (busy.value) throw new NotSaved('Another action is still running')

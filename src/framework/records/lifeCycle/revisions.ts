@@ -4,7 +4,7 @@ import { confirm, inform } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import type { DetailRecord, EntityDetail, EntityDetailOptions, RecordActions } from '../entityDetail'
 
-const usualQuestions = {
+const defaultQuestions = {
   revision: {
     title: 'REVISABLE_ENTITY.REVISION_CONFIRMATION_TITLE',
     message: 'REVISABLE_ENTITY.REVISION_CONFIRMATION_MESSAGE',
@@ -45,8 +45,8 @@ type RevisionActions = Pick<
   | 'revive'
 >
 
-interface Around<Kind> {
-  /** False when the screen doesn't say where to. */
+interface Dependencies<Kind> {
+  /** False when no redirect is declared for the event. */
   leave(event: 'revision' | 'rollback', record: Kind): Promise<boolean>
   saveWith(fields: Partial<Kind>): Promise<unknown>
 }
@@ -54,10 +54,11 @@ interface Around<Kind> {
 /** Records that are not changed once they are in use, but revised. */
 export function revisionsOf<Kind extends DetailRecord>(
   screen: EntityDetail<Kind>,
-  { address, questions, latestRevision, postResurrect }: EntityDetailOptions<Kind>,
-  { leave, saveWith }: Around<Kind>,
+  { questions, latestRevision, postResurrect }: EntityDetailOptions<Kind>,
+  { leave, saveWith }: Dependencies<Kind>,
 ): RevisionActions {
-  const texts = { ...usualQuestions, ...questions }
+  const { address } = screen
+  const texts = { ...defaultQuestions, ...questions }
   const translated = ({ title, message }: (typeof texts)['revision']) => ({
     title: t(title),
     message: t(message),
@@ -69,6 +70,7 @@ export function revisionsOf<Kind extends DetailRecord>(
       confirmStyle: 'success',
       cancelLabel: t('ACTIONS.CANCEL'),
       cancelStyle: 'danger',
+      destructive: question !== texts.revision,
     })
 
   return {
@@ -97,7 +99,9 @@ export function revisionsOf<Kind extends DetailRecord>(
       if (await approved(texts.rollback, 'REVISABLE_ENTITY.ROLLBACK_BUTTON')) await screen.rollbackRevision()
     },
     async gotoLatestRevision() {
-      await reopen(screen.record._id, latestRevision?.()?._id, false)
+      const latest = latestRevision?.() as Kind | undefined
+      if (screen.place === 'page') await reopen(screen.record._id, latest?._id, false)
+      else if (latest) await leave('rollback', latest)
     },
 
     async resurrect() {

@@ -1,3 +1,4 @@
+import type { RightId } from '@/catalog'
 import { knownUser } from '@/core/page'
 import { approvals } from '@/core/records/approvals'
 import { createReference } from '@/core/records/references'
@@ -12,22 +13,22 @@ export const generalRights = {
   create: 'UI_GENERAL_CREATE',
   modify: 'UI_GENERAL_MODIFY',
   delete: 'UI_GENERAL_DELETE',
-}
+} as const
 
-const usualRights = {
+const defaultRights = {
   modify: generalRights.modify,
   modifyOthers: 'OTHERUSER_RELATED_DATA_MODIFY',
   deleteOthers: 'OTHERUSER_RELATED_DATA_DELETE',
-}
+} as const
 
-/** Without the right, or as somebody who only reads, one can't even ask. */
-export const mayAct = (user: SessionUser, rightId: string): boolean =>
+/** Limited users, employee users and those without the right can neither act nor request approval. */
+export const mayAct = (user: SessionUser, rightId: RightId): boolean =>
   !user.isLimitedUser() && !user.isEmployeeUser() && user.hasPermission(rightId)
 
 const fromEmployees = ['EMPLOYEE', 'EMPLOYEE_USER']
 
 /** Who can allow what a user may not do: whoever made the record or looks after it, and those with the right. */
-export async function approversOf(record: DetailRecord, rightId: string): Promise<EntityReference[]> {
+export async function approversOf(record: DetailRecord, rightId: RightId): Promise<EntityReference[]> {
   const user = await knownUser()
   const entitled = await user.getManagingEntity(record.ownerId ?? '')?.getUsersWithRight(rightId)
   const { createdByRef, supervisingUserRef } = record
@@ -57,7 +58,7 @@ export function rightsOver<Kind extends DetailRecord>(
   record: () => Kind,
   given: RecordRights<Kind> = {},
 ): Actions & { deletionAuthorization(user: SessionUser): Authorization } {
-  const rights = { ...usualRights, ...given }
+  const rights = { ...defaultRights, ...given }
   return {
     async calculateModificationRight(permission = rights.modify) {
       const user = await knownUser()

@@ -1,19 +1,28 @@
 import { ref, shallowReactive } from 'vue'
+import { RestFailure } from '@/core/http/myrest'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { uploads } from '@/core/uploads/uploads'
 import { clock } from '@/ui/clock'
-import { attempt } from './attempt'
+import { confirm } from '@/ui/dialogs/dialogs'
+import { t } from '@/ui/translate'
+import { attempt } from '@/ui/attempt'
 import type { Draft } from './draft'
-import type { EntityDetail, EntityDetailOptions, RecordActions, SavePart } from '../entityDetail'
+import {
+  type EntityDetail,
+  type EntityDetailOptions,
+  NotSaved,
+  type RecordActions,
+  type SavePart,
+} from '../entityDetail'
 
-/** Files that take longer arrive while the user is elsewhere. */
+/** A save waits this long for its uploads; slower ones go on in the background. */
 const longestWait = 5000
 
 type Answer<Kind> = Kind & { entity?: Kind; _queued?: boolean; offline?: boolean }
 
-/** What a record needs that may be sent later, by the device itself. */
+/** Adds the fields that the offline queue needs in order to send the record later. */
 async function completeForDevice(
   record: TulanRecord & { _offlineEnabled?: boolean },
   isNew: boolean,
@@ -31,7 +40,20 @@ async function completeForDevice(
   record.createdByRef = creator
 }
 
-interface Around<Kind> {
+/** No answer came, or a gateway gave up waiting for one: the server may have done the work. */
+const isOutcomeUnknown = (failure: unknown) =>
+  failure instanceof RestFailure && [0, 502, 504].includes(failure.status)
+
+const confirmSecondCreate = () =>
+  confirm({
+    title: t('RECORD.MAY_BE_STORED.AGAIN_TITLE'),
+    message: t('RECORD.MAY_BE_STORED.AGAIN_MESSAGE'),
+    confirmLabel: t('RECORD.MAY_BE_STORED.SAVE_AGAIN'),
+    confirmStyle: 'danger',
+    cancelLabel: t('ACTIONS.CANCEL'),
+  })
+
+interface Dependencies<Kind> {
   draft: Draft
   isOfflineCapable(): Promise<boolean>
   /** Describes the change, once everything else is stored. */
@@ -46,20 +68,33 @@ interface Around<Kind> {
 export function useSaving<Kind extends TulanRecord>(
   screen: EntityDetail<Kind>,
   options: EntityDetailOptions<Kind>,
-  { draft, isOfflineCapable, note, onStored, onSaved }: Around<Kind>,
+  { draft, isOfflineCapable, note, onStored, onSaved }: Dependencies<Kind>,
 ) {
   const parts = shallowReactive(new Set<SavePart<Kind>>())
   const failedPart = ref<string>()
+  const mayBeStored = ref(false)
 
-  /** Of a save that isn't complete yet. */
+  /** The parts that an unfinished save has stored already. */
   const stored = new Set<SavePart<Kind>>()
   let isCreation = false
   let isQueued = false
 
+  async function create(): Promise<Kind> {
+    if (mayBeStored.value && !(await confirmSecondCreate())) throw new NotSaved('Not sent a second time')
+    try {
+      const answer = await screen.performActualSave(true)
+      mayBeStored.value = false
+      return answer
+    } catch (failure) {
+      mayBeStored.value ||= isOutcomeUnknown(failure)
+      throw failure
+    }
+  }
+
   async function storeRecord(): Promise<void> {
     const { record, isNew } = screen
     if (await isOfflineCapable()) await completeForDevice(record, isNew)
-    const answer: Answer<Kind> = await screen.performActualSave(isNew)
+    const answer: Answer<Kind> = await (isNew ? create() : screen.performActualSave(false))
     const { _queued, offline, entity, ...fields } = answer
     Object.assign(record, entity ?? fields)
     options.prepare?.(record)
@@ -90,10 +125,11 @@ export function useSaving<Kind extends TulanRecord>(
   const actions: Pick<RecordActions<Kind>, 'performActualSave' | 'save' | 'waitForUploads'> = {
     performActualSave: (isNew) =>
       isNew
-        ? entityService.create(options.address, screen.record)
-        : entityService.update(options.address, screen.record),
+        ? entityService.create(screen.address, screen.record)
+        : entityService.update(screen.address, screen.record),
 
     async save() {
+      if (screen.isLoading) throw new NotSaved('The record has not arrived yet')
       failedPart.value = undefined
       await options.preSave?.()
       const inOrder = [own, ...parts, note].toSorted((a, b) => a.order - b.order)
@@ -121,7 +157,9 @@ export function useSaving<Kind extends TulanRecord>(
   return {
     actions,
     failedPart,
+    mayBeStored,
     forget,
+    touchParts: () => parts.forEach((part) => part.touch?.()),
     /** The record is stored, and a part of it isn't. */
     isHalfDone: () => stored.has(own),
     wasCreated: () => isCreation,

@@ -6,7 +6,12 @@ import { t } from '@/ui/translate'
 const works = new Set<() => boolean>()
 const hasUnsavedWork = () => [...works].some((isUnsaved) => isUnsaved())
 
-/** While `isUnsaved` holds, nobody leaves the page without being asked. */
+/**
+ * Asks before the user leaves the page while `isUnsaved` returns true.
+ *
+ * @example
+ * useUnsavedWork(() => chosenFiles.length > 0)
+ */
 export function useUnsavedWork(isUnsaved: () => boolean): void {
   works.add(isUnsaved)
   onScopeDispose(() => works.delete(isUnsaved))

@@ -5,6 +5,7 @@ import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { uploads } from '@/core/uploads/uploads'
+import { useRecordForm } from '@/framework/fields/form'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/theme/vuetify'
 import type { DetailRecord, EntityDetail, EntityDetailOptions } from '../entityDetail'
@@ -190,4 +191,34 @@ test('a record within another is edited, saved and given up with it', async () =
   await press('ACTIONS.SAVE')
   forgetFiles()
   expect(send).toHaveBeenCalledOnce()
+})
+
+test.each<[string, Partial<DetailRecord> | undefined, string[]]>([
+  ['left empty', {}, ['PUT drill']],
+  ['typed into and emptied', { name: '' }, ['PUT drill']],
+  ['filled in', { name: 'Pulse 70' }, ['PUT drill', 'POST health-vital']],
+  ['filled in without its required field', { origin: 'Nurse' }, []],
+  ['not read yet', undefined, ['PUT drill']],
+])('an optional part that is %s', async (_case, typed, requests) => {
+  let part!: EntityDetail
+  const vitals = typed && { ownerId: 't' }
+  const Field = defineComponent(() => {
+    const valid = () => !!part.record.name
+    useRecordForm()!.register({ name: 'name', valid, message: () => 'Needed', focus: vi.fn() })
+    return () => null
+  })
+  const Part = defineComponent(() => {
+    part = useEntityDetail<DetailRecord>({
+      address: 'health-vital',
+      record: () => vitals,
+      withHost: { order: 10, name: 'Vital signs', onlyIfFilledIn: true },
+    })
+    return () => h('p', h(Field))
+  })
+  const { view, press } = await show({ record: stored, slots: { default: () => h(Part) } })
+  await press('ACTIONS.EDIT')
+  await view.find('.record-content p').trigger('keydown')
+  Object.assign(part.record, typed)
+  await press('ACTIONS.SAVE')
+  expect(sent()).toEqual(requests)
 })

@@ -1,7 +1,6 @@
-import type { EntityReference, ReferenceItem } from '@/core/records/types'
+import type { EntityReference } from '@/core/records/types'
 import { t } from '@/ui/translate'
 import { fixedLabel, label, namedLabel } from '../factories'
-import { lookups } from '../lookups'
 import { emptyCell, status, type Tone } from '../markup'
 import type { RendererKind } from '../rendererKind'
 
@@ -28,13 +27,6 @@ export const bloodType = label((type: string) => bloodTypes[type])
 
 const genders: Record<string, string> = { MALE: 'EMPLOYEE.MALE', FEMALE: 'EMPLOYEE.FEMALE' }
 export const gender = label((value: string) => genders[value] && t(genders[value]))
-
-const periods: Record<string, string> = {
-  DAILY: 'SUMMARY.TODAY',
-  WEEKLY: 'SUMMARY.THIS_WEEK',
-  MONTHLY: 'SUMMARY.THIS_MONTH',
-}
-export const summaryPeriod = label((value: string) => (periods[value] ? t(periods[value]) : ''))
 
 const templateCategory = 'RC90'
 
@@ -90,19 +82,3 @@ export const examinationReason: RendererKind<unknown, Examined> = (value, type, 
   if (!result && !value) return ''
   return examinationReason ? t(`FORMS.EXAMINATION_REASON.${examinationReason}`) : emptyCell(type)
 }
-
-type IndustryCode = Partial<ReferenceItem> | null | undefined
-
-const codeAndName =
-  (nameOf: (code: Partial<ReferenceItem>) => string | undefined): RendererKind<IndustryCode> =>
-  (code, type) =>
-    code?._id ? `${code._id} - ${nameOf(code)}` : emptyCell(type)
-
-export const naceCode = codeAndName(({ _id = '', name }) => lookups.naceCodes[_id]?.name ?? name)
-export const naicsCode = codeAndName(({ name }) => name)
-
-/** How dangerous the work of an industry is. */
-export const dangerOfIndustry = label(({ _id = '' }: Partial<ReferenceItem>) => {
-  const danger = lookups.naceCodes[_id]?.warningClassification
-  return danger && t(`COMPANY.WARNING_CLASSIFICATION.${danger}`)
-})

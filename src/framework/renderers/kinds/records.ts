@@ -113,21 +113,3 @@ export const auditTotal: RendererKind<unknown, Audited> = (value, type, { totalA
   const name = totalAmount ? wholeAmount(totalAmount) : t('UNDEFINED')
   return html`<i class="fas ${t('CURRENCY_ICON')}" aria-hidden="true"></i> ${createLink({ address, name })}`
 }
-
-interface AlertSummary {
-  summaryType?: string
-  summaryGroupRef?: EntityReference
-  count?: number
-  summaryDetailName?: string
-}
-
-/** "3 examinations are overdue." */
-export function summarySentence(summary: AlertSummary): string | undefined {
-  const { summaryType, summaryGroupRef, count, summaryDetailName: detail } = summary
-  if (!summaryGroupRef) return undefined
-  const time = !summaryType || summaryType === 'DAILY' ? 'NOW' : 'FUTURE'
-  return t(`SUMMARY.GROUPS.${summaryGroupRef._id}.MULTIPLE.${time}`, { count, detail })
-}
-
-export const summaryContent: RendererKind<unknown, AlertSummary> = (_value, type, row) =>
-  summarySentence(row) ?? emptyCell(type)

@@ -1,0 +1,197 @@
+import { entityRegistry } from '../../../src/catalog/recordTypes/entityRegistry.ts'
+import type { EntityQuery } from '../../../src/offline/queryMatcher.ts'
+import { defineArea } from '../../areas.ts'
+import type { Reference } from '../../context.ts'
+import { newRecordId } from '../../records/recordIds.ts'
+import { type Records, referenceTo, typeOf } from '../../records/records.ts'
+import { forbidden, Refusal } from '../../refusal.ts'
+import type { Store, StoredRecord } from '../../records/store.ts'
+
+const path = 'custom-employee-group'
+
+interface Group extends StoredRecord {
+  name: string
+  query: EntityQuery & { companyIds?: string[] }
+  additionalEmployeeIds?: string[]
+  fromTemplateRef?: Reference
+}
+
+/** Both bounds of the age apply, unless the criteria say that one is enough. */
+function matching(records: Records, query: EntityQuery): StoredRecord[] {
+  const { ageRestrictionWorksWithOr, ageAfter, ageBefore, ...others } = query
+  if (!ageRestrictionWorksWithOr || !ageAfter || !ageBefore) return records.query('employee', query)
+  return [
+    ...new Set([
+      ...records.query('employee', { ...others, ageAfter }),
+      ...records.query('employee', { ...others, ageBefore }),
+    ]),
+  ]
+}
+
+function membersOf(records: Records, { query, additionalEmployeeIds: ids }: Group): StoredRecord[] {
+  const added = ids?.length ? records.query('employee', { ids }) : []
+  return [...new Set([...matching(records, query), ...added])]
+}
+
+interface Template {
+  _id: string
+  _class: string
+  name: string
+  registrationType?: string
+  occupation?: string
+  query?: EntityQuery
+}
+
+const templateClass =
+  /^com\.halvestor\.tulan\.model\.employee\.group\.template\.\w+QueryBasedDynamicEmployeeGroupTemplate$/
+
+function queryOf({ registrationType, occupation, query }: Template): EntityQuery | undefined {
+  if (registrationType) return { registrationTypes: [registrationType] }
+  return occupation ? { occupationExactList: [occupation] } : query
+}
+
+function groupOf(records: Records, ownerId: string, template: Template): StoredRecord {
+  if (!records.user.ownerIds.includes(ownerId)) throw forbidden()
+  const query = queryOf(template)
+  if (!query || !templateClass.test(template._class)) throw new Refusal(400, 'MALFORMED_REQUEST')
+  const known = records
+    .all<Group>(path)
+    .find((group) => group.ownerId === ownerId && group.fromTemplateRef?._id === template._id)
+  return (
+    known ??
+    records.create(path, {
+      _class: '.CustomEmployeeQueryBasedDynamicEmployeeGroup',
+      category: 'USER_CREATED_GENERAL',
+      ownerId,
+      name: template.name,
+      query,
+      additionalEmployeeIds: [],
+      fromTemplateRef: { _id: template._id, name: template.name, type: template._class },
+    })
+  )
+}
+
+interface Strategy {
+  _class?: string
+  dynamicGroupRefs?: Reference[]
+}
+
+const strategyOf = ({ requirementStrategy, riskAffected }: StoredRecord): Strategy =>
+  ((riskAffected as StoredRecord | undefined)?.requirementStrategy ?? requirementStrategy ?? {}) as Strategy
+const groupsIn = (record: StoredRecord) => strategyOf(record).dynamicGroupRefs ?? []
+
+/** Records that may be required of groups, by their class, as far as one of them fits. */
+function owners(records: Records, fits: (record: StoredRecord) => boolean, onlyRiskMitigating = false) {
+  const wanted = `${onlyRiskMitigating ? 'RiskMitigating' : ''}RequirementStrategyOwningEntity`
+  const types = [...entityRegistry].filter(([, { interfaces }]) => interfaces.includes(wanted))
+  const found = types.map(([className, { registry }]) => {
+    const path = registry.restBasePath.replace('tulan/', '')
+    return [className, records.all(path).filter(fits)] as const
+  })
+  return Object.fromEntries(found.filter(([, list]) => list.length))
+}
+
+const logPath = 'employee-group-employee-content-transition-log'
+
+/** Tells who enters a group and who leaves it. */
+function logChange(store: Store, records: Records, before: StoredRecord[], group: Group): void {
+  const now = membersOf(records, group)
+  const log = (transitionType: string) => (employee: StoredRecord) =>
+    store.put(logPath, {
+      _id: newRecordId(),
+      _class: typeOf(logPath).className,
+      ownerId: group.ownerId,
+      creationDate: Date.now(),
+      createdByRef: referenceTo(records.user),
+      transitionType,
+      employeeRef: { _id: employee._id, name: employee.name, type: 'EMPLOYEE' },
+      employeeGroupRef: { _id: group._id, name: group.name, type: typeOf(path).className },
+    })
+  now.filter((employee) => !before.includes(employee)).forEach(log('ADD'))
+  before.filter((employee) => !now.includes(employee)).forEach(log('REMOVE'))
+}
+
+export default defineArea({
+  filters: {
+    [path]: {
+      // A group without companies is about all of them.
+      employeeQuery(wanted, group) {
+        const { companyIds = [] } = wanted as Group['query']
+        const own = (group as Group).query.companyIds ?? []
+        return !companyIds.length || !own.length || own.some((id) => companyIds.includes(id))
+      },
+    },
+  },
+  routes(app, { store }) {
+    const groups = (records: Records, ids: string[]) => ids.map((id) => records.get<Group>(path, id))
+    const members = (records: Records, ids: string[]) => [
+      ...new Set(groups(records, ids).flatMap((group) => membersOf(records, group))),
+    ]
+
+    app.put(`/tulan/${path}`, async (c) => {
+      const { records } = c.var
+      const group = await c.req.json<Group>()
+      const before = membersOf(records, records.get(path, group._id))
+      const saved = records.update(path, group) as Group
+      logChange(store, records, before, saved)
+      return c.json(saved)
+    })
+    app.post(`/tulan/${path}/create-or-return-from-template/:ownerId`, async (c) =>
+      c.json(groupOf(c.var.records, c.req.param('ownerId'), await c.req.json<Template>())),
+    )
+    app.get(`/tulan/${path}/count-group/:id`, (c) =>
+      c.json(members(c.var.records, [c.req.param('id')]).length),
+    )
+    app.post(`/tulan/${path}/show-group`, async (c) =>
+      c.json(members(c.var.records, await c.req.json<string[]>())),
+    )
+    app.get(`/tulan/${path}/total-employee-of-each-group`, (c) => {
+      const { records } = c.var
+      const counts = records.query<Group>(path).map((group) => [group._id, membersOf(records, group).length])
+      return c.json(Object.fromEntries(counts) as Record<string, number>)
+    })
+    app.post(`/tulan/${path}/groups-of/:employeeId`, (c) => {
+      const { records } = c.var
+      const employee = records.get('employee', c.req.param('employeeId'))
+      return c.json(
+        records.query<Group>(path).filter((group) => membersOf(records, group).includes(employee)),
+      )
+    })
+    app.post('/tulan/employee/show-required', async (c) => {
+      const { dynamicGroupRefs = [] } = await c.req.json<Strategy>()
+      return c.json(
+        members(
+          c.var.records,
+          dynamicGroupRefs.map(({ _id }) => _id),
+        ),
+      )
+    })
+
+    const uses = (ids: string[]) => (record: StoredRecord) =>
+      groupsIn(record).some(({ _id }) => ids.includes(_id))
+    app.get(`/tulan/${path}/relationships/:id`, (c) =>
+      c.json(owners(c.var.records, uses([c.req.param('id')]))),
+    )
+    app.post(`/tulan/${path}/relationships`, async (c) => {
+      const ids = await c.req.json<string[]>()
+      return c.json(owners(c.var.records, uses(ids), c.req.query('onlyRiskMitigating') === 'true'))
+    })
+    app.get(`/tulan/${path}/requirement-strategy-owners/:id`, (c) =>
+      c.json(
+        owners(c.var.records, (record) =>
+          String(strategyOf(record)._class).endsWith('.CustomEmployeeGroupBasedRequirementStrategy'),
+        ),
+      ),
+    )
+    app.post(`/tulan/${path}/update-relationships`, async (c) => {
+      const changed = await c.req.json<StoredRecord[]>()
+      const { records } = c.var
+      const pathOf = ({ _class }: StoredRecord) => {
+        const [, type] = [...entityRegistry].find(([name]) => name.endsWith(String(_class))) ?? []
+        if (!type) throw new Refusal(400, 'MALFORMED_REQUEST')
+        return type.registry.restBasePath.replace('tulan/', '')
+      }
+      return c.json(records.together(() => changed.map((record) => records.update(pathOf(record), record))))
+    })
+  },
+})

@@ -1,0 +1,197 @@
+import { readWorkbook } from '../../../src/framework/imports/workbook/workbook.ts'
+import { type CellValue, isEmptyCell, lettersOf } from '../../../src/framework/imports/workbook/cells.ts'
+import { defineArea } from '../../areas.ts'
+import type { Env } from '../../context.ts'
+import { typeOf, type Records } from '../../records/records.ts'
+import { notFound, Refusal } from '../../refusal.ts'
+import type { StoredRecord } from '../../records/store.ts'
+import type { Context } from 'hono'
+
+type Fields = Record<string, unknown>
+
+/** A column as the client describes it; one that is always needed has no `disabled`. */
+interface Column {
+  fieldName: string
+  index: number
+  name: string
+  disabled?: boolean
+  valueMappings?: { id: string; value: string }[] | Record<string, string>
+}
+
+/** Rows are counted from 0; an end of -1 is that of the sheet. */
+interface Configuration {
+  fields: Column[]
+  sheets: number[]
+  dataStartIndex: number
+  dataEndIndex: number
+}
+
+/** In Turkish and in English. */
+type Message = [tr: string, en: string]
+
+class Fault {
+  constructor(readonly message: Message) {}
+}
+
+/** Columns that name other records. */
+const references: Record<string, { path: string; field: string }> = {
+  company: { path: 'company', field: 'companyRef' },
+  department: { path: 'department', field: 'departmentRef' },
+  location: { path: 'location', field: 'locationRef' },
+  zone: { path: 'zone', field: 'zoneRef' },
+  employeeUniqueName: { path: 'employee', field: 'employeeRef' },
+  machineryId: { path: 'machinery', field: 'machineryRef' },
+}
+
+const isDateField = (name: string) => /^date(?!Hour)|(Date|At|Time)$/.test(name)
+const plain = (text: unknown) =>
+  String(text ?? '')
+    .trim()
+    .toLocaleLowerCase('tr')
+
+function readDate(value: CellValue, { name }: Column): number {
+  if (value instanceof Date) return value.getTime()
+  const [, day, month, year] = /^(\d{1,2})[./](\d{1,2})[./](\d{4})$/.exec(String(value).trim()) ?? []
+  const date = new Date(Number(year), Number(month) - 1, Number(day))
+  if (date.getMonth() === Number(month) - 1) return date.getTime()
+  throw new Fault([
+    `“${value}” bir tarih değil. ${name} GG.AA.YYYY biçiminde olmalıdır.`,
+    `“${value}” is no date. ${name} has to look like DD.MM.YYYY.`,
+  ])
+}
+
+function readMapped(value: CellValue, { valueMappings = {} }: Column): unknown {
+  const values = Array.isArray(valueMappings)
+    ? valueMappings
+    : Object.entries(valueMappings).map(([id, text]) => ({ id, value: text }))
+  const found = values.find((one) => one.value === String(value).trim())?.id
+  if (found) return found === 'true' ? true : found === 'false' ? false : found
+  const known = values.map((one) => one.value).join(', ')
+  throw new Fault([
+    `“${value}” tanınmıyor. Kabul edilenler: ${known}.`,
+    `“${value}” is unknown. Accepted are: ${known}.`,
+  ])
+}
+
+/** The trial run of one sheet: the records that its rows make, and what is wrong with the others. */
+function trialRun(
+  records: Records,
+  path: string,
+  conf: Configuration,
+  rows: CellValue[][],
+  companyId?: string,
+) {
+  const company = companyId ? records.get('company', companyId) : undefined
+  const language = records.user.languageId.toUpperCase() === 'TR' ? 0 : 1
+  const known = new Map<string, StoredRecord[]>()
+  const unique = conf.fields.find(({ fieldName }) => fieldName === 'uniqueName')
+  const taken = new Map(records.all(path).map(({ uniqueName }) => [plain(uniqueName), 0]))
+  const errors: Fields[] = []
+  const newEntities: Fields[] = []
+
+  function refTo(name: CellValue, { path: kind }: { path: string }, record: Fields) {
+    const all = known.get(kind) ?? records.all(kind)
+    known.set(kind, all)
+    const companyRef = record.companyRef as { _id: string } | undefined
+    const found = all.find(
+      (one) =>
+        [one.name, one.uniqueName, one.internalUniqueName].some((own) => plain(own) === plain(name)) &&
+        (kind === 'company' || !companyRef || JSON.stringify(one).includes(companyRef._id)),
+    )
+    if (found) return { type: found._class, _id: found._id, name: found.name }
+    throw new Fault([`“${name}” adında bir kayıt yok.`, `There is no record named “${name}”.`])
+  }
+
+  function fill(record: Fields, column: Column, value: CellValue, row: number): void {
+    const { fieldName, name, disabled, valueMappings } = column
+    if (isEmptyCell(value)) {
+      if (disabled !== undefined) return
+      throw new Fault([`${name} boş bırakılamaz.`, `${name} can't be empty.`])
+    }
+    const reference = references[fieldName]
+    if (reference) record[reference.field] = refTo(value, reference, record)
+    else if (valueMappings) record[fieldName] = readMapped(value, column)
+    else if (isDateField(fieldName)) record[fieldName] = readDate(value, column)
+    else record[fieldName] = typeof value === 'number' ? value : String(value).trim()
+    if (column !== unique) return
+    const twin = taken.get(plain(value))
+    taken.set(plain(value), twin ?? row + 1)
+    if (twin === undefined) return
+    throw new Fault(
+      twin
+        ? [`“${value}” ${twin}. satırda da kullanılmış.`, `“${value}” is used in row ${twin} too.`]
+        : [`“${value}” başka bir kayıtta kullanılıyor.`, `“${value}” belongs to another record already.`],
+    )
+  }
+
+  const end = conf.dataEndIndex < 0 ? rows.length : Math.min(conf.dataEndIndex + 1, rows.length)
+  // What belongs to a company is looked for once that is known.
+  const columns = conf.fields.toSorted(
+    (one, other) => Number(other.fieldName === 'company') - Number(one.fieldName === 'company'),
+  )
+  for (let row = conf.dataStartIndex; row < end; row++) {
+    const cells = rows[row] ?? []
+    if (cells.every(isEmptyCell)) continue
+    const record: Fields = { _class: typeOf(path).className }
+    if (company) record.companyRef = { type: 'COMPANY', _id: company._id, name: company.name }
+    const before = errors.length
+    for (const column of columns) {
+      try {
+        fill(record, column, cells[column.index], row)
+      } catch (fault) {
+        if (!(fault instanceof Fault)) throw fault
+        errors.push({
+          _class: '.UserPresentedExcelImportCellException',
+          cellIndex: column.index,
+          cellLetter: lettersOf(column.index),
+          rowIndex: row + 1,
+          message: fault.message[language],
+        })
+      }
+    }
+    if (errors.length === before) newEntities.push(record)
+  }
+  return { newEntities, errors }
+}
+
+async function answerTrial(c: Context<Env>, path: string, companyId?: string) {
+  const form = await c.req.formData()
+  const file = form.get('file')
+  const conf = JSON.parse(String(form.get('conf'))) as Configuration
+  if (!(file instanceof File) || !Array.isArray(conf?.fields)) throw new Refusal(400, 'MALFORMED_REQUEST')
+  const { sheets, rows } = readWorkbook(new Uint8Array(await file.arrayBuffer()), conf.sheets[0])
+  const { newEntities, errors } = trialRun(c.var.records, path, conf, rows, companyId)
+  const sheetName = sheets[conf.sheets[0] ?? 0]
+  return { newEntities, errors: errors.map((error) => ({ ...error, sheetName })) }
+}
+
+interface BulkImport {
+  newEntities: Fields[]
+  updatedEntities?: Fields[]
+  removedEntities?: StoredRecord[]
+}
+
+/** Stores all of it or nothing. */
+function storeAll(records: Records, path: string, bulk: BulkImport) {
+  if (!Array.isArray(bulk.newEntities)) throw new Refusal(400, 'MALFORMED_REQUEST')
+  return records.together(() => {
+    for (const record of bulk.updatedEntities ?? []) records.update(path, record)
+    for (const { _id } of bulk.removedEntities ?? []) records.remove(path, _id)
+    return { newEntities: bulk.newEntities.map((record) => records.create(path, record)) }
+  })
+}
+
+export default defineArea({
+  routes(app) {
+    app.post('/tulan/*', async (c, next) => {
+      const [, path, action, id] =
+        /\/tulan\/(.+)\/import\/(upload|bulk)(?:\/([^/]+))?$/.exec(c.req.path) ?? []
+      if (!path) return next()
+      const { records } = c.var
+      records.demand(typeOf(path).rights.create)
+      if (action === 'upload') return c.json(await answerTrial(c, path, id))
+      if (id) throw notFound()
+      return c.json(storeAll(records, path, await c.req.json<BulkImport>()))
+    })
+  },
+})

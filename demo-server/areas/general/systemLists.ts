@@ -1,0 +1,206 @@
+import { defineArea, type ReferenceList } from '../../areas.ts'
+import { moduleIds } from '../../access/modules.ts'
+import { itemsOf, named } from '../../seed/table.ts'
+
+/** Categories of documents: what they belong to, and for how many months they are good. */
+const documentCategories = `
+  RC10 | Fotoğraf ve genel doküman | Photo or general document
+  RC11 | Çizim görseli | Image for drawings
+  RC12 | Logo | Logo
+  RC13 | Kroki Çizimi | Floor plan
+  RC14 | Tatbikat dokümanı | Drill document
+  RC15 | Eğitim dokümanı | Training document
+  RC16 | Risk değerlendirme dokümanı | Risk assessment document
+  RC17 | KKD zimmet tutanağı | Receipt for protective equipment
+  RC18 | Sağlık dokümanı | Health document
+  RC23 | Laboratuvar sonucu | Laboratory result
+  RC25 | Yıllık çalışma planı | Annual activity plan
+  RC26 | Yıllık eğitim planı | Annual training plan
+  RC27 | İzleme planı | Monitoring plan
+  RC36 | Kurul tutanağı | Committee minutes
+  RC42 | Periyodik kontrol raporu | Inspection report
+  RC48 | Ölçüm raporu | Measurement report
+  RC51 | Psikoteknik rapor | Psychotechnic report
+  RC53 | Politika ve prosedür | Policy or procedure
+  RC87 | Aşı kartı | Vaccination card
+  RC90 | Şablon | Template
+  RC91 | Alt işveren firma dokümanı | Subcontractor document
+  RC101 | SGK işe giriş bildirgesi | Social security registration | PERSON
+  RC102 | İSG eğitim belgesi | OHS training certificate | PERSON | 12
+  RC103 | Sağlık raporu | Fitness certificate | PERSON | 12
+  RC104 | Mesleki yeterlilik belgesi | Vocational qualification | PERSON | 60
+  RC105 | Yüksekte çalışma belgesi | Certificate for work at height | PERSON | 24
+  RC111 | Makine periyodik kontrol raporu | Machine inspection report | EQUIPMENT | 12
+  RC112 | Makine sigortası | Machine insurance | EQUIPMENT | 12
+  RC121 | Alt işveren sözleşmesi | Subcontract | JOB
+  RC122 | Risk değerlendirmesi | Risk assessment | JOB | 24
+  RC123 | İşe başlama tutanağı | Start-of-work report | JOB
+  RC127 | Kurs dokümanı (PDF) | Course document (PDF)`
+
+const documentCategory = (_id: string, [categoryScope, months]: string[]) => ({
+  _class: '.ResourceCategory',
+  categoryScope: categoryScope ?? 'GENERAL',
+  expirable: !!months,
+  expiresInMonths: months && Number(months),
+})
+
+export const documentCategoriesIn = (language: string) =>
+  itemsOf(documentCategories, language, documentCategory)
+
+/** Help videos with the modules that they explain. */
+const videoRows = `
+  137 | Kokpiti tanıyın | Get to know the cockpit
+  138 | Uygunsuzluk nasıl açılır? | How to report a non-conformity | NCR NCRSET
+  139 | Eğitim planlama ve sertifikalar | Planning trainings and certificates | TRAINING CERTIFICATE
+  140 | Periyodik muayene takibi | Keeping track of examinations | MANDATORY_EXAM HEALTHCARE
+  141 | Kaza araştırması ve kök neden analizi | Investigating an accident | INCIDENT ROOTCAUSE
+  142 | Alt işveren evraklarının onayı | Approving subcontractor documents | SUBCONTRACTOR`
+
+const videos = named(videoRows, (_id, [modules = '']) => ({
+  path: `rest/sample-video/${_id}`,
+  description: '',
+  moduleDescriptor: !!modules,
+  moduleIds: modules.split(' ').filter(Boolean),
+}))
+
+/** Modules that a tenant sees; the others belong to one of them and are left out of its list. */
+const moduleNames = `
+  SAFETY | İş güvenliği | Occupational safety
+  HEALTHCARE | İş sağlığı | Occupational health
+  MULTICOMPANY | Çoklu işyeri | Several companies
+  INCIDENT | Olay ve kazalar | Incidents | SAFETY
+  NEARMISS | Ramak kala | Near misses | SAFETY
+  NCR | Uygunsuzluklar | Non-conformities | SAFETY
+  NCRSET | Saha denetimleri | Site inspections | NCR
+  PREVENTIVE | Düzeltici faaliyetler | Corrective actions | SAFETY
+  ROOTCAUSE | Kök neden analizi | Root-cause analysis | INCIDENT
+  INCIDENT_INVESTIGATION | Kaza araştırması | Investigations | INCIDENT
+  WORK_STOP | İş durdurma | Stop-work orders | SAFETY
+  RISK_ASSESSMENT | Risk değerlendirmesi | Risk assessments | SAFETY
+  RISK_MANAGEMENT | Risk kütüğü | Risk register | RISK_ASSESSMENT
+  CHECKLIST | Kontrol listeleri | Checklists | SAFETY
+  MACHINERY | İş ekipmanları | Work equipment | SAFETY
+  EQUIPMENTMAINTENANCE | Periyodik kontroller | Equipment inspections | MACHINERY
+  PPE | Kişisel koruyucu donanım | Protective equipment | SAFETY
+  CHEMICAL | Kimyasallar | Chemicals | SAFETY
+  MEASUREMENT | Ortam ölçümleri | Workplace measurements | SAFETY
+  DRILL | Tatbikatlar | Drills | SAFETY
+  EMERGENCY_PLAN | Acil durum planları | Emergency plans | SAFETY
+  BLUEPRINT | Krokiler | Floor plans | EMERGENCY_PLAN
+  MEETING | Kurul toplantıları | Committee meetings | SAFETY
+  SUGGESTION | Öneriler | Suggestions | SAFETY
+  TRAINING | Eğitimler | Trainings | SAFETY
+  CERTIFICATE | Sertifikalar | Certificates | TRAINING
+  LMS | Çevrim içi kurslar | Online courses | TRAINING
+  MANDATORY_EXAM | İşe giriş ve periyodik muayeneler | Admittance and periodic examinations | HEALTHCARE
+  ADHOC_EXAM | Poliklinik | Clinic | HEALTHCARE
+  VACCINATION | Aşılar | Vaccinations | HEALTHCARE
+  HEALTH_PERMIT | Çalışma izinleri | Fitness permits | HEALTHCARE
+  STOCK_ITEM | İlaç stoğu | Drug stock | HEALTHCARE
+  IBYS | Bakanlık bildirimleri | Reports to the ministry | HEALTHCARE
+  SUBCONTRACTOR | Alt işverenler | Subcontractors
+  SUBCONTRACTOR_EMPLOYEE | Alt işveren çalışanları | Subcontractor employees | SUBCONTRACTOR
+  SUBCONTRACTOR_MACHINERY | Alt işveren makineleri | Subcontractor machinery | SUBCONTRACTOR
+  SECURITY_QR | Kapı güvenliği | Gate security | SUBCONTRACTOR
+  METRIC | Metrikler | Metrics
+  METRIC_REPORTS | Metrik raporları | Metric reports | METRIC
+  SUSTAINABILITY | Sürdürülebilirlik | Sustainability | METRIC
+  EMPLOYEE | Çalışanlar | Employees
+  EMPLOYEE_SET | Çalışan grupları | Employee groups | EMPLOYEE
+  TASKMANAGEMENT | Görevler | Tasks
+  HIERARCHY | Organizasyon şeması | Organisational chart | MULTICOMPANY
+  VELSHARE | Çalışan portalı | Employee self-service`
+
+const catalogue: ReferenceList = ({ language }) => {
+  const visible = new Map(
+    itemsOf(moduleNames, language, (_id, [parentId]) => ({ parentId })).map((module) => [module._id, module]),
+  )
+  return moduleIds.map((_id) => ({
+    _id,
+    name: _id,
+    productName: 'Tasmolinde',
+    hideFromModuleList: !visible.has(_id),
+    ...visible.get(_id),
+  }))
+}
+
+/** What a step of a risk scale means, by method; one table an input. */
+const legends: Record<string, { input: string; rows: string }[]> = {
+  MATRIX: [
+    {
+      input: 'probability',
+      rows: `
+        1 | Çok küçük: yılda birden az | Very low: less than once a year
+        2 | Küçük: yılda bir | Low: once a year
+        3 | Orta: üç ayda bir | Medium: every three months
+        4 | Yüksek: ayda bir | High: once a month
+        5 | Çok yüksek: haftada bir veya her gün | Very high: every week or day`,
+    },
+    {
+      input: 'severity',
+      rows: `
+        1 | Çok hafif: iş saati kaybı yok | Very slight: no lost hours
+        2 | Hafif: iş günü kaybı yok, ilk yardım | Slight: first aid, no lost days
+        3 | Ciddi: hafif yaralanma, tedavi gerekir | Moderate: treatment needed
+        4 | Çok ciddi: ağır yaralanma, meslek hastalığı | Serious: severe injury, occupational disease
+        5 | Felaket: ölüm, sürekli iş göremezlik | Disastrous: death, permanent disability`,
+    },
+    {
+      input: 'riskScore',
+      rows: `
+        1 | 1-6 Kabul edilebilir | 1-6 Acceptable
+        8 | 8-12 Dikkate değer: en kısa sürede önlem | 8-12 Substantial: act soon
+        15 | 15-25 Kabul edilemez: hemen önlem | 15-25 Unacceptable: act at once`,
+    },
+  ],
+  FINE_KINNEY: [
+    {
+      input: 'probability',
+      rows: `
+        0.2 | Pratik olarak imkânsız | Practically impossible
+        0.5 | Zayıf ihtimal | Conceivable
+        1 | Oldukça düşük ihtimal | Remotely possible
+        3 | Nadir fakat olabilir | Unusual but possible
+        6 | Kuvvetle muhtemel | Quite possible
+        10 | Çok kuvvetli ihtimal | Might well be expected`,
+    },
+    {
+      input: 'severity',
+      rows: `
+        1 | Ucuz atlatma | Noticeable
+        3 | Küçük hasar, ilk yardım | Important
+        7 | Önemli zarar, yaralanma | Serious
+        15 | Kalıcı hasar, iş kaybı | Very serious
+        40 | Öldürücü kaza | Disaster
+        100 | Birden çok ölümlü kaza | Catastrophe`,
+    },
+  ],
+}
+
+const legend: ReferenceList = ({ language, rest: [method = '', number] }) => {
+  const tables = Object.hasOwn(legends, method)
+    ? legends[method]
+    : method === 'PEAR_MATRIX_COMBINED' && legends.MATRIX
+  const table = tables ? tables[Number(number)] : undefined
+  return (
+    table && {
+      input: table.input,
+      rows: itemsOf(table.rows, language).map(({ _id, name }) => ({ value: Number(_id), name })),
+    }
+  )
+}
+
+const references: Record<string, ReferenceList> = {
+  modules: catalogue,
+  'resource-categories/filtered': ({ language }) => documentCategoriesIn(language),
+  'subcontractor-document-subtypes': ({ rest: [ownerId] }) =>
+    ownerId && ['RC104|Kaynakçı', 'RC104|Vinç operatörü', 'RC105|İskele kurulumu'],
+  videos,
+  video: videos,
+  'videos/applicable': videos,
+  'guided-tours/applicable': [{ _id: 'product_short_tour_2' }],
+  'risk-scoring-methods/available': ['MATRIX', 'FINE_KINNEY', 'PEAR_MATRIX_COMBINED', 'SIMPLIFIED'],
+  'risk-scoring-methods/method-legend': legend,
+}
+
+export default defineArea({ references })

@@ -1,0 +1,134 @@
+import { encodeQR } from 'qr'
+import { labelPresets, labelsPerSheet } from '../../../src/framework/downloads/qrLabelSheetLayout.ts'
+import { defineArea } from '../../areas.ts'
+import type { Reference } from '../../context.ts'
+import { readQuery } from '../../records/recordRoutes.ts'
+import { recordTypes, typeCodes } from '../../records/recordTypes.ts'
+import type { Records } from '../../records/records.ts'
+import { notFound, Refusal } from '../../refusal.ts'
+import { mapTile, pdfOf, pdfText } from '../../seed/drawings.ts'
+import type { StoredRecord } from '../../records/store.ts'
+
+/** How other records name them. */
+const namingFields: Record<string, string[]> = {
+  department: ['departmentRef', 'parentRef'],
+  zone: ['zoneRef', 'zoneRefs', 'parentRef'],
+  location: ['locationRef'],
+}
+
+/** The records that name one, by their types. */
+function ownersOf(records: Records, path: string, id: string): Record<string, StoredRecord[]> {
+  const names = (record: StoredRecord) =>
+    namingFields[path]!.some((field) =>
+      [(record[field] ?? []) as Reference | Reference[]].flat().some(({ _id }) => _id === id),
+    )
+  const types = [...recordTypes.values()].filter(({ rights }) => !rights.list || records.holds(rights.list))
+  const found = types.map((type) => {
+    const naming = records.all(type.path).filter((record) => !record.archived && names(record))
+    return [typeCodes[type.path] ?? type.className, naming] as const
+  })
+  return Object.fromEntries(found.filter(([, list]) => list.length))
+}
+
+/** A scanned code opens the record's page. */
+const codeOf = (origin: string, { _id }: StoredRecord) => `${origin}/main#/qr-code/${_id}`
+
+const points = (mm: number) => (mm * 72) / 25.4
+
+/** One label a record, with its code and its name. */
+function labelSheet(records: StoredRecord[], presetCode: string | undefined, origin: string): Buffer {
+  const preset = labelPresets.find(({ code }) => code === presetCode)
+  if (!preset) throw new Refusal(400, 'UNKNOWN_LABEL_SHEET')
+  const { columns, count } = labelsPerSheet(preset)
+  const [width, height] = [points(preset.widthMm), points(preset.heightMm)]
+  const side = Math.min(width * 0.6, height - points(6))
+  const room = width - side - points(6)
+
+  const label = (record: StoredRecord, place: number): string => {
+    const left = (place % columns) * width + points(3)
+    const top = 842 - Math.floor(place / columns) * height - points(3)
+    const code = encodeQR(codeOf(origin, record), 'raw', { border: 1 })
+    const dot = side / code.length
+    const dots = code.flatMap((row, y) =>
+      row.flatMap((isDark, x) =>
+        isDark ? [`${left + x * dot} ${top - (y + 1) * dot} ${dot} ${dot} re`] : [],
+      ),
+    )
+    // One word a line, as large as the longest one can be.
+    const words = String(record.name ?? '').split(' ')
+    const longest = Math.max(...words.map(({ length }) => length))
+    const letter = Math.min(12, room / longest / 0.6, side / words.length / 1.2)
+    const text = words.map((word) => `(${pdfText(word)}) Tj T*`).join(' ')
+    const start = `${left + side + points(1)} ${top - letter} Td`
+    return `${dots.join('\n')}\nf\nBT /F1 ${letter} Tf ${letter * 1.2} TL ${start} ${text} ET`
+  }
+  const sheets = Array.from({ length: Math.ceil(records.length / count) }, (_, sheet) =>
+    records
+      .slice(sheet * count, (sheet + 1) * count)
+      .map(label)
+      .join('\n'),
+  )
+  return pdfOf(sheets)
+}
+
+interface Addressed extends StoredRecord {
+  address?: { addressText?: string; geolocation?: { latitude?: number; longitude?: number } }
+}
+
+export default defineArea({
+  // Says how they are printed, and not which ones.
+  filters: { zone: { labelPresetCode: () => true } },
+  routes(app, { store }) {
+    for (const path of Object.keys(namingFields))
+      app.get(`/tulan/${path}/${path}-owners/:id`, (c) => {
+        const { records } = c.var
+        return c.json(ownersOf(records, path, records.get(path, c.req.param('id'))._id))
+      })
+
+    app.post('/tulan/employee/department/:id', async (c) => {
+      const { records } = c.var
+      const { _id, _class: type, name } = records.get('department', c.req.param('id'))
+      const wanted = await c.req.json<string[]>()
+      if (!Array.isArray(wanted)) throw new Refusal(400, 'MALFORMED_REQUEST')
+      const isHere = ({ departmentRef }: StoredRecord) =>
+        (departmentRef as Reference | undefined)?._id === _id
+      records.together(() => {
+        for (const employee of records.all('employee'))
+          if (wanted.includes(employee._id) !== isHere(employee)) {
+            records.demandChange('employee', employee, 'modify')
+            const departmentRef = isHere(employee) ? undefined : { _id, type, name }
+            store.put('employee', { ...employee, departmentRef })
+          }
+      })
+      return c.json({ value: true })
+    })
+
+    app.get('/tulan/zone/:id/qr-code', (c) => {
+      const zone = c.var.records.get('zone', c.req.param('id'))
+      const picture = encodeQR(codeOf(new URL(c.req.url).origin, zone), 'svg')
+      return c.body(picture, 200, { 'Content-Type': 'image/svg+xml' })
+    })
+    app.post('/tulan/zone/pdf/qr-code-list', async (c) => {
+      const { whole, companyQuery } = readQuery(await c.req.json<object>())
+      const zones = c.var.records.query('zone', whole, companyQuery)
+      const sheet = labelSheet(zones, c.req.query('labelPresetCode'), new URL(c.req.url).origin)
+      return c.body(new Uint8Array(sheet), 200, { 'Content-Type': 'application/pdf' })
+    })
+
+    // In place of the services outside that the settings of a real installation name.
+    app.get('/sample-map/:zoom/:x/:y', (c) => {
+      const [x, y] = [Number(c.req.param('x')), Number.parseInt(c.req.param('y'), 10)]
+      if (!Number.isInteger(x) || !Number.isInteger(y)) throw notFound()
+      c.header('Cache-Control', 'private, max-age=3600')
+      return c.body(new Uint8Array(mapTile(x, y)), 200, { 'Content-Type': 'image/png' })
+    })
+    app.get('/sample-map/search', (c) => {
+      const text = c.req.query('q') ?? ''
+      const found = [...store.all<Addressed>('company'), ...store.all<Addressed>('location')]
+        .flatMap(({ address }) => address ?? [])
+        .find(({ addressText, geolocation }) => addressText && geolocation && text.includes(addressText))
+      const { latitude, longitude } = found?.geolocation ?? {}
+      return c.json(found ? [{ lat: String(latitude), lon: String(longitude) }] : [])
+    })
+  },
+})

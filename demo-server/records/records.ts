@@ -1,0 +1,246 @@
+import type { EntityQuery } from '../../src/offline/queryMatcher.ts'
+import { areas } from '../areas.ts'
+import type { Services, Reference, User } from '../context.ts'
+import { companyIdsOf, selectRecords } from './query.ts'
+import { newRecordId } from './recordIds.ts'
+import { recordTypes, uniqueNameOf, type Operation, type RecordType } from './recordTypes.ts'
+import { forbidden, notFound, Refusal } from '../refusal.ts'
+import { holdsRight } from '../access/roles.ts'
+import type { StoredRecord } from './store.ts'
+
+/** The answer to a delete: done, or why not and who may allow it. */
+export interface DeleteResult {
+  removed: boolean
+  resolution?: 'Forbidden' | 'ApprovalNeeded'
+  approversWithOr?: Reference[]
+}
+
+type Fields = Record<string, unknown>
+
+const creatorOf = (record: StoredRecord) => (record.createdByRef as Reference | undefined)?._id
+const seesAllCompanies = ['ADMIN', 'COORDINATOR', 'MANAGER']
+
+export const referenceTo = (user: User): Reference => ({
+  type: user._class === '.ManagingUser' ? 'MANAGING_USER' : user._class,
+  _id: user._id,
+  name: user.name,
+})
+
+export function typeOf(path: string): RecordType {
+  const type = recordTypes.get(path)
+  if (!type) throw notFound()
+  return type
+}
+
+/** The records as one signed-in user sees and changes them: those of the user's tenants and companies. */
+export class Records {
+  private assigned?: Set<unknown>
+
+  constructor(
+    private readonly services: Services,
+    readonly user: User,
+  ) {}
+
+  holds(rightId: string): boolean {
+    return holdsRight(this.user.managingRoles, rightId)
+  }
+
+  demand(rightId: string | undefined): void {
+    if (rightId && !this.holds(rightId)) throw forbidden()
+  }
+
+  owns(record: StoredRecord): boolean {
+    const owner = record.ownerIds ?? record.ownerId
+    const { ownerIds } = this.user
+    return Array.isArray(owner) ? owner.some((id) => ownerIds.includes(id)) : ownerIds.includes(String(owner))
+  }
+
+  /** Companies that the user works for; those who lead a tenant work for all. */
+  companyIds(): Set<unknown> | undefined {
+    const { managingRoles, employeeRef, companyRefs, _id } = this.user
+    if (managingRoles.some((role) => seesAllCompanies.includes(role))) return undefined
+    if (!this.assigned) {
+      const jobs = this.services.store.all('job').filter((job) => {
+        const assignments = (job.jobAssignments ?? []) as { userRef?: Reference }[]
+        return this.owns(job) && assignments.some(({ userRef }) => userRef?._id === _id)
+      })
+      const employee = this.services.store.get('employee', (employeeRef as Reference | undefined)?._id ?? '')
+      this.assigned = new Set([
+        ...jobs.map((job) => (job.jobOwningEntity as Reference)._id),
+        ...(employee ? companyIdsOf(employee) : []),
+        ...((companyRefs ?? []) as Reference[]).map((company) => company._id),
+      ])
+    }
+    return this.assigned
+  }
+
+  private sees(path: string, record: StoredRecord): boolean {
+    if (!this.owns(record)) return false
+    const firms = this.user.relatedContractorRefs as Reference[] | undefined
+    if (firms && path.startsWith('subcontractor')) {
+      const firm =
+        path === 'subcontractor' ? record._id : (record.subcontractorRef as Reference | undefined)?._id
+      return firms.some(({ _id }) => _id === firm)
+    }
+    const allowed = this.companyIds()
+    if (!allowed) return true
+    const companies = path === 'company' ? [record._id] : companyIdsOf(record)
+    return !companies.length || companies.some((id) => allowed.has(id))
+  }
+
+  all<Kind extends StoredRecord>(path: string): Kind[] {
+    return this.services.store.all<Kind>(path).filter((record) => this.sees(path, record))
+  }
+
+  find<Kind extends StoredRecord>(path: string, id: string): Kind | undefined {
+    const record = this.services.store.get<Kind>(path, id)
+    return record && this.sees(path, record) ? record : undefined
+  }
+
+  get<Kind extends StoredRecord>(path: string, id: string): Kind {
+    const record = this.find<Kind>(path, id)
+    if (!record) throw notFound()
+    return record
+  }
+
+  /** The records that a query chooses, of the companies that a company query chooses. */
+  query<Kind extends StoredRecord>(
+    path: string,
+    query: EntityQuery = {},
+    companyQuery?: EntityQuery,
+  ): Kind[] {
+    const found = selectRecords(this.all<Kind>(path), query, areas.filters(path, this))
+    if (!companyQuery || !Object.keys(companyQuery).length) return found
+    const companies = new Set(this.query('company', companyQuery).map((company) => company._id))
+    return found.filter((record) =>
+      path === 'company'
+        ? companies.has(record._id)
+        : companyIdsOf(record).some((id) => companies.has(String(id))),
+    )
+  }
+
+  /** Several changes of which either all happen or none. */
+  together<Result>(change: () => Result): Result {
+    return this.services.store.together(change)
+  }
+
+  create(path: string, fields: Fields): StoredRecord {
+    const type = typeOf(path)
+    this.demand(type.rights.create)
+    const _id = typeof fields._id === 'string' && fields._id ? fields._id : newRecordId()
+    const known = this.services.store.get(path, _id)
+    if (known) {
+      // A write that was queued on a device may arrive twice.
+      if (this.sees(path, known) && creatorOf(known) === this.user._id) return this.update(path, fields)
+      throw new Refusal(409, 'ALREADY_EXISTS')
+    }
+    const record: StoredRecord = {
+      _class: type.className,
+      ownerId: this.ownerFor(fields),
+      creationDate: Date.now(),
+      ...areas.defaults(path, fields, this),
+      ...fields,
+      _id,
+      createdByRef: referenceTo(this.user),
+    }
+    if (type.numbered && !record.uniqueName) record.uniqueName = this.newUniqueName(path)
+    return this.save(path, record)
+  }
+
+  update(path: string, fields: Fields): StoredRecord {
+    const known = this.get(path, String(fields._id))
+    this.demandChange(path, known, 'modify')
+    const { ownerId, creationDate, createdByRef, uniqueName } = known
+    return this.save(path, {
+      ownerId,
+      uniqueName,
+      ...fields,
+      _id: known._id,
+      creationDate: fields.creationDate ?? creationDate,
+      createdByRef,
+    })
+  }
+
+  /** Archives the record and goes on with a copy that bears the next revision number. */
+  revise(path: string, fields: Fields): StoredRecord {
+    const known = this.get(path, String(fields._id))
+    this.demandChange(path, known, 'modify')
+    const revision = this.save(path, {
+      ...known,
+      ...fields,
+      _id: newRecordId(),
+      creationDate: Date.now(),
+      createdByRef: referenceTo(this.user),
+      originalEntityId: known.originalEntityId ?? known._id,
+      revisionNumber: Math.max(...this.revisionsOf(path, known).map(revisionNumberOf)) + 1,
+      archived: false,
+      archivementInfo: undefined,
+    })
+    this.save(path, { ...known, archived: true, archivementInfo: { reason: 'revision' } })
+    return revision
+  }
+
+  /** Makes a superseded revision the current one again; what came after it goes. */
+  rollBack(path: string, id: string): StoredRecord {
+    const known = this.get(path, id)
+    this.demandChange(path, known, 'modify')
+    for (const later of this.revisionsOf(path, known)) {
+      if (revisionNumberOf(later) > revisionNumberOf(known)) this.services.store.remove(path, later._id)
+    }
+    const { archivementInfo: _superseded, ...record } = known
+    return this.save(path, { ...record, archived: false })
+  }
+
+  remove(path: string, id: string): DeleteResult {
+    const known = this.get(path, id)
+    const { deleteOwn, deleteOthers } = typeOf(path).rights
+    if (deleteOwn && !this.holds(deleteOwn)) return { removed: false, resolution: 'Forbidden' }
+    if (creatorOf(known) !== this.user._id && deleteOthers && !this.holds(deleteOthers)) {
+      return { removed: false, resolution: 'ApprovalNeeded', approversWithOr: this.approvers(deleteOthers) }
+    }
+    this.services.store.remove(path, id)
+    return { removed: true }
+  }
+
+  newUniqueName(path: string): string {
+    const year = new Date().getFullYear()
+    return uniqueNameOf(path, year, this.services.store.next(`${this.user.ownerIds[0]} ${path} ${year}`))
+  }
+
+  demandChange(path: string, record: StoredRecord, change: 'modify' | 'delete'): void {
+    const own = creatorOf(record) === this.user._id || record._id === this.user._id
+    const operation: Operation = `${change}${own ? 'Own' : 'Others'}`
+    this.demand(typeOf(path).rights[operation])
+  }
+
+  private save(path: string, record: StoredRecord): StoredRecord {
+    if (!companyIdsOf(record).every((id) => this.ownCompany(id))) throw new Refusal(400, 'COMPANY_NOT_FOUND')
+    const allowed = path === 'company' ? this.owns(record) : this.sees(path, record)
+    if (!allowed) throw forbidden()
+    return this.services.store.put(path, record)
+  }
+
+  /** A company of the user's tenants, whoever serves it. */
+  private ownCompany(id: unknown): StoredRecord | undefined {
+    const company = this.services.store.get('company', String(id))
+    return company && this.owns(company) ? company : undefined
+  }
+
+  private ownerFor(fields: Fields): unknown {
+    const [companyId] = companyIdsOf(fields as StoredRecord)
+    return this.ownCompany(companyId)?.ownerId ?? this.user.ownerIds[0]
+  }
+
+  private revisionsOf(path: string, { _id, originalEntityId }: StoredRecord): StoredRecord[] {
+    return this.query(path, { withOriginalId: originalEntityId ?? _id, includeArchiveds: true })
+  }
+
+  private approvers(rightId: string): Reference[] {
+    return this.services.store
+      .all<User>('user')
+      .filter((user) => this.owns(user) && user.account.active && holdsRight(user.managingRoles, rightId))
+      .map(referenceTo)
+  }
+}
+
+const revisionNumberOf = (record: StoredRecord) => Number(record.revisionNumber ?? 1)

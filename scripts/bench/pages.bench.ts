@@ -1,0 +1,17 @@
+import { firstVisit } from './firstVisit.ts'
+import type { Measurement } from './measurement.ts'
+
+export default (async (session) => ({
+  login: await firstVisit(session, {
+    address: '/login',
+    usable: 'input[type=password]',
+    goals: { code: 160 },
+  }),
+  'first list': await firstVisit(session, {
+    address: '/main#/list/zones',
+    usable: 'main table tbody tr',
+    account: 'admin',
+    goals: { code: 280, all: 480 },
+  }),
+  dashboard: await firstVisit(session, { address: '/main#/dash', usable: 'main h1', account: 'admin' }),
+})) satisfies Measurement

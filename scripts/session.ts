@@ -1,0 +1,33 @@
+import { join } from 'node:path'
+import { type BrowserContext, chromium } from 'playwright-core'
+import { passwordForm } from '../demo-server/session/passwords.ts'
+import { sampleEmail, samplePassword } from '../demo-server/seed/accounts.ts'
+import { startServer } from '../demo-server/server.ts'
+
+/** Serves the build in a run's folder on a free port with fresh sample data, and starts a browser. */
+export async function openSession(folder: string) {
+  const server = await startServer({
+    port: 0,
+    dataFolder: join(folder, 'data'),
+    distFolder: process.env.DIST_FOLDER ?? join(folder, 'dist'),
+    control: true,
+    quiet: true,
+  })
+  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM || undefined })
+  return {
+    server,
+    browser,
+    /** Signs a sample account in without the login page. */
+    async signIn(context: BrowserContext, account: string): Promise<void> {
+      const form = { AccountName: sampleEmail(account), Password: passwordForm(samplePassword) }
+      const answer = await context.request.post(`${server.url}/rest/login`, { form })
+      if (!answer.ok()) throw new Error(`"${account}" can't sign in: ${await answer.text()}`)
+    },
+    async close(): Promise<void> {
+      await browser.close()
+      await server.close()
+    },
+  }
+}
+
+export type Session = Awaited<ReturnType<typeof openSession>>

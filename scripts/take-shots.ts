@@ -1,0 +1,145 @@
+import { join, resolve } from 'node:path'
+import { parseArgs } from 'node:util'
+import type { Page } from 'playwright-core'
+import { openSession } from './session.ts'
+
+const usage = `npm run shots -- [--as doctor] [--out folder] [--click 'Edit' ...] '#/list/zones' '#/zone/<id>' /login
+  <id> is a sample record of the type that the segment before it names; <zone> names the type itself.
+  --click presses the button, link or tab of that name before the picture is taken.`
+
+const { values, positionals: addresses } = parseArgs({
+  allowPositionals: true,
+  options: {
+    as: { type: 'string', default: 'admin' },
+    out: { type: 'string', default: '.cache/shots' },
+    click: { type: 'string', multiple: true, default: [] },
+  },
+})
+if (!addresses.length) {
+  console.error(usage)
+  process.exit(1)
+}
+
+const viewports = [
+  { width: 1440, height: 900 },
+  { width: 360, height: 740 },
+]
+const session = await openSession(process.env.RUN_FOLDER!)
+const { server, browser } = session
+
+/** The first sample record of a type that the account may read. */
+async function sampleId(page: Page, type: string): Promise<string> {
+  for (const { _id } of server.store.all(type))
+    if ((await page.request.get(`/rest/tulan/${type}/${_id}`)).ok()) return _id
+  throw new Error(`There is no sample record "${type}" that ${values.as} may read.`)
+}
+
+async function withSampleIds(page: Page, address: string): Promise<string> {
+  const segments = address.split('/')
+  for (const [index, segment] of segments.entries()) {
+    const [placeholder, name] = /<([\w-]+)>/.exec(segment) ?? []
+    if (!placeholder) continue
+    segments[index] = segment.replace(
+      placeholder,
+      await sampleId(page, name === 'id' ? segments[index - 1]! : name!),
+    )
+  }
+  return segments.join('/')
+}
+
+/** Collects what goes wrong on a page; `settled` waits until its requests have paused for half a second. */
+function watch(page: Page) {
+  const problems = new Set<string>()
+  const pending = new Set<unknown>()
+  let lastChange = 0
+  const finish = (request: unknown) => pending.delete(request) && (lastChange = Date.now())
+  const short = (url: string) => url.replace(server.url, '')
+  page.on('request', (request) => pending.add(request))
+  page.on('requestfinished', finish)
+  page.on('requestfailed', (request) => {
+    finish(request)
+    problems.add(`failed: ${request.method()} ${short(request.url())} ${request.failure()?.errorText}`)
+  })
+  page.on('response', (answer) => {
+    if (answer.status() >= 400)
+      problems.add(`${answer.status()}: ${answer.request().method()} ${short(answer.url())}`)
+  })
+  page.on('pageerror', (error) => problems.add(`page error: ${error.message}`))
+  page.on('console', (message) => {
+    if (/error|warning/.test(message.type()) && !message.text().startsWith('Failed to load resource'))
+      problems.add(`console: ${message.text()}`)
+  })
+
+  async function settled(): Promise<void> {
+    const start = (lastChange = Date.now())
+    const isBusy = () => pending.size || Date.now() - lastChange < 500
+    while (isBusy() && Date.now() - start < 30_000) {
+      // On a busy machine the page may not yet have got to its next request.
+      await page.evaluate(() => new Promise((idle) => requestIdleCallback(idle, { timeout: 2000 })))
+      await page.waitForTimeout(100)
+    }
+    if (isBusy()) problems.add('still loading after 30 s')
+    // Charts draw themselves on a canvas, whose animation a screenshot can't skip.
+    if (await page.locator('canvas').count()) await page.waitForTimeout(1000)
+  }
+  return { problems, settled }
+}
+
+/** How much taller the window must be to show all: dialogs scroll inside, some sections load only in sight. */
+function heightOutOfSight(): number {
+  const scrolling = [...document.querySelectorAll('body *')].filter(
+    (element) =>
+      (element.querySelector('main') || element.closest('main, [role=dialog]')) &&
+      /auto|scroll/.test(getComputedStyle(element).overflowY),
+  )
+  const all = [document.documentElement, ...scrolling]
+  return Math.max(0, ...all.map(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight))
+}
+
+async function shoot(address: string, viewport: (typeof viewports)[number]): Promise<boolean> {
+  const settings = { viewport, baseURL: server.url, locale: 'en-GB', timezoneId: 'Europe/Istanbul' }
+  const context = await browser.newContext(settings)
+  const page = await context.newPage()
+  const { problems, settled } = watch(page)
+  const name = `${address.replace(/\W+/g, '-').replace(/^-|-$/g, '') || 'main'}-${viewport.width}.png`
+  const file = join(resolve(process.env.INIT_CWD ?? '.', values.out), name)
+  const lines: string[] = []
+  try {
+    const isMainPage = address.startsWith('#')
+    if (isMainPage) await session.signIn(context, values.as)
+    const target = (isMainPage ? '/main' : '') + (await withSampleIds(page, address))
+    await page.goto(target)
+    await page.locator('#app *').first().waitFor({ state: 'attached' })
+    await settled()
+    for (const name of values.click) {
+      const named = (role: 'button' | 'link' | 'tab') => page.getByRole(role, { name, exact: true })
+      await named('button').or(named('link')).or(named('tab')).first().click({ timeout: 15_000 })
+      await settled()
+    }
+    const hidden = await page.evaluate(heightOutOfSight)
+    if (hidden) {
+      await page.setViewportSize({ ...viewport, height: Math.min(viewport.height + hidden, 8000) })
+      await settled()
+    }
+    await page.screenshot({ path: file, fullPage: true, animations: 'disabled' })
+    lines.push(file)
+    if (page.url() !== server.url + target) lines.push(`  now at ${page.url().replace(server.url, '')}`)
+    const width = await page.evaluate(() => document.documentElement.scrollWidth)
+    if (width > viewport.width) problems.add(`scrolls sideways: ${width} pixels wide`)
+  } catch (error) {
+    lines.push(`${address} at ${viewport.width} pixels: no picture`)
+    problems.add((error as Error).message)
+  }
+  console.log([...lines, ...[...problems].map((problem) => `  ${problem}`)].join('\n'))
+  await context.close()
+  return !problems.size
+}
+
+try {
+  for (const address of addresses) {
+    const clean = await Promise.all(viewports.map((viewport) => shoot(address, viewport)))
+    if (clean.includes(false)) process.exitCode = 1
+  }
+} finally {
+  await session.close()
+}

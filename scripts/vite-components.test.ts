@@ -1,0 +1,22 @@
+import { existsSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { importComponents, readComponents } from './vite-components.ts'
+
+const components = readComponents()
+const compiled = 'const a = _resolveComponent("record-page")\nconst b = _resolveComponent("v-btn")'
+
+// The type check skips declaration files, and a wrong path there would only make the component untyped.
+test('every declared component exists', () => {
+  const missing = [...components.values()].filter((path) => !existsSync(path.replace('@', 'src')))
+  expect(missing).toEqual([])
+})
+
+test('a page imports the components that it uses, and no others', () => {
+  const code = importComponents(compiled, '/app/src/features/a/APage.vue', components)
+  expect(code.match(/import .*?;/g)).toEqual([expect.stringContaining('/RecordPage.vue')])
+  expect(code).toContain('_resolveComponent("v-btn")')
+})
+
+test('the lower layers have to write their imports', () => {
+  expect(() => importComponents(compiled, '/app/src/ui/Dialog.vue', components)).toThrow('<record-page>')
+})

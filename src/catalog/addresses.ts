@@ -1,0 +1,45 @@
+import type { recordTypes } from './recordTypes'
+
+/** Paths below `tulan/` that belong to no entry of `recordTypes`. One a line and sorted. */
+export const otherAddresses = [
+  'ai-new-ownable-entity-suggestion',
+  'capacity-plan',
+  'company',
+  'crawl-result/session',
+  'demo',
+  'document-transfer',
+  'employee',
+  'employee-owned-risk',
+  'employee/employee-chronic',
+  'employee/employee-examination',
+  'entity',
+  'examination-policlinic',
+  'exterpolate-visit',
+  'form-templates',
+  'healthcare/admission-register',
+  'managing-entity',
+  'message',
+  'message/notification',
+  'name-like',
+  'name-list',
+  'pharma/atc',
+  'pharma/meddra',
+  'pharma/patient',
+  'pharma/periodic-report',
+  'pharma/prescription',
+  'pharma/system-main-file',
+  'reference/drug-usage-procedure',
+  'reference/video',
+  'resource',
+  'resource/binary-resource',
+  'resource/managed-resource',
+  'scheduleable',
+  'stats',
+  'sustainability',
+  'tokened-content',
+  'user',
+  'velshare',
+] as const
+
+/** Where the server keeps one kind of records, such as "incident" or "healthcare/intervention". */
+export type RecordAddress = (typeof recordTypes)[number]['path'] | (typeof otherAddresses)[number]

@@ -1,0 +1,6 @@
+// Types only: a page that names a right or a class loads none of the tables.
+export type { RecordAddress } from './addresses'
+export type { ModuleCondition, RightCondition } from './conditions'
+export type { ModuleId } from './modules'
+export type { RecordClass } from './recordTypes'
+export type { RightId } from './rights'

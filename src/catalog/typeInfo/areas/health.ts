@@ -1,0 +1,52 @@
+import type { TypeInfoTable } from '../typeInfoEntry'
+
+export const health: TypeInfoTable = {
+  valueMap: {
+    MEDICAL_DIAGNOSIS: {
+      href: 'medical-diagnosis',
+      icon: 'fa-stethoscope',
+      clazz: 'text-primary',
+      name: 'MEDICAL_DIAGNOSIS',
+    },
+    'com.halvestor.tulan.model.health.examination.AdmittanceExamination': {
+      href: 'examination-proxy-state',
+      icon: 'fa-stethoscope',
+      clazz: 'text-primary',
+      name: 'FORMS.ADMISSION_REGISTER.CLASS_NAME.ADMITTANCEEXAMINATION',
+    },
+    'com.halvestor.tulan.model.health.examination.PeriodicExamination': {
+      href: 'examination-proxy-state',
+      icon: 'fa-stethoscope',
+      clazz: 'text-primary',
+      name: 'FORMS.ADMISSION_REGISTER.CLASS_NAME.PERIODICEXAMINATION',
+    },
+    'com.halvestor.tulan.model.health.examination.AbstractExamination': {
+      href: 'examination-proxy-state',
+      icon: 'fa-tablets',
+      clazz: 'text-primary',
+    },
+    'com.halvestor.tulan.model.health.examination.Drug': {
+      href: 'employee.drug',
+      icon: 'fa-archive',
+      clazz: 'text-primary',
+    },
+    '.AdmittanceExamination': {
+      href: 'examination-proxy-state',
+      icon: 'fa-stethoscope',
+      clazz: 'text-primary',
+    },
+    '.PeriodicExamination': {
+      href: 'examination-proxy-state',
+      icon: 'fa-stethoscope',
+      clazz: 'text-primary',
+    },
+    'com.halvestor.tulan.model.health.Appointment': {
+      icon: 'fa-calendar-plus',
+      clazz: 'text-primary',
+      name: 'company-appointment.APPOINTMENT',
+    },
+  },
+  keyMap: {
+    'com.halvestor.tulan.model.health.MedicalDiagnosis': 'MEDICAL_DIAGNOSIS',
+  },
+}

@@ -1,0 +1,22 @@
+import type { ReferenceItem } from '@/core/records/types'
+import { label } from '@/framework/renderers/factories'
+import { lookups } from '@/framework/renderers/lookups'
+import { emptyCell } from '@/framework/renderers/markup'
+import type { RendererKind } from '@/framework/renderers/rendererKind'
+import { t } from '@/ui/translate'
+
+type IndustryCode = Partial<ReferenceItem> | null | undefined
+
+const codeAndName =
+  (nameOf: (code: Partial<ReferenceItem>) => string | undefined): RendererKind<IndustryCode> =>
+  (code, type) =>
+    code?._id ? `${code._id} - ${nameOf(code)}` : emptyCell(type)
+
+export const naceCode = codeAndName(({ _id = '', name }) => lookups.naceCodes[_id]?.name ?? name)
+export const naicsCode = codeAndName(({ name }) => name)
+
+/** How dangerous the work of an industry is. */
+export const dangerOfIndustry = label(({ _id = '' }: Partial<ReferenceItem>) => {
+  const danger = lookups.naceCodes[_id]?.warningClassification
+  return danger && t(`COMPANY.WARNING_CLASSIFICATION.${danger}`)
+})

@@ -1,0 +1,80 @@
+import type { Company } from '@/core/companies/company'
+import type { EntityReference, ReferenceItem, TulanRecord } from '@/core/records/types'
+import { defineModule } from '@/framework/declaration/defineModule'
+import type { Entry } from '@/framework/fields/picker/entries'
+import { showReferences } from '@/framework/fields/showReferences'
+import { label } from '@/framework/renderers/factories'
+import { approvalGuards } from './approvalRule'
+import { companyCell } from './companyCell'
+import { companyEntries } from './companyEntries'
+import { companyStates } from './companyStates'
+import { dangerOfIndustry, naceCode, naicsCode } from './industryCells'
+
+declare module '@/framework/renderers/rendererService' {
+  interface FeatureKinds {
+    COMPANY: true
+    NACE_CODE: true
+    NAICS_CODE: true
+    WARNING_CLASSIFICATION: true
+    WARNING_CLASSIFICATION_BY_NACE_ID: true
+  }
+}
+
+declare module '@/framework/fields/fieldKinds' {
+  interface FieldKinds {
+    company: FieldType<
+      Entry,
+      {
+        /** The user's companies unless given. */
+        companies?: readonly TulanRecord[]
+        /** Starts with the first one. */
+        autoSelect?: boolean
+        /** The list is there without a click. */
+        opened?: boolean
+      }
+    >
+    /** An economic activity. */
+    naceCode: FieldType<Partial<ReferenceItem>>
+    /** The companies that share a record. */
+    multiCompanySharedSelect: FieldType<EntityReference[], { companies?: readonly TulanRecord[] }>
+  }
+}
+
+declare module '@/framework/sections/sections' {
+  interface SectionPlaces {
+    /** On the company's page, above its general information: what needs attention. */
+    'company.alerts': { company: Company }
+    /** On the company's page, below its general information. */
+    'company.sections': { company: Company }
+  }
+}
+
+export default defineModule({
+  // Companies lead the tiles and the menu branches that they share with others.
+  order: -1,
+  states: companyStates,
+  guards: approvalGuards,
+  ...companyEntries,
+  renderers: {
+    COMPANY: companyCell,
+    NACE_CODE: naceCode,
+    NAICS_CODE: naicsCode,
+    WARNING_CLASSIFICATION: label('COMPANY.WARNING_CLASSIFICATION'),
+    WARNING_CLASSIFICATION_BY_NACE_ID: dangerOfIndustry,
+  },
+  labels: { establishmentType: { prefix: 'FORMS.ESTABLISHMENT_TYPE' } },
+  fieldKinds: {
+    company: { input: () => import('./CompanySelect.vue'), show: showReferences },
+    naceCode: {
+      input: () => import('./NaceCodeInput.vue'),
+      show: ({ _id, name }) => `${_id} - ${name}`,
+      isEmpty: (code) => !code?._id,
+      width: 12,
+    },
+    multiCompanySharedSelect: {
+      input: () => import('./MultiCompanySharedSelect.vue'),
+      show: showReferences,
+      width: 12,
+    },
+  },
+})

@@ -1,0 +1,10 @@
+/**
+ * The one import that the page of a spreadsheet import begins with.
+ *
+ * @example
+ * import { column, editable, type ExcelImportField, useImport } from '@/framework/importScreen'
+ */
+export * from './anyScreen'
+export { type ExcelImportField, labelledValues, yesNoValues } from './imports/excelImportField'
+export { editable } from './imports/recordColumns'
+export { useImport } from './imports/useImport'

@@ -1,0 +1,54 @@
+import type { RecordAddress } from '@/catalog'
+import { deriveAvailableDateFields, type DateField } from './listDateFilterFields'
+import type { EnrichedEntity, EnrichedModule } from '../modules/definition'
+import { recordAddress } from '../modules/names'
+
+declare module '@/framework/router/stateDef' {
+  interface StateData {
+    /** What the list page starts from when it shows a declared list. */
+    list?: ListSettings
+  }
+}
+
+/** Which records a list is about, and what it can be narrowed by. */
+export interface ListSettings {
+  /** Address of the records, as "incident" or "healthcare/intervention". */
+  entityPath: RecordAddress
+  userQueryField?: string
+  dateQueryField?: string
+  availableDateFields: DateField[]
+  dateFilterLabelKey?: string
+  /** The list opens with what is newer than so many months. */
+  since?: { months: number }
+  hideUserFilter: boolean
+  hideDateFilter: boolean
+  hideCompanyFilter: boolean
+  hideReport: boolean
+  showArchivementFilter: boolean
+}
+
+function userFieldOf(entity: EnrichedEntity): string | undefined {
+  if (entity.isAssignableToActor) return 'assigneeIds'
+  return entity.isCreatedByActorEntity ? 'createdByActorIds' : undefined
+}
+
+function dateFieldOf(entity: EnrichedEntity): string | undefined {
+  if (entity.isDueDatedEntity) return 'dueDate'
+  return entity.isCreationDatedEntity ? 'creationDate' : undefined
+}
+
+export function listSettingsOf({ primaryEntity: entity, ui: { list = {} } }: EnrichedModule): ListSettings {
+  return {
+    entityPath: recordAddress(entity),
+    userQueryField: list.userQueryField ?? userFieldOf(entity),
+    dateQueryField: list.dateQueryField ?? dateFieldOf(entity),
+    availableDateFields: deriveAvailableDateFields(list, entity),
+    dateFilterLabelKey: list.dateFilterLabelKey,
+    since: list.dateMonthFilter ? { months: list.dateMonthFilter } : undefined,
+    hideUserFilter: list.hideUserFilter === true,
+    hideDateFilter: list.dateIntervalEnabled === false,
+    hideCompanyFilter: list.hideCompanyFilter === true || !entity.isCompanyRelated,
+    hideReport: list.hideReport === true,
+    showArchivementFilter: list.showArchivementFilter ?? entity.isArchivableEntity,
+  }
+}

@@ -1,0 +1,20 @@
+import { go } from '../router/router'
+import { createButton, type HeaderButton } from '../table/headerButtons'
+import { recordModuleOf } from './recordModules'
+
+/**
+ * The button of a list that opens the form of a new record, with the module's text, state and right.
+ *
+ * @example
+ * const buttons = [newRecordButton(zoneModule)]
+ */
+export function newRecordButton(module: object, overrides?: Partial<HeaderButton>): HeaderButton {
+  const { newTitle, createRight, states } = recordModuleOf(module)
+  return createButton({
+    label: newTitle ?? '',
+    click: () => go(states.new!),
+    when: () => !!states.new,
+    permission: createRight,
+    ...overrides,
+  })
+}

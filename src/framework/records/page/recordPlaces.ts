@@ -1,0 +1,24 @@
+import type { DetailRecord, EntityDetail } from '../entityDetail'
+
+export interface RecordPlaceProps {
+  screen: EntityDetail<DetailRecord>
+  record: DetailRecord
+}
+
+// Every record screen has these places, also in a dialog and as a part; a section's `when` picks its hosts.
+declare module '@/framework/sections/sections' {
+  interface SectionPlaces {
+    /** Above the page, just after the record was created. */
+    'record.followUp': RecordPlaceProps
+    /** Buttons in the header, before the screen's own. */
+    'record.actions': RecordPlaceProps
+    /** Beside the related records. */
+    'record.related': RecordPlaceProps
+    /** Above the fields. */
+    'record.notices': RecordPlaceProps
+    /** Below the screen's own fields. */
+    'record.fields': RecordPlaceProps
+    /** Below the screen's related records and lists, above history and documents. */
+    'record.lists': RecordPlaceProps
+  }
+}

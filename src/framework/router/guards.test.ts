@@ -1,0 +1,37 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { events } from '@/ui/events'
+import { registerGuard } from './guards'
+import { go, registerStates, startRouter, useState } from './router'
+import UiView from './UiView.vue'
+
+test('a guard refuses or redirects before anything is read, also on the first page', async () => {
+  const read = vi.fn()
+  const failed = vi.fn()
+  events.on('state-change-error', failed)
+  registerStates([
+    { name: 'home', url: '/home' },
+    { name: 'own', url: '/own' },
+    { name: 'person', abstract: true, url: '/person/:id', resolve: { person: read } },
+    { name: 'person.main', url: '' },
+  ])
+  registerGuard({
+    entering: 'person',
+    beforeResolve: ({ params: { id } }) => ({ me: { state: 'own' }, other: false as const })[id!],
+  })
+  const state = useState()
+  location.hash = '#/person/other'
+  mount(UiView)
+  startRouter()
+  await vi.waitFor(() => expect(state.name).toBe('home'))
+
+  expect(await go('person.main', { id: 'other' })).toBe(false)
+  expect([state.name, location.hash]).toEqual(['home', '#/home'])
+  await go('person.main', { id: 'me' })
+  expect(state.name).toBe('own')
+  expect(read).not.toHaveBeenCalled()
+  expect(failed).not.toHaveBeenCalled()
+
+  await go('person.main', { id: 'colleague' })
+  expect(state.name).toBe('person.main')
+})

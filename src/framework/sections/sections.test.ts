@@ -1,0 +1,62 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
+import { page } from '@/core/page'
+import type { SessionUser } from '@/core/session/sessionUser'
+import { vuetify } from '@/ui/theme/vuetify'
+import { texts } from '@/ui/translate'
+import SectionPlace from './SectionPlace.vue'
+import { registerSection, section } from './sections'
+
+declare module './sections' {
+  interface SectionPlaces {
+    sample: { name: string; size: number }
+    'sample.failing': { name: string }
+  }
+}
+
+const guest = (text: string) =>
+  vi.fn(async () => ({
+    default: defineComponent({
+      props: { name: { type: String, required: true } },
+      setup: (props) => () => h('p', `${text} ${props.name}`),
+    }),
+  }))
+const global = { plugins: [vuetify, texts] }
+
+test('a place shows the sections whose conditions hold, in their order, and loads no others', async () => {
+  page.user = {
+    isModuleEnabled: (module: string) => module === 'SAFETY',
+    hasPermissions: (right: string) => right === 'ZONE_LIST',
+  } as unknown as SessionUser
+  const hidden = guest('hidden')
+  const sections = [
+    section('sample', guest('last'), { order: 1, module: 'SAFETY', permission: 'ZONE_LIST' }),
+    section('sample', guest('large'), { when: ({ size }) => size > 1 }),
+    section('sample', guest('always')),
+    section('sample', hidden, { module: 'PHARMA' }),
+    section('sample', hidden, { permission: 'ZONE_CREATE' }),
+  ]
+  sections.forEach(registerSection)
+  const place = mount(SectionPlace, { props: { name: 'sample', props: { name: 'A', size: 1 } }, global })
+  const shown = async () => (await flushPromises(), place.findAll('p').map((one) => one.html()))
+
+  expect(await shown()).toEqual(['<p>always A</p>', '<p>last A</p>'])
+  await place.setProps({ props: { name: 'B', size: 2 } })
+  expect(await shown()).toEqual(['<p>large B</p>', '<p>always B</p>', '<p>last B</p>'])
+  expect(hidden).not.toHaveBeenCalled()
+})
+
+test('a section that could not be loaded can be tried again', async () => {
+  const load = guest('here').mockRejectedValueOnce({ _ignorable: true })
+  registerSection(section('sample.failing', () => load()))
+  const place = mount(SectionPlace, { props: { name: 'sample.failing', props: { name: 'A' } }, global })
+  await flushPromises()
+  await place.get('[role=alert] button').trigger('click')
+  await flushPromises()
+  expect(place.text()).toBe('here A')
+})
+
+const needsCount = defineComponent({ props: { count: { type: Number, required: true } } })
+// @ts-expect-error The place hands over no `count`.
+section('sample', async () => ({ default: needsCount }))

@@ -1,0 +1,126 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
+import { clearCache } from '@/core/http/myrest'
+import { testServer } from '@/core/http/testServer'
+import { page } from '@/core/page'
+import { entityService } from '@/core/records/entityService'
+import { SessionUser } from '@/core/session/sessionUser'
+import { sharedConstants } from '@/core/sharedConstants'
+import { openDialog } from '@/ui/dialogs/dialogs'
+import { myalert } from '@/ui/messages/myalert'
+import { defineModule } from '../declaration/defineModule'
+import { registerModules } from '../declaration/registerModules'
+import { openRecordDialog, openStoredRecordDialog } from '../fields/picker/recordForms'
+import type { EntityDetail } from '../records/entityDetail'
+import '../records/RecordDialog.vue'
+import { useEntityDetail } from '../records/useEntityDetail'
+
+vi.mock('@/core/assetFile', () => ({ readAssetFile: async () => ({}) }))
+vi.mock('@/ui/messages/myalert', { spy: true })
+vi.mock('@/ui/dialogs/dialogs', () => ({ openDialog: vi.fn(), confirm: async () => true, openDialogs: [] }))
+vi.mock('@/ui/dialogs/ModalDialog.vue', () => ({ default: { template: '<div><slot /></div>' } }))
+vi.spyOn(console, 'error').mockImplementation(() => {})
+
+sharedConstants.setConstants('tr', 'tr-TR')
+
+let screen: EntityDetail
+let given: Record<string, unknown>
+
+const vital = 'com.halvestor.tulan.model.health.medicalinfo.HealthVital'
+const maintenance = 'com.halvestor.tulan.model.machinery.EquipmentMaintenance'
+
+function moduleUnder(stateParent: string, name: string, type: typeof vital | typeof maintenance) {
+  const record = defineComponent({
+    props: [name, stateParent, 'isNew', 'beingEdited', 'hint'],
+    setup(props) {
+      given = props
+      screen = useEntityDetail({ module, props, record: () => Reflect.get(props, name) })
+      return () => h('p')
+    },
+  })
+  const module: object = defineModule({
+    definition: {
+      moduleName: name,
+      primaryEntity: { class: type, stateParent },
+      ui: { overrides: { isCompanyRelated: true, isSingleCompanyRelated: true } },
+    },
+    pages: { record },
+  })
+  return module
+}
+registerModules({
+  maintenance: moduleUnder('machinery', 'equipmentMaintenance', maintenance),
+  machinery: { parents: { machinery: { address: 'machinery', field: 'machineryRef', type: 'MACHINERY' } } },
+  vital: moduleUnder('employee', 'healthVital', vital),
+})
+
+const companyRef = { _id: 'c1', name: 'Mill' }
+const records: Record<string, object> = {
+  'company/c1': { ...companyRef, ownerId: 't1' },
+  'employee/e1': { _id: 'e1', name: 'Ayşe', companyRef },
+  'machinery/m1': { _id: 'm1', name: 'Press', companyRef },
+  'health-vital/v1': { _id: 'v1', name: 'Pulse 70', createdByRef: { _id: 'me' } },
+}
+testServer(({ method, path, body }) => {
+  if (method === 'DELETE') return { body: { removed: true } }
+  return { body: records[path.replace('tulan/', '')] ?? (path.endsWith('vital') ? body : []) }
+})
+
+beforeEach(() => {
+  clearCache()
+  vi.clearAllMocks()
+  const permissionsMap = { UI_GENERAL_MODIFY: true }
+  page.user = new SessionUser({ _id: 'me', account: { _id: 'me', permissionsMap } })
+  vi.mocked(openDialog).mockImplementation(
+    (dialog, props) => new Promise((onClose) => mount(dialog, { props: { ...props, onClose } as never })),
+  )
+})
+
+async function shown(): Promise<void> {
+  await vi.waitFor(() => expect(openDialog).toHaveBeenCalled())
+  await flushPromises()
+}
+
+test.each([
+  ['employee', vital, { employeeRef: { _id: 'e1' } }],
+  ['machinery', maintenance, { machineryRef: { _id: 'm1' } }],
+])(
+  'a new record gets its %s, the company of that, and the props of the caller',
+  async (parent, type, defaults) => {
+    void openRecordDialog(type, defaults, { props: { hint: 'Before work' } })
+    await shown()
+    expect(screen.record).toMatchObject({ ...defaults, companyRef, ownerId: 't1' })
+    expect(given).toMatchObject({ hint: 'Before work', [parent]: { companyRef } })
+  },
+)
+
+test.each([
+  ['without its employee', () => openRecordDialog(vital)],
+  ['of an unknown type', () => openStoredRecordDialog('nothing', 'v1')],
+])('a dialog %s says that it can not be opened', async (_case, open) => {
+  expect(await open()).toBeUndefined()
+  expect(myalert).toHaveBeenCalledExactlyOnceWith('pop-error', 'RECORD.DIALOG_NOT_OPENED')
+})
+
+test('a stored record is viewed, edited as a copy, and returned once it is saved', async () => {
+  const behindDialog = await entityService.findById('health-vital', 'v1')
+  const saved = openStoredRecordDialog(vital, 'v1')
+  await shown()
+  expect(screen.isViewed).toBe(true)
+  await screen.edit()
+  await screen.cancel()
+  await screen.edit()
+  screen.record.name = 'Pulse 80'
+  expect(behindDialog?.name).toBe('Pulse 70')
+  await screen.save()
+  expect(await saved).toMatchObject({ _id: 'v1', name: 'Pulse 80' })
+})
+
+test('the caller learns that the record was deleted in the dialog', async () => {
+  const onDeleted = vi.fn()
+  const saved = openStoredRecordDialog(vital, 'v1', { onDeleted })
+  await shown()
+  await screen.deleteEntity()
+  expect([await saved, onDeleted.mock.calls.length]).toEqual([undefined, 1])
+})

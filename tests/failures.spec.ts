@@ -1,0 +1,120 @@
+import type { Page } from '@playwright/test'
+import { companyId, sampleCompanies, zoneRef } from '../demo-server/seed/companies.ts'
+import { expect, test } from './fixtures.ts'
+import { signIn } from './session.ts'
+
+const zone = zoneRef(
+  sampleCompanies.find(({ key }) => key === 'textile')!,
+  'Boyahane',
+)
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
+const proxyPage = '<!doctype html><title>Sign in to the network</title>'
+
+for (const [what, address, path, shown] of [
+  ['the company list', 'companies', 'company/authorized', 'Sarıçay Tekstil'],
+  ['the units of a zone', `zone/${zone._id}`, 'zone/query', /^Units.*\(\d+\)/],
+  ['documents', `company/${companyId('metal')}/resource//`, 'resource/*/query', 'Yıllık çalışma planı.pdf'],
+  ['the alerts', 'dash', 'summary/*', 'This week'],
+  ['the metrics', 'dash', 'metric/query/*', 'Choose metrics'],
+  ['the audit risk', 'dash', 'audit/query/report', /^\s*\d{1,3},\d{3}\s*$/],
+] as const)
+  test(`a failed read of ${what} is told, and can be tried again`, async ({ page, server }) => {
+    await signIn(page, 'admin')
+    server.control.addRule({ path: `tulan/${path}`, status: 500 })
+    await page.goto(`/main#/${address}`)
+    const again = page.getByRole('main').getByRole('button', { name: 'Try again' })
+    await again.waitFor()
+    await expect(page.getByRole('main').getByText(/No records/i)).toHaveCount(0)
+    server.control.clear()
+    await again.click()
+    await expect(page.getByRole('main').getByText(shown).first()).toBeVisible()
+    await expect(again).toBeHidden()
+  })
+
+test('a duplicate check that could not be made is told', async ({ page, server }) => {
+  await signIn(page, 'admin')
+  server.control.addRule({ path: 'tulan/department/query', status: 500 })
+  await page.goto(`/main#/company/${companyId('textile')}/department-new`)
+  await page.getByRole('textbox', { name: 'Name' }).fill('Kalite')
+  const notice = page.getByRole('alert').filter({ hasText: 'could not be checked' })
+  await notice.first().waitFor()
+  server.control.clear()
+  await notice.first().getByRole('button').click()
+  await expect(page.getByText('The company already has a department of this name')).toBeVisible()
+  await expect(notice).toHaveCount(0)
+})
+
+test("a proxy's page is not taken for a save or an upload", async ({ page, server }) => {
+  await signIn(page, 'admin')
+  await page.goto(`/main#/zone/${zone._id}`)
+  await button(page, 'Edit').click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Dye house')
+  server.control.addRule({ path: 'tulan/zone', html: proxyPage, times: 1 })
+  await button(page, 'Save').click()
+  await expect(page.getByText('A web page came in place')).toBeVisible()
+  await button(page, 'Save').click()
+  await expect(page.getByRole('heading', { name: 'Dye house', level: 1 })).toBeVisible()
+
+  server.control.addRule({ path: 'tulan/resource/binary-resource', html: proxyPage })
+  await page.goto(`/main#/company/${companyId('metal')}/resource/RC10/NewDocument`)
+  const dialog = page.getByRole('dialog')
+  await dialog
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'plan.txt', mimeType: 'text/plain', buffer: Buffer.from('Plan') })
+  await dialog.getByRole('button', { name: 'Upload', exact: true }).click()
+  await expect(page.getByText('Files not uploaded: 1').first()).toBeVisible()
+})
+
+async function editZone(page: Page): Promise<void> {
+  await page.goto(`/main#/zone/${zone._id}`)
+  await button(page, 'Edit').click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Dye house')
+}
+
+test('a logout takes the other tabs along, and leaves no search text', async ({ page, context }) => {
+  await signIn(page, 'admin')
+  const other = await context.newPage()
+  await editZone(other)
+  await page.goto('/main#/list/zones')
+  await page.getByRole('main').getByRole('searchbox').fill('Boyahane')
+  const kept = () => page.evaluate(() => JSON.stringify({ ...sessionStorage }))
+  await expect.poll(kept).toContain('Boyahane')
+
+  await page.getByRole('button', { name: /Your account/ }).click()
+  await page.getByText(/^(Sign|Log) ?out$/i).click()
+  await expect(page).toHaveURL(/\/login$/)
+  await expect(other).toHaveURL(/\/login/)
+  expect(await kept()).not.toContain('Boyahane')
+})
+
+test("a tab that has missed a change of user doesn't save in the new one's name", async ({
+  page,
+  context,
+  server,
+}) => {
+  await signIn(page, 'admin')
+  await page.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation()))
+  await editZone(page)
+  const other = await context.newPage()
+  await signIn(other, 'turkish')
+  await other.goto('/main')
+  await other.getByRole('heading', { name: 'Kokpit', level: 1 }).waitFor()
+
+  await button(page, 'Save').click()
+  await expect(page).not.toHaveURL(/#\/zone/)
+  expect(server.store.get('zone', zone._id)).toMatchObject({ name: 'Boyahane' })
+})
+
+test('what the server leaves out is not shown as "false" or "NaN"', async ({ page }) => {
+  await signIn(page, 'security')
+  await page.goto('/main')
+  await expect(page.getByRole('button', { name: /Your account/ })).toHaveText('O')
+
+  await signIn(page, 'admin')
+  await page.goto('/main#/dash')
+  await page.reload()
+  const rows = page.locator('#audit').getByRole('listitem')
+  await expect(rows).toHaveCount(12)
+  await expect(rows.last()).toHaveText(/\D0\s*$/)
+  await expect(page.locator('#summaries_nextmonth')).toContainText(/\d/)
+})

@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test'
+import { userRef } from '../demo-server/seed/accounts.ts'
+import { companyId } from '../demo-server/seed/companies.ts'
+import { expect, test } from './fixtures.ts'
+import { signIn } from './session.ts'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const nameField = (page: Page) => page.locator('input[name="name"]')
+const title = (page: Page) => page.getByRole('heading', { level: 1 })
+
+test.beforeEach(({ page }) => signIn(page, 'admin'))
+
+test('a record is edited, cancelled and saved by keyboard without losing the focus', async ({
+  page,
+  server,
+}) => {
+  await page.goto(`/main#/department/${server.store.all('department')[0]!._id}`)
+  await button(page, 'Edit').press('Enter')
+  await expect(nameField(page)).toBeFocused()
+  await button(page, 'Cancel').press('Enter')
+  await expect(button(page, 'Edit')).toBeFocused()
+
+  await page.keyboard.press('Enter')
+  await nameField(page).fill('Press shop')
+  server.control.addRule({ path: 'tulan/department', method: 'PUT', status: 500, times: 1 })
+  await page.keyboard.press('Control+Enter')
+  const failure = page.locator('.toast-host').getByRole('alert')
+  await expect(failure).toBeVisible()
+  await expect(button(page, 'Save')).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(title(page)).toHaveText('Press shop')
+  await expect(button(page, 'Edit')).toBeFocused()
+  // Well before its own ten seconds are over.
+  await expect(failure).toBeHidden({ timeout: 4000 })
+
+  await page.keyboard.press('Enter')
+  await nameField(page).fill('Paint shop')
+  await page
+    .locator('.record-content')
+    .getByRole('combobox', { name: /department/i })
+    .last()
+    .press('Tab')
+  await expect(button(page, 'Save changes')).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(title(page)).toHaveText('Paint shop')
+  await expect(button(page, 'Edit')).toBeFocused()
+})
+
+test('Ctrl+Enter saves the dialog, not the form behind it', async ({ page, server }) => {
+  const zone = server.store.all('zone')[0]!
+  await page.goto(`/main#/zone/${zone._id}`)
+  await button(page, 'Edit').click()
+  await button(page, 'New zone').click()
+  await page.getByRole('dialog').locator('input[name="name"]').fill('Tool store')
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect(server.store.all('zone').filter(({ name }) => name === 'Tool store')).toHaveLength(1)
+  expect(
+    server.control.requests.filter(({ method, path }) => method === 'PUT' && path === 'tulan/zone'),
+  ).toEqual([])
+})
+
+for (const creator of ['admin', 'safety']) {
+  test(`Enter, Enter does not delete a record created by "${creator}"`, async ({ page, server }) => {
+    const department = server.store.all('department')[0]!
+    const path = `tulan/department/${department._id}`
+    const createdByRef = { ...userRef(creator), type: 'MANAGING_USER' }
+    server.control.addRule({ path, method: 'GET', status: 200, body: { ...department, createdByRef } })
+    await page.goto(`/main#/department/${department._id}`)
+    await button(page, 'Delete').press('Enter')
+    await expect(page.getByRole('dialog').getByRole('button', { name: /^(Cancel|No)$/ })).toBeFocused()
+    await page.keyboard.press('Enter')
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await expect(button(page, 'Delete')).toBeFocused()
+    expect(server.control.requests.filter(({ method }) => method === 'DELETE')).toEqual([])
+  })
+}
+
+test('a filter is added by typing and Enter, which takes only a single match', async ({ page }) => {
+  await page.goto('/main#/list/zones')
+  await button(page, 'Add filter').press('Enter')
+  const company = page.getByRole('combobox', { name: 'Company' })
+  await expect(company).toBeFocused()
+  await page.keyboard.type('ma')
+  await page.keyboard.press('Enter')
+  await expect(company).toHaveValue('ma')
+  await page.keyboard.type('vikum')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Company: Mavikum Tersanecilik')).toBeVisible()
+  await expect(button(page, 'Add filter')).toBeFocused()
+
+  await page.getByRole('button', { name: /^Remove the filter/ }).press('Enter')
+  await expect(page.getByText('Company: Mavikum Tersanecilik')).toBeHidden()
+  await expect(page.locator('.data-table :focus')).toBeVisible()
+})
+
+test('a chooser is sorted, and Enter takes its only match', async ({ page }) => {
+  await page.goto('/main#/company//department-new')
+  const options = page.getByRole('option')
+  await options.nth(3).waitFor()
+  const names = await options.allInnerTexts()
+  expect(names).toEqual(names.toSorted(new Intl.Collator('en').compare))
+  await page.keyboard.type('mavikum')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(new RegExp(`#/company/${companyId('shipyard')}/department-new`))
+  await expect(page.locator('main:focus-within')).toBeVisible()
+})

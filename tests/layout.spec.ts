@@ -1,0 +1,108 @@
+import type { Locator, Page } from '@playwright/test'
+import { companyId } from '../demo-server/seed/companies.ts'
+import { expect, test } from './fixtures.ts'
+import { signIn } from './session.ts'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+/** The names of the buttons that overlap an area of the window. */
+const buttonsAt = (page: Page, area: Awaited<ReturnType<Locator['boundingBox']>>) =>
+  page.locator('button:visible, .v-btn:visible').evaluateAll(
+    (buttons, { x, y, width, height }) =>
+      buttons
+        .filter((button) => {
+          const { left, right, top, bottom } = button.getBoundingClientRect()
+          return (
+            !button.closest('.toast-host') && right > x && left < x + width && bottom > y && top < y + height
+          )
+        })
+        .map((button) => button.ariaLabel ?? button.textContent.trim()),
+    area!,
+  )
+
+test.beforeEach(({ page }) => signIn(page, 'admin'))
+
+for (const width of [1440, 360]) {
+  test(`at ${width} pixels no button lies under a toast, or where Cancel was`, async ({ page, server }) => {
+    await page.setViewportSize({ width, height: 740 })
+    await page.goto(`/main#/department/${server.store.all('department')[0]!._id}`)
+    await button(page, 'Edit').click()
+    server.control.addRule({ path: 'tulan/department', method: 'PUT', status: 500, times: 1 })
+    await button(page, 'Save').click()
+    const toast = page.locator('.toast-host').getByRole('alert')
+    const covered = async () => buttonsAt(page, await toast.boundingBox())
+    await expect.poll(covered).toEqual([])
+    expect((await toast.boundingBox())!.y).toBeLessThan(370)
+
+    const cancel = await button(page, 'Cancel').boundingBox()
+    await button(page, 'Cancel').click()
+    await button(page, 'Delete').waitFor()
+    expect(await buttonsAt(page, cancel)).not.toContain('Delete')
+
+    await page.goto('/main#/list/zones')
+    await button(page, 'Add filter').waitFor()
+    await expect.poll(covered).toEqual([])
+  })
+}
+
+test('a viewed record has its values in three columns, and a dash for each empty one', async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await page.goto(`/main#/location/${server.store.all('location')[0]!._id}`)
+  const values = page.locator('.form-field__value')
+  await expect(values.filter({ hasText: '—' }).first()).toBeVisible()
+  expect(await values.allInnerTexts()).not.toContain('')
+  const starts = await values.evaluateAll((all) =>
+    all.map((value) => Math.round(value.getBoundingClientRect().x)),
+  )
+  expect(new Set(starts).size).toBe(3)
+})
+
+test("the menu shows the open company first, and marks a record's list", async ({ page, server }) => {
+  const menu = page.getByRole('navigation', { name: 'Menu' })
+  await page.goto(`/main#/zone/${server.store.all('zone')[0]!._id}`)
+  await expect(menu.locator('[aria-current]').last()).toHaveText('Zones')
+  await expect(menu.locator('[aria-current]').last()).toBeInViewport()
+
+  await page.goto(`/main#/company/${companyId('shipyard')}`)
+  await expect(menu.getByText('Mavikum Tersanecilik')).toBeInViewport()
+  await expect(menu.locator('.side-menu__context .sidebar-entry').last()).toBeInViewport()
+
+  await page.goto(`/main#/company/${companyId('shipyard')}/new-zone`)
+  await page.getByRole('button', { name: 'Save', exact: true }).waitFor()
+  await expect(menu.locator('[aria-current]').first()).toBeInViewport()
+})
+
+test('on a phone the trail is the way back to the list', async ({ page, server }) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await page.goto(`/main#/zone/${server.store.all('zone')[0]!._id}`)
+  const steps = page.locator('#breadcrumb').getByRole('listitem')
+  await expect(steps).toHaveText(['Zones'])
+  await steps.getByRole('link').click()
+  await expect(page).toHaveURL(/\/list\/zones$/)
+})
+
+test('a table goes to any page, and remembers its page size', async ({ page }) => {
+  await page.goto('/main#/list/zones')
+  const shown = page.getByRole('group', { name: 'Pages' }).getByRole('status')
+  await expect(shown).toHaveText(/^1–10 of/)
+  await button(page, 'Last page').press('Enter')
+  await expect(shown).toHaveText(/–(\d+) of \1$/)
+  await expect(button(page, 'Last page')).toBeFocused()
+  await button(page, 'First page').click()
+  await expect(shown).toHaveText(/^1–10 of/)
+
+  const number = page.getByRole('textbox', { name: 'Page number' })
+  await number.fill('999')
+  await number.press('Enter')
+  await expect(shown).toHaveText(/–(\d+) of \1$/)
+  await number.fill('4')
+  await number.press('Enter')
+  await expect(shown).toHaveText(/^31–40 of/)
+  await page.getByLabel('Rows per page').selectOption('25')
+  await expect(shown).toHaveText(/^26–50 of/)
+  await page.reload()
+  await expect(shown).toHaveText(/^26–50 of/)
+})

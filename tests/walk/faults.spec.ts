@@ -1,0 +1,30 @@
+import { expect, test } from '../fixtures.ts'
+import { Visitor } from './visitor.ts'
+
+test('the walk sees what is wrong with a page', async ({ context, pageErrors, server }) => {
+  const visitor = await Visitor.signIn(context, 'admin')
+  await visitor.page.route('**/translations/**', async (route) => {
+    const texts = await (await route.fetch()).json()
+    delete texts.ZONE?.MULTIPLE_NAME
+    await route.fulfill({ json: texts })
+  })
+  await visitor.load()
+  server.control.addRule({ path: 'tulan/zone/query*', status: 404 })
+  expect(await visitor.open('zones', {})).toBe('zones')
+  await visitor.page.evaluate(() => {
+    const button = document.querySelector('main')!.appendChild(document.createElement('button'))
+    button.style.width = '900px'
+    button.style.height = '40px'
+    void Promise.reject(new Error('Planted'))
+  })
+
+  expect(await visitor.inspect()).toEqual(
+    expect.arrayContaining([
+      'shows ZONE.MULTIPLE_NAME in place of a text',
+      expect.stringContaining('axe-core button-name'),
+      expect.stringContaining('at 360 px: scrolls sideways'),
+    ]),
+  )
+  expect(visitor.takeRefusals()).toContainEqual({ status: 404, call: expect.stringContaining('zone/query') })
+  expect(pageErrors.take()).toEqual(['Missing text: ZONE.MULTIPLE_NAME', expect.stringContaining('Planted')])
+})

@@ -1,0 +1,167 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { type BrowserContext, expect, type Page, type Request } from '@playwright/test'
+import type axeCore from 'axe-core'
+import { signIn } from '../session.ts'
+import type { Params } from './hints.ts'
+
+declare const axe: typeof axeCore
+declare const tulanRouter: { go(state: string, params: Params): Promise<boolean>; state: { name: string } }
+
+const axeSource = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
+const desktop = { width: 1440, height: 900 }
+const phone = { width: 360, height: 740 }
+
+/** axe-core rates these below "serious", yet they are kept at zero too. */
+const alsoKept = /^(landmark-|region$|empty-|aria-tooltip-name$)/
+
+/** A light page that every account may open, so that each visit enters its state anew. */
+const neutralState = 'password-change'
+
+/**
+ * One account's tab, which opens states without loading the page again and looks at them.
+ *
+ * @example
+ * const visitor = await Visitor.signIn(context, 'admin')
+ * if ((await visitor.open('zones', {})) === 'zones') faults.push(...(await visitor.inspect()))
+ */
+export class Visitor {
+  private readonly running = new Set<Request>()
+  private started = 0
+  private refusals: { status: number; call: string }[] = []
+
+  private constructor(readonly page: Page) {
+    page.on('request', (request) => {
+      // Players and the push channel keep their connections open.
+      if (['media', 'eventsource'].includes(request.resourceType())) return
+      if (request.url().includes('/httpatmosphere') || !request.url().startsWith('http://127.')) return
+      this.running.add(request)
+      this.started++
+    })
+    page.on('requestfinished', (request) => this.running.delete(request))
+    page.on('requestfailed', (request) => this.running.delete(request))
+    page.on('response', (response) => {
+      if (response.status() < 400) return
+      // The browser never finishes a request whose body nobody reads.
+      this.running.delete(response.request())
+      const call = `${response.request().method()} ${new URL(response.url()).pathname}`
+      this.refusals.push({ status: response.status(), call })
+    })
+  }
+
+  static async signIn(context: BrowserContext, account: string): Promise<Visitor> {
+    const visitor = new Visitor(await context.newPage())
+    await visitor.page.setViewportSize(desktop)
+    await visitor.page.emulateMedia({ reducedMotion: 'reduce' })
+    await signIn(visitor.page, account)
+    await visitor.load()
+    return visitor
+  }
+
+  /** Loads the page anew. */
+  async load(): Promise<void> {
+    await this.page.goto('about:blank')
+    this.running.clear()
+    await this.page.goto(`/main#/${neutralState}`)
+    await expect.poll(() => this.page.evaluate('window.tulanRouter?.state.name')).toBeTruthy()
+    await this.settle()
+  }
+
+  /** Until no request runs and the last answers are drawn without asking for more. */
+  private async settle(): Promise<void> {
+    const isQuiet = async () => {
+      const before = this.running.size ? -1 : this.started
+      const isChanging = await this.page.evaluate(async () => {
+        for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
+        for (const animation of document.getAnimations())
+          if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish()
+        return !!document.querySelector('.loading-bar')
+      })
+      if (this.running.size) return `waiting for ${[...this.running][0]!.url()}`
+      return !isChanging && before === this.started ? 'quiet' : 'changing'
+    }
+    await expect.poll(isQuiet, { intervals: [20], timeout: 30_000 }).toBe('quiet')
+  }
+
+  private async go(state: string, params: Params): Promise<string> {
+    // Not awaited in the page: a question may hold the navigation up.
+    await this.page.evaluate(([name, values]) => void tulanRouter.go(name, values), [state, params] as const)
+    await this.settle()
+    return this.page.evaluate(() => tulanRouter.state.name)
+  }
+
+  /** The state that is shown in the end; none when the navigation failed. */
+  async open(state: string, params: Params): Promise<string | undefined> {
+    const hasDialog = () => this.page.locator('dialog[open], .v-dialog.v-overlay--active').count()
+    if ((await hasDialog()) || (await this.go(neutralState, {})) !== neutralState) await this.load()
+    const shown = await this.go(state, params)
+    return shown === neutralState && state !== neutralState ? undefined : shown
+  }
+
+  /** Switches a record's page to its form; false when it offers none. */
+  async edit(): Promise<boolean> {
+    const button = this.page.locator('main [data-test-id="edit-button"]:enabled').first()
+    if (!(await button.isVisible())) return false
+    await button.dispatchEvent('click')
+    await this.settle()
+    return true
+  }
+
+  /** The requests since the last call that were answered with an error. */
+  takeRefusals(): { status: number; call: string }[] {
+    return this.refusals.splice(0)
+  }
+
+  /** What is wrong with the page on a desktop and on a phone. */
+  async inspect(): Promise<string[]> {
+    const faults = new Set([...(await this.shownKeys()), ...(await this.accessibility({ contrast: true }))])
+    await this.page.setViewportSize(phone)
+    await this.settle()
+    const onPhone = [...(await this.sidewaysScrolling()), ...(await this.accessibility({ contrast: false }))]
+    await this.page.setViewportSize(desktop)
+    await this.settle()
+    return [...faults, ...onPhone.filter((fault) => !faults.has(fault)).map((fault) => `at 360 px: ${fault}`)]
+  }
+
+  /** Keys that reached the page without passing through `t`. */
+  private async shownKeys(): Promise<string[]> {
+    const text = await this.page.evaluate(() => {
+      const names = ['title', 'aria-label', 'placeholder', 'alt']
+      const named = [...document.querySelectorAll(names.map((name) => `[${name}]`).join())]
+      const values = named.flatMap((element) => names.map((name) => element.getAttribute(name)))
+      return [document.title, document.body.innerText, ...values].join('\n')
+    })
+    const keys = text.match(/\b[A-Z][A-Z_]{3,}(\.[A-Z][A-Z0-9_]{2,})+\b|\{\{\w+\}\}/g) ?? []
+    return keys.map((key) => `shows ${key} in place of a text`)
+  }
+
+  private sidewaysScrolling(): Promise<string[]> {
+    return this.page.evaluate(() => {
+      const { scrollWidth, clientWidth } = document.documentElement
+      if (scrollWidth <= clientWidth) return []
+      const widest = [...document.querySelectorAll('body *')].findLast(
+        (element) => Math.abs(element.getBoundingClientRect().right + scrollX - scrollWidth) < 1,
+      )
+      return [`scrolls sideways by ${scrollWidth - clientWidth} px: ${widest?.outerHTML.slice(0, 160)}`]
+    })
+  }
+
+  /** Contrast takes the longest, and the colours are the same at both widths. */
+  private async accessibility({ contrast }: { contrast: boolean }): Promise<string[]> {
+    if (await this.page.evaluate('!window.axe')) await this.page.evaluate(`${axeSource};0`)
+    const violations = await this.page.evaluate(async (enabled) => {
+      const rules = { 'color-contrast': { enabled } }
+      const results = await axe.run({
+        rules,
+        resultTypes: ['violations'],
+        selectors: false,
+        iframes: false,
+        preload: false,
+      })
+      return results.violations
+    }, contrast)
+    return violations
+      .filter(({ id, impact }) => impact === 'serious' || impact === 'critical' || alsoKept.test(id))
+      .map(({ id, help, nodes }) => `axe-core ${id} (${help}): ${nodes[0]!.html.slice(0, 200)}`)
+  }
+}

@@ -1,0 +1,125 @@
+// Opens every state of the router. `WALK` limits that to the states whose name or folder matches it.
+import type { BrowserContext } from '@playwright/test'
+import type { PageState } from '../../scripts/names/client.ts'
+import { expect, test as base } from '../fixtures.ts'
+import { PageErrors } from '../pageErrors.ts'
+import { loadHints, type Samples, type WalkHint } from './hints.ts'
+import { fillParams, NotForAccount, samplesOf } from './parameters.ts'
+import { readStates } from './states.ts'
+import { Visitor } from './visitor.ts'
+
+/** A state is inspected as the first of these who may open it. */
+const accounts = ['admin', 'doctor', 'safety', 'plant', 'subcontractor', 'security', 'employee']
+/** One of these, with fewer rights, opens it as well; always the same one for a state. */
+const secondAccounts = ['safety', 'doctor']
+const statesPerTest = 8
+
+const states = readStates()
+const hints = await loadHints()
+
+interface Tab {
+  context: BrowserContext
+  visitor: Visitor
+  errors: PageErrors
+  samples: Samples
+}
+
+const test = base.extend<{ tabOf: (account: string) => Promise<Tab> }, { untouchedSamples: true }>({
+  // A worker fixture of its own keeps these tests off the workers whose records other tests have changed.
+  untouchedSamples: [true, { scope: 'worker', auto: true }],
+  async tabOf({ browser, server }, use) {
+    const tabs = new Map<string, Tab>()
+    await use(async (account) => {
+      if (!tabs.has(account)) {
+        const context = await browser.newContext({ baseURL: server.url })
+        const errors = new PageErrors(context)
+        const visitor = await Visitor.signIn(context, account).catch((cause: unknown) => {
+          throw new Error([`The page doesn't start for ${account}.`, ...errors.take()].join('\n'), { cause })
+        })
+        tabs.set(account, { context, errors, visitor, samples: samplesOf(context.request, server.store) })
+      }
+      return tabs.get(account)!
+    })
+    for (const { context } of tabs.values()) await context.close()
+  },
+})
+
+// It would show only the last of several pages.
+test.use({ screenshot: 'off' })
+
+/** The page's faults, and whether the account was refused it. */
+async function visit({ visitor, errors, samples }: Tab, state: PageState, hint: WalkHint, inspect: boolean) {
+  const params = await fillParams(state, hint, samples)
+  const shown = await visitor.open(state.name, params)
+  const refusals = visitor.takeRefusals()
+  const forbidden = refusals.find(({ status }) => status === 403)
+  const isShown = shown === (hint.leadsTo ?? state.name) || (shown && state.isAlias)
+
+  let refusal: string | undefined
+  const faults: string[] = []
+  if (forbidden) refusal = `is refused ${forbidden.call}`
+  else if (!isShown) refusal = shown ? `is led to "${shown}"` : 'stays on the page before'
+  else {
+    if (inspect) faults.push(...(await visitor.inspect()))
+    if (await visitor.edit()) {
+      const inForm = inspect ? await visitor.inspect() : []
+      faults.push(...inForm.filter((fault) => !faults.includes(fault)).map((fault) => `editing: ${fault}`))
+    }
+  }
+  for (const { status, call } of [...refusals, ...visitor.takeRefusals()])
+    if (status === 404 || status >= 500) faults.push(`${call} is answered ${status}`)
+  return { refusal, faults: [...faults, ...errors.take()] }
+}
+
+async function walk(state: PageState, tabOf: (account: string) => Promise<Tab>): Promise<string[]> {
+  const hint = hints[state.name] ?? {}
+  const faults: string[] = []
+  const refusals = new Map<string, string>()
+  async function opensAs(account: string, inspect: boolean): Promise<boolean> {
+    const outcome = await visit(await tabOf(account), state, hint, inspect).catch((error: unknown) => {
+      if (error instanceof NotForAccount) return { refusal: error.message, faults: [] }
+      throw error
+    })
+    faults.push(...outcome.faults.map((fault) => `${state.name} as ${account}: ${fault}`))
+    if (outcome.refusal) refusals.set(account, outcome.refusal)
+    return !outcome.refusal
+  }
+
+  for (const account of hint.accounts ?? accounts) {
+    if (!(await opensAs(account, !state.isPlaceholder))) continue
+    const second = secondAccounts[state.name.length % secondAccounts.length]!
+    const others = hint.accounts ?? (state.isPlaceholder ? [] : [second])
+    for (const other of others) if (other !== account && !refusals.has(other)) await opensAs(other, false)
+    return faults
+  }
+  const reasons = [...refusals].map(([account, refusal]) => `${account} ${refusal}`).join('; ')
+  return [
+    ...faults,
+    `${state.name}: no account can open it (${reasons}). Add a sample record, or a hint in tests/<area>/<area>.walk.ts.`,
+  ]
+}
+
+const pattern = new RegExp(process.env.WALK ?? '')
+const chosen = states.filter(({ name, folder }) => pattern.test(name) || pattern.test(folder))
+
+for (const area of new Set(chosen.map((state) => state.area))) {
+  const ofArea = chosen.filter((state) => state.area === area)
+  for (let start = 0; start < ofArea.length; start += statesPerTest) {
+    const group = ofArea.slice(start, start + statesPerTest)
+    test(`${area}: ${group.map(({ name }) => name).join(', ')}`, async ({ tabOf }) => {
+      test.setTimeout(group.length * 45_000 + 30_000)
+      const faults: string[] = []
+      for (const state of group) {
+        const found = await test.step(state.name, () => walk(state, tabOf))
+        // Printed at once, so that a run that is cut short still tells what it found.
+        for (const fault of found) console.log(fault)
+        faults.push(...found)
+      }
+      expect(faults).toEqual([])
+    })
+  }
+}
+
+test('every hint is for a state of the router', () => {
+  expect(Object.keys(hints).filter((name) => !states.some((state) => state.name === name))).toEqual([])
+})
