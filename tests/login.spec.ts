@@ -31,7 +31,7 @@ test('signs in after refusals, with a captcha from the fourth try on', async ({ 
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeDisabled()
   const passwordField = page.getByLabel('Password', { exact: true })
   for (const wrong of ['one', 'two', 'three']) {
-    await signIn(page, 'safety@karacinar.example', wrong)
+    await signIn(page, 'turkish@karacinar.example', wrong)
     await expect(page.getByText('The user name or the password is wrong.')).toBeVisible()
     await expect(passwordField).toBeFocused()
     await expect(passwordField).toHaveValue(wrong)

@@ -48,7 +48,6 @@ test.each<[FieldKind, value: unknown, settings: object, text: string]>([
   ['readOnlyWithPlaceholder', 'EMPLOYEE', { placeholder: 'FORMS.ORIGIN.' }, 'Employee'],
   ['entityRendererReadOnly', [ali], {}, 'Ali Veli'],
   ['renderer', true, { tulanRenderer: 'YESNO' }, 'Yes'],
-  ['zone', [{ _id: 'z1', name: 'Hall 2' }], {}, 'Hall 2'],
   ['text', '', {}, '—'],
 ])('%s shows %j as text', (kind, value, settings, text) => {
   const { view } = testField(kind, value, { label: 'Label', beingEdited: false, ...settings })

@@ -6,6 +6,7 @@ import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { sharedConstants } from '@/core/sharedConstants'
 import { registerModules } from '@/framework/declaration/registerModules'
+import { testField } from '@/framework/fields/testField'
 import RecordTable from '@/framework/lists/RecordTable.vue'
 import { useRealTexts } from '@/ui/testTexts'
 import { vuetify } from '@/ui/theme/vuetify'
@@ -72,4 +73,9 @@ test('a type without a list screen shows as links', async () => {
     rows: [{ _id: 'e1', name: 'Deniz' }],
   })
   await vi.waitFor(() => expect(table.get('a[href="#/employee/e1"]').text()).toBe('Deniz'))
+})
+
+test('the zone field shows its zones by name', () => {
+  const { view } = testField('zone', [{ _id: 'z1', name: 'Hall 2' }], { label: 'Zone', beingEdited: false })
+  expect(view.get('.form-field__value').element.textContent).toBe('Hall 2')
 })
