@@ -56,6 +56,8 @@ export interface Area {
   filters?: Record<string, Record<string, Filter>>
   /** Fields that a new record gets unless it brings them, by record path. */
   defaults?: Record<string, (sent: Fields, records: Records) => Fields>
+  /** What else changes when a record is deleted, by record path. */
+  afterRemove?: Record<string, (removed: StoredRecord, services: Services) => void>
   /** By a name that no other area uses. */
   seeds?: Record<string, Seed>
 }
@@ -120,6 +122,9 @@ export const areas = {
   reference: (name: string): ReferenceList | undefined => references.get(name),
   defaults: (path: string, sent: Fields, records: Records): Fields =>
     Object.assign({}, ...registered.map(({ defaults }) => defaults?.[path]?.(sent, records))),
+  afterRemove(path: string, removed: StoredRecord, services: Services): void {
+    for (const area of registered) area.afterRemove?.[path]?.(removed, services)
+  },
   seeds: () => orderedSeeds(registered),
 }
 

@@ -5,10 +5,11 @@ import { sampleEmail, samplePassword } from '../demo-server/seed/accounts.ts'
 import { startServer } from '../demo-server/server.ts'
 
 /** Serves the build in a run's folder on a free port with fresh sample data, and starts a browser. */
-export async function openSession(folder: string) {
+export async function openSession(folder: string, { employees }: { employees?: number } = {}) {
   const server = await startServer({
     port: 0,
-    dataFolder: join(folder, 'data'),
+    dataFolder: join(folder, `data${employees ?? ''}`),
+    employees,
     distFolder: process.env.DIST_FOLDER ?? join(folder, 'dist'),
     control: true,
     quiet: true,

@@ -16,6 +16,8 @@ const health =
 const pharmaceutical = /ADVERSE|DRUG|LITERATURESCAN|CRAWL|KEYWORDSCAN/
 const administration =
   /^(USER_(?!SAVED|UPDATE_SELF)|MANAGING_ENTITY|EVENT_LOG|UI_(HIERARCHY|USER|LIST_PAYMENTS)|ORGANIZATIONAL_UNIT|COMPANY_(CREATE|DELETE)|OTHERUSER|AUTHORIZATION_DELEGATION|INTEGRATION|CONTRACT_|JOB_(?!STAT)|INDENTURE)/
+/** A professional has to ask for approval where these belong to somebody else. */
+const needsApproval = /^(ZONE_(MODIFY|DELETE)|TAG_DELETE)_CREATEDBY_ALL$/
 const tenantStatistic = /_STAT_.*_TENANT$/
 
 const professional = (pattern: RegExp) => (id: string) =>
@@ -23,6 +25,7 @@ const professional = (pattern: RegExp) => (id: string) =>
   !(
     pattern.test(id) ||
     administration.test(id) ||
+    needsApproval.test(id) ||
     substitutes.test(id) ||
     pharmaceutical.test(id) ||
     tenantStatistic.test(id)

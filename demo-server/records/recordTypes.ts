@@ -79,6 +79,7 @@ const others: RecordType[] = [
       read: 'EMPLOYEE_READ',
       create: 'EMPLOYEE_CREATE',
       modifyOwn: 'EMPLOYEE_MODIFY_CREATEDBY_SELF',
+      modifyOthers: 'EMPLOYEE_MODIFY_CREATEDBY_SELF',
     },
   },
 ]

@@ -17,6 +17,13 @@ export interface DeleteResult {
 
 type Fields = Record<string, unknown>
 
+interface Delegation extends StoredRecord {
+  relatedEntityRef?: Reference
+  requestingActorRef?: Reference
+  allowedActions?: string[]
+  untilDate?: number
+}
+
 const creatorOf = (record: StoredRecord) => (record.createdByRef as Reference | undefined)?._id
 const seesAllCompanies = ['ADMIN', 'COORDINATOR', 'MANAGER']
 
@@ -195,10 +202,12 @@ export class Records {
     const known = this.get(path, id)
     const { deleteOwn, deleteOthers } = typeOf(path).rights
     if (deleteOwn && !this.holds(deleteOwn)) return { removed: false, resolution: 'Forbidden' }
-    if (creatorOf(known) !== this.user._id && deleteOthers && !this.holds(deleteOthers)) {
+    const isFree = creatorOf(known) === this.user._id || this.isDelegated(id, 'DELETE')
+    if (!isFree && deleteOthers && !this.holds(deleteOthers)) {
       return { removed: false, resolution: 'ApprovalNeeded', approversWithOr: this.approvers(deleteOthers) }
     }
     this.services.store.remove(path, id)
+    areas.afterRemove(path, known, this.services)
     return { removed: true }
   }
 
@@ -207,7 +216,17 @@ export class Records {
     return uniqueNameOf(path, year, this.services.store.next(`${this.user.ownerIds[0]} ${path} ${year}`))
   }
 
+  /** Whether an approved request lets the user do this with one record of somebody else. */
+  isDelegated(id: string, action: 'MODIFY' | 'DELETE'): boolean {
+    return this.services.store.all<Delegation>('auth-delegation').some((delegation) => {
+      const { relatedEntityRef, requestingActorRef, allowedActions, untilDate = Infinity } = delegation
+      const isForThis = relatedEntityRef?._id === id && requestingActorRef?._id === this.user._id
+      return isForThis && !!allowedActions?.includes(action) && untilDate > Date.now()
+    })
+  }
+
   demandChange(path: string, record: StoredRecord, change: 'modify' | 'delete'): void {
+    if (this.isDelegated(record._id, change === 'modify' ? 'MODIFY' : 'DELETE')) return
     const own = creatorOf(record) === this.user._id || record._id === this.user._id
     const operation: Operation = `${change}${own ? 'Own' : 'Others'}`
     this.demand(typeOf(path).rights[operation])

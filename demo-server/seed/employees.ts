@@ -46,7 +46,7 @@ const names = {
     surnames: 'Quill Haverty Ostrowski Delgado Pruitt Langley Okafor Brandt Mercer Tully Varga Whitlock',
   },
 }
-const bloodTypes = ['A Rh+', '0 Rh+', 'B Rh+', 'AB Rh+', 'A Rh-', '0 Rh-']
+const bloodTypes = ['A_POS', 'O_POS', 'B_POS', 'AB_POS', 'A_NEG', 'O_NEG']
 
 /** What people do in a department. */
 const occupationsOf = new Map(

@@ -1,16 +1,16 @@
 import { modules as features } from '@/features/index'
 import { defineModule, type ModulesByPath } from '@/framework/declaration/defineModule'
 
-/** A record type with an import page, and a page on which places are chosen. */
+/** A record type with a page on which places are chosen. */
 const machinery = defineModule({
   definition: {
     moduleName: 'machinery',
     primaryEntity: { class: 'com.halvestor.tulan.model.machinery.Machinery' },
     ui: {
-      translations: { name: 'İş ekipmanı', multipleName: 'İş ekipmanları', import: 'İş ekipmanı yükle' },
+      translations: { name: 'İş ekipmanı', multipleName: 'İş ekipmanları' },
     },
   },
-  pages: { import: () => import('./MachineryImport.vue'), record: () => import('./MachineryPage.vue') },
+  pages: { record: () => import('./MachineryPage.vue') },
 })
 
 /** A record type whose list has a detailed spreadsheet. */

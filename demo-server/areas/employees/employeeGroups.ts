@@ -4,7 +4,7 @@ import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { newRecordId } from '../../records/recordIds.ts'
 import { type Records, referenceTo, typeOf } from '../../records/records.ts'
-import { forbidden, Refusal } from '../../refusal.ts'
+import { forbidden, notFound, Refusal } from '../../refusal.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 
 const path = 'custom-employee-group'
@@ -107,12 +107,21 @@ function logChange(store: Store, records: Records, before: StoredRecord[], group
       employeeRef: { _id: employee._id, name: employee.name, type: 'EMPLOYEE' },
       employeeGroupRef: { _id: group._id, name: group.name, type: typeOf(path).className },
     })
-  now.filter((employee) => !before.includes(employee)).forEach(log('ADD'))
-  before.filter((employee) => !now.includes(employee)).forEach(log('REMOVE'))
+  const [was, is] = [new Set(before), new Set(now)]
+  store.together(() => {
+    now.filter((employee) => !was.has(employee)).forEach(log('ADD'))
+    before.filter((employee) => !is.has(employee)).forEach(log('REMOVE'))
+  })
 }
+
+const uses = (ids: string[]) => (record: StoredRecord) =>
+  groupsIn(record).some(({ _id }) => ids.includes(_id))
+const ofGroups = { employeeGroupIds: (ids: unknown, record: StoredRecord) => uses(ids as string[])(record) }
 
 export default defineArea({
   filters: {
+    'triggered-event-definition': ofGroups,
+    'workplace-policy': ofGroups,
     [path]: {
       // A group without companies is about all of them.
       employeeQuery(wanted, group) {
@@ -128,6 +137,12 @@ export default defineArea({
       ...new Set(groups(records, ids).flatMap((group) => membersOf(records, group))),
     ]
 
+    app.post(`/tulan/${path}`, async (c) => {
+      const { records } = c.var
+      const saved = records.create(path, await c.req.json<Group>()) as Group
+      logChange(store, records, [], saved)
+      return c.json(saved)
+    })
     app.put(`/tulan/${path}`, async (c) => {
       const { records } = c.var
       const group = await c.req.json<Group>()
@@ -167,8 +182,6 @@ export default defineArea({
       )
     })
 
-    const uses = (ids: string[]) => (record: StoredRecord) =>
-      groupsIn(record).some(({ _id }) => ids.includes(_id))
     app.get(`/tulan/${path}/relationships/:id`, (c) =>
       c.json(owners(c.var.records, uses([c.req.param('id')]))),
     )
@@ -186,12 +199,16 @@ export default defineArea({
     app.post(`/tulan/${path}/update-relationships`, async (c) => {
       const changed = await c.req.json<StoredRecord[]>()
       const { records } = c.var
-      const pathOf = ({ _class }: StoredRecord) => {
-        const [, type] = [...entityRegistry].find(([name]) => name.endsWith(String(_class))) ?? []
-        if (!type) throw new Refusal(400, 'MALFORMED_REQUEST')
+      // A record may be of a subclass, which the registry doesn't have.
+      const pathOf = ({ _id }: StoredRecord) => {
+        const [className = ''] = Object.keys(owners(records, (record) => record._id === _id))
+        const type = entityRegistry.get(className)
+        if (!type) throw notFound()
         return type.registry.restBasePath.replace('tulan/', '')
       }
-      return c.json(records.together(() => changed.map((record) => records.update(pathOf(record), record))))
+      const update = ({ actualType: _actualType, ...record }: StoredRecord) =>
+        records.update(pathOf(record), record)
+      return c.json(records.together(() => changed.map(update)))
     })
   },
 })

@@ -5,6 +5,7 @@ import type { Env } from '../../context.ts'
 import { typeOf, type Records } from '../../records/records.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import type { StoredRecord } from '../../records/store.ts'
+import { offerRollback } from '../tasks/rollbacks.ts'
 import type { Context } from 'hono'
 
 type Fields = Record<string, unknown>
@@ -29,9 +30,12 @@ interface Configuration {
 /** In Turkish and in English. */
 type Message = [tr: string, en: string]
 
-class Fault {
+export class Fault {
   constructor(readonly message: Message) {}
 }
+
+/** By field: turns a cell's text into what is stored, or throws a `Fault`. */
+export type CellReaders = Record<string, (text: string) => unknown>
 
 /** Columns that name other records. */
 const references: Record<string, { path: string; field: string }> = {
@@ -73,6 +77,15 @@ function readMapped(value: CellValue, { valueMappings = {} }: Column): unknown {
   ])
 }
 
+/** As the client is told of it; row and column are counted from 0. */
+export const cellError = ({ user }: Records, { message }: Fault, row: number, column: number): Fields => ({
+  _class: '.UserPresentedExcelImportCellException',
+  cellIndex: column,
+  cellLetter: lettersOf(column),
+  rowIndex: row + 1,
+  message: message[user.languageId.toUpperCase() === 'TR' ? 0 : 1],
+})
+
 /** The trial run of one sheet: the records that its rows make, and what is wrong with the others. */
 function trialRun(
   records: Records,
@@ -80,9 +93,9 @@ function trialRun(
   conf: Configuration,
   rows: CellValue[][],
   companyId?: string,
+  readers: CellReaders = {},
 ) {
   const company = companyId ? records.get('company', companyId) : undefined
-  const language = records.user.languageId.toUpperCase() === 'TR' ? 0 : 1
   const known = new Map<string, StoredRecord[]>()
   const unique = conf.fields.find(({ fieldName }) => fieldName === 'uniqueName')
   const taken = new Map(records.all(path).map(({ uniqueName }) => [plain(uniqueName), 0]))
@@ -109,7 +122,9 @@ function trialRun(
       throw new Fault([`${name} boş bırakılamaz.`, `${name} can't be empty.`])
     }
     const reference = references[fieldName]
-    if (reference) record[reference.field] = refTo(value, reference, record)
+    const read = readers[fieldName]
+    if (read) record[fieldName] = read(String(value).trim())
+    else if (reference) record[reference.field] = refTo(value, reference, record)
     else if (valueMappings) record[fieldName] = readMapped(value, column)
     else if (isDateField(fieldName)) record[fieldName] = readDate(value, column)
     else record[fieldName] = typeof value === 'number' ? value : String(value).trim()
@@ -140,13 +155,7 @@ function trialRun(
         fill(record, column, cells[column.index], row)
       } catch (fault) {
         if (!(fault instanceof Fault)) throw fault
-        errors.push({
-          _class: '.UserPresentedExcelImportCellException',
-          cellIndex: column.index,
-          cellLetter: lettersOf(column.index),
-          rowIndex: row + 1,
-          message: fault.message[language],
-        })
+        errors.push(cellError(records, fault, row, column.index))
       }
     }
     if (errors.length === before) newEntities.push(record)
@@ -154,14 +163,24 @@ function trialRun(
   return { newEntities, errors }
 }
 
-async function answerTrial(c: Context<Env>, path: string, companyId?: string) {
+/** The sheet that a request brings in the form field `fieldName`, with its configuration. */
+export async function uploadedSheet(c: Context<Env>, fieldName: string) {
   const form = await c.req.formData()
-  const file = form.get('file')
+  const file = form.get(fieldName)
   const conf = JSON.parse(String(form.get('conf'))) as Configuration
   if (!(file instanceof File) || !Array.isArray(conf?.fields)) throw new Refusal(400, 'MALFORMED_REQUEST')
-  const { sheets, rows } = readWorkbook(new Uint8Array(await file.arrayBuffer()), conf.sheets[0])
-  const { newEntities, errors } = trialRun(c.var.records, path, conf, rows, companyId)
-  const sheetName = sheets[conf.sheets[0] ?? 0]
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  try {
+    const { sheets, rows } = readWorkbook(bytes, conf.sheets[0])
+    return { conf, rows, sheetName: sheets[conf.sheets[0] ?? 0] }
+  } catch {
+    throw new Refusal(400, 'WORKBOOK_UNREADABLE')
+  }
+}
+
+export async function answerTrial(c: Context<Env>, path: string, companyId?: string, readers?: CellReaders) {
+  const { conf, rows, sheetName } = await uploadedSheet(c, 'file')
+  const { newEntities, errors } = trialRun(c.var.records, path, conf, rows, companyId, readers)
   return { newEntities, errors: errors.map((error) => ({ ...error, sheetName })) }
 }
 
@@ -177,7 +196,9 @@ function storeAll(records: Records, path: string, bulk: BulkImport) {
   return records.together(() => {
     for (const record of bulk.updatedEntities ?? []) records.update(path, record)
     for (const { _id } of bulk.removedEntities ?? []) records.remove(path, _id)
-    return { newEntities: bulk.newEntities.map((record) => records.create(path, record)) }
+    const newEntities = bulk.newEntities.map((record) => records.create(path, record))
+    offerRollback(records, path, newEntities)
+    return { newEntities }
   })
 }
 

@@ -1,13 +1,12 @@
 import { encodeQR } from 'qr'
-import { labelPresets, labelsPerSheet } from '../../../src/framework/downloads/qrLabelSheetLayout.ts'
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
-import { readQuery } from '../../records/recordRoutes.ts'
 import { recordTypes, typeCodes } from '../../records/recordTypes.ts'
 import type { Records } from '../../records/records.ts'
 import { notFound, Refusal } from '../../refusal.ts'
-import { mapTile, pdfOf, pdfText } from '../../seed/drawings.ts'
+import { mapTile } from '../../seed/drawings.ts'
 import type { StoredRecord } from '../../records/store.ts'
+import { codeOf } from '../documents/qrLabels.ts'
 
 /** How other records name them. */
 const namingFields: Record<string, string[]> = {
@@ -30,54 +29,11 @@ function ownersOf(records: Records, path: string, id: string): Record<string, St
   return Object.fromEntries(found.filter(([, list]) => list.length))
 }
 
-/** A scanned code opens the record's page. */
-const codeOf = (origin: string, { _id }: StoredRecord) => `${origin}/main#/qr-code/${_id}`
-
-const points = (mm: number) => (mm * 72) / 25.4
-
-/** One label a record, with its code and its name. */
-function labelSheet(records: StoredRecord[], presetCode: string | undefined, origin: string): Buffer {
-  const preset = labelPresets.find(({ code }) => code === presetCode)
-  if (!preset) throw new Refusal(400, 'UNKNOWN_LABEL_SHEET')
-  const { columns, count } = labelsPerSheet(preset)
-  const [width, height] = [points(preset.widthMm), points(preset.heightMm)]
-  const side = Math.min(width * 0.6, height - points(6))
-  const room = width - side - points(6)
-
-  const label = (record: StoredRecord, place: number): string => {
-    const left = (place % columns) * width + points(3)
-    const top = 842 - Math.floor(place / columns) * height - points(3)
-    const code = encodeQR(codeOf(origin, record), 'raw', { border: 1 })
-    const dot = side / code.length
-    const dots = code.flatMap((row, y) =>
-      row.flatMap((isDark, x) =>
-        isDark ? [`${left + x * dot} ${top - (y + 1) * dot} ${dot} ${dot} re`] : [],
-      ),
-    )
-    // One word a line, as large as the longest one can be.
-    const words = String(record.name ?? '').split(' ')
-    const longest = Math.max(...words.map(({ length }) => length))
-    const letter = Math.min(12, room / longest / 0.6, side / words.length / 1.2)
-    const text = words.map((word) => `(${pdfText(word)}) Tj T*`).join(' ')
-    const start = `${left + side + points(1)} ${top - letter} Td`
-    return `${dots.join('\n')}\nf\nBT /F1 ${letter} Tf ${letter * 1.2} TL ${start} ${text} ET`
-  }
-  const sheets = Array.from({ length: Math.ceil(records.length / count) }, (_, sheet) =>
-    records
-      .slice(sheet * count, (sheet + 1) * count)
-      .map(label)
-      .join('\n'),
-  )
-  return pdfOf(sheets)
-}
-
 interface Addressed extends StoredRecord {
   address?: { addressText?: string; geolocation?: { latitude?: number; longitude?: number } }
 }
 
 export default defineArea({
-  // Says how they are printed, and not which ones.
-  filters: { zone: { labelPresetCode: () => true } },
   routes(app, { store }) {
     for (const path of Object.keys(namingFields))
       app.get(`/tulan/${path}/${path}-owners/:id`, (c) => {
@@ -107,12 +63,6 @@ export default defineArea({
       const zone = c.var.records.get('zone', c.req.param('id'))
       const picture = encodeQR(codeOf(new URL(c.req.url).origin, zone), 'svg')
       return c.body(picture, 200, { 'Content-Type': 'image/svg+xml' })
-    })
-    app.post('/tulan/zone/pdf/qr-code-list', async (c) => {
-      const { whole, companyQuery } = readQuery(await c.req.json<object>())
-      const zones = c.var.records.query('zone', whole, companyQuery)
-      const sheet = labelSheet(zones, c.req.query('labelPresetCode'), new URL(c.req.url).origin)
-      return c.body(new Uint8Array(sheet), 200, { 'Content-Type': 'application/pdf' })
     })
 
     // In place of the services outside that the settings of a real installation name.

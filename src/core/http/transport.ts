@@ -1,5 +1,6 @@
 import { clock } from '@/ui/clock'
 import { asFailure, isHtmlPage, unexpectedPage } from './htmlPage'
+import { parseInSlices, readInSlices } from './longLists'
 import type { HttpAnswer, RequestConfig } from './types'
 
 const timeout = 600_000
@@ -53,15 +54,15 @@ async function bodyOf(response: Response, { responseType, acceptsHtml }: Request
       return unexpectedPage
     return responseType === 'blob' ? response.blob() : response.arrayBuffer()
   }
-  const text = await response.text()
+  const text = await readInSlices(response)
   return ok && !acceptsHtml && isHtmlPage(text, type) ? unexpectedPage : parsed(text, type)
 }
 
-function parsed(text: string, type: string): unknown {
+async function parsed(text: string, type: string): Promise<unknown> {
   if (!text) return null
   if (!type.includes('json') && !/^\s*[{[]/.test(text)) return text
   try {
-    return JSON.parse(text)
+    return await parseInSlices(text)
   } catch {
     return text
   }

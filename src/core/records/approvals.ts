@@ -1,9 +1,17 @@
 import { reactive } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import { inform, openForm } from '@/ui/dialogs/dialogs'
+import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
 import { NoRecord, otherwise, post, remove } from './requests'
 import type { DeleteResult, EntityReference, TulanRecord } from './types'
+
+declare module '@/ui/events' {
+  interface AppEvents {
+    /** A request for approval about this record was filed. */
+    'command-requested': TulanRecord
+  }
+}
 
 export type AllowedAction = 'MODIFY' | 'DELETE'
 
@@ -76,8 +84,10 @@ async function askFor(
     closeStyle: 'danger',
     onSave: async () => void (await post('command-request', { data: requestFor(kind, record, wish) })),
   })
-  if (isSent) await inform({ message: t(kind.submitted) })
-  return isSent
+  if (!isSent) return false
+  events.emit('command-requested', record)
+  await inform({ message: t(kind.submitted) })
+  return true
 }
 
 /** False when the request failed or the user declined. */

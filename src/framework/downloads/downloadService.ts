@@ -1,15 +1,12 @@
 import type { RecordAddress } from '@/catalog'
-import { reactive } from 'vue'
 import { isRecord } from '@/core/http/calls'
 import { post } from '@/core/records/requests'
 import type { ReportQuery } from '@/core/records/types'
 import { fromBase64 } from '@/core/crypto/base64'
-import { openForm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import { checkExcelReport, type ExcelReport, reportName } from './excelReport'
 import { fetchFile, tellNothingFound } from './fetchFile'
 import { resolveDownloadFileType } from './fileTypes'
-import { defaultLabelPreset } from './qrLabelSheetLayout'
 import { exportBody, type ExportedList, whole } from './queries'
 import { saveDownloadedFile } from './saveDownloadedFile'
 
@@ -73,23 +70,17 @@ export const downloadService = {
   },
 
   /** Labels with the QR codes of the listed records; the user says on which sheets. */
-  async downloadQrCodeList(path: RecordAddress): Promise<void> {
-    const { default: body } = await import('./QrLabelChoice.vue')
-    const choice = reactive({ labelPresetCode: defaultLabelPreset(path) })
-    await openForm({
-      title: t('FORMS.QR_LABEL.CHOOSER_TITLE'),
-      body,
-      props: { choice },
-      saveLabel: t('ACTIONS.QR_LIST'),
-      onSave: () =>
-        downloadQueriedItemsWithPost({
-          path,
-          subPath: 'pdf/qr-code-list',
-          query: { ...choice },
-          format: 'pdf',
-          fileName: t('BACKEND.REPORTS.FILENAME.QR_LIST'),
-        }),
-    })
+  async downloadQrCodeList(path: RecordAddress, presetCode?: string): Promise<void> {
+    const { qrLabelSheetChooser } = await import('./qrLabelSheetChooser')
+    await qrLabelSheetChooser(path, presetCode, (query) =>
+      downloadQueriedItemsWithPost({
+        path,
+        subPath: 'pdf/qr-code-list',
+        query,
+        format: 'pdf',
+        fileName: t('BACKEND.REPORTS.FILENAME.QR_LIST'),
+      }),
+    )
   },
 
   /** Opens a document in the way of the device. */

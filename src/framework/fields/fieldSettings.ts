@@ -1,7 +1,8 @@
 import { camelize, computed, useAttrs } from 'vue'
 
 const isOwn = (key: string) => /^(id|class|style|data-.*)$/.test(key)
-const isNative = (key: string) => /^(on[^a-z]|aria-|autofocus$)/.test(key)
+// A switch's `onLabel` only looks like a listener.
+const isNative = (key: string) => /^(on[^a-z]|aria-|autofocus$)/.test(key) && camelize(key) !== 'onLabel'
 
 /** Splits a field's attributes into those of its wrapper, those of its input, and the settings of its kind. */
 export function useFieldAttributes() {

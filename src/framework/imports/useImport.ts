@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import type { CompanyRecord } from '@/core/companies/company'
 import { myrest } from '@/core/http/myrest'
+import type { RestResult } from '@/core/http/types'
 import type { TulanRecord } from '@/core/records/types'
 import { tenantWord } from '@/core/tenants/tenantWords'
 import { myupload } from '@/core/uploads/myupload'
@@ -55,6 +56,12 @@ export interface ImportOptions<Row extends object, Result extends BulkImport<Row
   updates?: boolean
   /** What is stored of a trial run, where that is more than its records. */
   stored?(result: Result): object
+  /** For a type that the server doesn't import at `<address>/import`. */
+  requests?: {
+    /** The segments that the file is sent to; `targetId` is the chosen company or the owner. */
+    trialPath(targetId: string | undefined): string[]
+    store(result: Result): Promise<Pick<RestResult<unknown>, 'ok' | 'data'>>
+  }
 
   /** The settings of the last import of this kind; the page takes its own from them. */
   onSettings?(settings: StoredSettings): void
@@ -137,6 +144,16 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   })
 
   const segments = (...rest: string[]) => [...options.address.split('/'), 'import', ...rest]
+  const requests = options.requests ?? {
+    trialPath: (id: string | undefined) => segments('upload', ...(id ? [id] : [])),
+    store: (result: Result) =>
+      myrest({
+        method: 'POST',
+        root: 'tulan',
+        segments: segments('bulk'),
+        data: { ...(options.stored?.(result) ?? storedRecords(result)), _class: '.BulkImport' },
+      }),
+  }
 
   async function alone(action: () => Promise<void>): Promise<void> {
     if (isBusy.value) return
@@ -158,7 +175,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       if (isEdited.value && !(await givesUpEdits())) return
       progress.value = 0
       const answer = await myupload<Result>({
-        segments: segments('upload', ...(targetId.value ? [targetId.value] : [])),
+        segments: requests.trialPath(targetId.value),
         file: await sheet.corrected(),
         fieldName: 'file',
         data: { conf: configuration(), ...options.additionalFields?.() },
@@ -183,12 +200,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     alone(async () => {
       const result = bulkImport.value!
       if (options.mayStore && !(await options.mayStore(result))) return
-      const answer = await myrest({
-        method: 'POST',
-        root: 'tulan',
-        segments: segments('bulk'),
-        data: { ...(options.stored?.(result) ?? storedRecords(result)), _class: '.BulkImport' },
-      })
+      const answer = await requests.store(result)
       if (!answer.ok) return
       step.value = 'done'
       options.onStored?.(answer.data)

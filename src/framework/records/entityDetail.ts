@@ -49,6 +49,7 @@ export type Authorization = 'AUTHORIZED' | 'MAY_REQUEST' | 'NOT_AUTHORIZED'
 /** Overrides the rights that are needed to change or delete a record. */
 export interface RecordRights<Kind> {
   modify?: RightId
+  delete?: RightId
   /** For records that other users created. */
   modifyOthers?: RightId
   deleteOthers?: RightId

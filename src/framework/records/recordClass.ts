@@ -12,7 +12,11 @@ export function useRecordClass(address: string, record: () => TulanRecord) {
     const className = record()._class ?? (await getClassByAddress(address))
     if (!className) return []
     record()._class ??= className
-    return (interfaces.value = await getInterfaces(className))
+    const own = await getInterfaces(className)
+    // A subclass without an entry of its own can do what the class at its address can.
+    return (interfaces.value = own.length
+      ? own
+      : await getInterfaces((await getClassByAddress(address)) ?? ''))
   }
   let known: Promise<string[]>
   watch(record, () => (known = read().catch((): string[] => [])), { immediate: true })

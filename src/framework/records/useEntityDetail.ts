@@ -301,7 +301,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   provideHostRecord(screen)
 
   if (editor) {
-    const changed = () => !isSkipped() && (isNew.value || draft.differs())
+    const changed = () => !isSkipped() && (isNew.value || draft.differs() || saving.hasChangedPart())
     async function save(): Promise<void> {
       if (changed()) await screen.save()
       // An unchanged record may still have new files.

@@ -5,7 +5,7 @@ export const employeeGroupClass =
   'com.halvestor.tulan.model.employee.group.CustomEmployeeQueryBasedDynamicEmployeeGroup'
 
 /** The criteria of a group, with what its form keeps beside them. */
-interface GroupQuery extends EmployeeQuery {
+export interface GroupQuery extends EmployeeQuery {
   registrationTypesWithNames?: ReferenceItem[]
   occupationCodeList?: string[]
   departments?: string[]
@@ -51,3 +51,5 @@ export interface CustomEmployeeGroupBasedRequirementStrategy {
   _class: string
   dynamicGroupRefs?: EntityReference[]
 }
+
+export const groupStrategyClass = '.CustomEmployeeGroupBasedRequirementStrategy'

@@ -8,7 +8,7 @@ import type { GroupTemplate } from './groupChoices'
 const address = 'custom-employee-group'
 
 /** Records by their server class. */
-type RecordsByClass = Record<string, TulanRecord[]>
+export type RecordsByClass = Record<string, TulanRecord[]>
 
 /** What the server knows of employee groups beside the records themselves. */
 export const employeeGroups = {

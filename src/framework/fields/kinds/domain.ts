@@ -14,7 +14,6 @@ interface Diagnosis {
  * to the `fieldKinds` of its module.
  */
 export interface DomainKinds {
-  tagging: FieldType<Entry[], { entity?: object }>
   diagnosisSelect: FieldType<
     Diagnosis | Diagnosis[],
     {
@@ -48,7 +47,6 @@ const names = {
 }
 
 export const domainKinds: Definitions<DomainKinds> = {
-  tagging: names,
   diagnosisSelect: {
     show: (diagnoses) =>
       [diagnoses]

@@ -5,6 +5,7 @@ import type { Definitions, FieldType } from '../fieldKinds'
 import NumberInput from '../inputs/NumberInput.vue'
 import { decimalsOf, showNumber } from '../inputs/numbers'
 import TextInput from '../inputs/TextInput.vue'
+import { isIdentityNumber } from '../inputs/identityNumber'
 
 interface TextSettings {
   minLength?: number
@@ -66,16 +67,6 @@ function checkNumber(value: number, { min = -Infinity, max = Infinity, step }: N
   const decimals = decimalsOf(step ?? value)
   if (decimalsOf(value) <= decimals) return undefined
   return decimals ? t('FORM_FIELD.TOO_MANY_DECIMALS', { count: decimals }) : t('FORM_FIELD.NOT_WHOLE')
-}
-
-/** The last two digits follow from the others. */
-function isIdentityNumber(text: string): boolean {
-  if (!/^[1-9]\d{10}$/.test(text)) return false
-  const digits = [...text].map(Number)
-  const sum = (from: number, by: number) =>
-    digits.slice(0, 9).reduce((total, digit, index) => total + (index % by === from ? digit : 0), 0)
-  const tenth = (sum(0, 2) * 7 - sum(1, 2) + 10) % 10
-  return digits[9] === tenth && digits[10] === (sum(0, 1) + tenth) % 10
 }
 
 const isWebAddress = (text: string) => /^https?:/i.test(text) && URL.canParse(text)

@@ -17,6 +17,7 @@ export const generalRights = {
 
 const defaultRights = {
   modify: generalRights.modify,
+  delete: generalRights.delete,
   modifyOthers: 'OTHERUSER_RELATED_DATA_MODIFY',
   deleteOthers: 'OTHERUSER_RELATED_DATA_DELETE',
 } as const
@@ -73,7 +74,7 @@ export function rightsOver<Kind extends DetailRecord>(
       return rights.canRequestModification === false ? 'NOT_AUTHORIZED' : askServer(own, user)
     },
     deletionAuthorization(user) {
-      if (!mayAct(user, generalRights.delete)) return 'NOT_AUTHORIZED'
+      if (!mayAct(user, rights.delete)) return 'NOT_AUTHORIZED'
       return user.ownedByOrAuthorizedTo(record(), rights.deleteOthers) ? 'AUTHORIZED' : 'MAY_REQUEST'
     },
     requestDeletionAuthorization: async () =>

@@ -160,6 +160,7 @@ export function useSaving<Kind extends TulanRecord>(
     mayBeStored,
     forget,
     touchParts: () => parts.forEach((part) => part.touch?.()),
+    hasChangedPart: () => [...parts].some((part) => part.changed?.()),
     /** The record is stored, and a part of it isn't. */
     isHalfDone: () => stored.has(own),
     wasCreated: () => isCreation,

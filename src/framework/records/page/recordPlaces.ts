@@ -1,8 +1,13 @@
 import type { DetailRecord, EntityDetail } from '../entityDetail'
 
+/** What record pages get from other modules without asking for it. */
+export type StandardSection = 'tags' | 'approvalRequests'
+
 export interface RecordPlaceProps {
   screen: EntityDetail<DetailRecord>
   record: DetailRecord
+  /** What the screen leaves out, or places itself. */
+  without?: readonly StandardSection[]
 }
 
 // Every record screen has these places, also in a dialog and as a part; a section's `when` picks its hosts.

@@ -13,7 +13,7 @@ export const paymentRecurrence = fixedLabel({
   SINGLEPAYMENT: 'Tek Ödeme',
 })
 
-const bloodTypes: Record<string, string> = {
+export const bloodTypes: Record<string, string> = {
   A_POS: 'A Rh(+)',
   A_NEG: 'A Rh(-)',
   B_POS: 'B Rh(+)',

@@ -15,6 +15,13 @@ export const comingStates: StateDef[] = [
     },
   },
   {
+    name: 'velshare-employee-detail',
+    parent: 'root',
+    url: '/velshare/employee-detail',
+    component: coming,
+    data: { pageHeader: { title: 'EMPLOYEE.DETAILS' }, coming: 'COMING.OWN_EMPLOYEE_CARD' },
+  },
+  {
     name: 'subcontractors',
     parent: 'list',
     url: '/subcontractors',

@@ -63,18 +63,6 @@ const listStates: StateDef[] = [
     onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.FORMS', 'forms'),
   },
   {
-    name: 'employees',
-    parent: 'list',
-    url: '/employees',
-    params: {
-      employeeQuery: { value: {}, dynamic: true },
-      startEmployeeQuery: { value: {}, dynamic: true },
-    },
-    component: coming,
-    data: { ...header('EMPLOYEES'), coming: 'COMING.EMPLOYEES' },
-    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.EMPLOYEES', 'employees'),
-  },
-  {
     name: 'event-logs',
     parent: 'list',
     url: '/event-log',
@@ -163,30 +151,12 @@ const singlePages: StateDef[] = [
     onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.TASKS', 'tasks'),
   },
   {
-    name: 'employees-transfer',
-    parent: 'root',
-    url: '/employees-transfer',
-    component: coming,
-    data: {
-      pageHeader: { title: 'PAGE_HEADER.EMPLOYEE_TRANSFER.TITLE' },
-      coming: 'COMING.EMPLOYEE_TRANSFER',
-    },
-    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.EMPLOYEE_TRANSFER', 'employees-transfer'),
-  },
-  {
     name: 'qr-code',
     parent: 'root',
     url: '/qr-code/:qrCode',
     component: () => import('../QrCodePage.vue'),
     resolve: { qrResult: ({ params }) => entityService.queryWithQr(params.qrCode) },
     data: { sidebar: { disabled: true } },
-  },
-  {
-    name: 'command-request',
-    parent: 'root',
-    url: '/command-request/:commandRequestId',
-    component: coming,
-    data: { ...header('COMMAND_REQUEST'), coming: 'COMING.COMMAND_REQUEST' },
   },
   {
     name: 'password-change',

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { ageBadgeOf, completeEmployee, isRoleDateBeforeJobStartDate } from './employeeRecords'
+
+test.each([
+  [5, undefined],
+  [6, 'qklt6'],
+  [17, 'qklt6'],
+  [18, undefined],
+  [60, undefined],
+  [61, 'qklt5'],
+  [undefined, undefined],
+])('the badge at the age of %s', (age, key) => {
+  expect(ageBadgeOf({ age })?.slice(-5)).toBe(key)
+})
+
+test('a stored photo comes before an outside one', () => {
+  const photoUrl = 'https://photos.example/1.jpg'
+  const sourceOf = (fields: object) => completeEmployee({ _id: 'e1', ...fields }).imageSource
+  expect(sourceOf({ photoExists: true, photoUrl })).toMatch(/\/tulan\/employee\/e1\/img\/$/)
+  expect(sourceOf({ photoUrl })).toBe(photoUrl)
+  expect(sourceOf({})).toBeUndefined()
+})
+
+test.each([
+  ['2020-05-10T08:00', '2020-05-09T08:00', true],
+  ['2020-05-09T08:00', '2020-05-10T08:00', false],
+  ['2020-05-10T14:00', '2020-05-10T00:00', false],
+])('employed %s, in the role %s: too early is %s', (job, role, isTooEarly) => {
+  expect(isRoleDateBeforeJobStartDate(Date.parse(job), Date.parse(role))).toBe(isTooEarly)
+})

@@ -1,0 +1,49 @@
+import { clientConfig } from '@/core/config'
+import { page } from '@/core/page'
+import type { EntityReference } from '@/core/records/types'
+import { type Employee, employeeClass, type SensitiveEmployeeData } from './employee'
+
+export const photoAddress = (id: string): string => `${clientConfig.restBaseUrl}/tulan/employee/${id}/img/`
+
+/** Fills in what the pages of an employee rely on. */
+export function completeEmployee(employee: Employee): Employee {
+  const { _id, photoExists, photoUrl } = employee
+  if (_id) employee.imageSource ??= photoExists ? photoAddress(_id) : photoUrl
+  employee.properties ??= {}
+  employee.bloodType ||= ''
+  return employee
+}
+
+export const newEmployee = (companyRef?: EntityReference): Employee => ({
+  pastEmployments: [],
+  _class: employeeClass,
+  companyRef,
+})
+
+/** Nothing for a user who may not read such data. */
+export function newSensitiveData({ companyRef }: Employee): SensitiveEmployeeData | undefined {
+  if (!page.user!.hasPermission('SENSITIVE_PERSONALINFO_LIST')) return undefined
+  const medicalInfo = { allergies: [], familyMemberHistories: [], chronicDiseaseDiagnosii: [] }
+  return { companyRef, medicalInfo, createdByRef: page.user!.createRef() }
+}
+
+/** The ids of the special considerations that apply. */
+export const considerationsOf = (data?: SensitiveEmployeeData): string[] =>
+  Object.keys(data?.properties ?? {}).filter((id) => data?.properties?.[id] === true)
+
+/** The key of the badge for an age that the law protects. Small children are relatives, and get none. */
+export function ageBadgeOf({ age = 0 }: Employee): string | undefined {
+  if (age > 60) return 'header_employee-header.49bazfhmq4jv5qklt5'
+  return age > 5 && age < 18 ? 'header_employee-header.49bazfhmq4jv5qklt6' : undefined
+}
+
+const dayOf = (date: number) => new Date(date).setHours(0, 0, 0, 0)
+
+export const isRoleDateBeforeJobStartDate = (jobStartDate?: number, roleStartDate?: number): boolean =>
+  !!jobStartDate && !!roleStartDate && dayOf(roleStartDate) < dayOf(jobStartDate)
+
+/** Gives the record that others show the saved contents; it stays the same object. */
+export function replaceContents<Kind extends object>(shown: Kind, saved: Kind): void {
+  for (const name of Object.keys(shown)) if (!(name in saved)) Reflect.deleteProperty(shown, name)
+  Object.assign(shown, saved)
+}

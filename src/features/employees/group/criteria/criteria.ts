@@ -1,0 +1,373 @@
+import type { ModuleId, RecordAddress } from '@/catalog'
+import { entityService } from '@/core/records/entityService'
+import { referenceService } from '@/core/records/referenceService'
+import type { EntityQuery, TulanRecord } from '@/core/records/types'
+import type { Entry, NamedEntry } from '@/framework/fields/picker/entries'
+import { labelService } from '@/framework/modules/labels'
+import type { EmployeeGroup, GroupQuery } from '../employeeGroup'
+
+/** What the lists of the criteria depend on. */
+export interface Scope {
+  ownerId?: string
+  /** Those that the user may choose among. */
+  companies: readonly TulanRecord[]
+  /** Empty while the group is about all companies. */
+  chosenCompanyIds: string[]
+  /** The criterion's own values when editing began. */
+  storedIds: string[]
+}
+
+/** A list is read again whenever its `key` changes. */
+export interface ListSource {
+  key?: unknown
+  read(): Promise<readonly Entry[]>
+}
+
+type FieldsOf<Value> = {
+  [Name in keyof GroupQuery as string extends Name ? never : Name]-?: NonNullable<
+    GroupQuery[Name]
+  > extends Value
+    ? Name
+    : never
+}
+type ListField = FieldsOf<string[]>[keyof FieldsOf<string[]>] | 'additionalEmployeeIds'
+type NumberField = 'ageAfter' | 'ageBefore' | 'employedWithinMonthsFrom' | 'employedWithinMonthsTo'
+
+export type CriteriaSection = 'companies' | 'duty' | 'demographics' | 'workplace' | 'other' | 'added'
+
+interface Common {
+  /** Of its switch. */
+  name: string
+  section: CriteriaSection
+  /** Keys of texts. A criterion without a switch of its own has no `switchLabel`. */
+  switchLabel?: string
+  label: string
+  module?: ModuleId
+  /** A group of hand-picked employees doesn't store it. */
+  notWithPicked?: true
+}
+
+export interface ListCriterion extends Common {
+  /** `texts` are chosen from a list and `typed` ones are not; all other kinds store ids. */
+  kind: 'texts' | 'typed' | 'search' | 'chooser' | 'links' | 'single'
+  field: ListField
+  /** Names the stored values, and is offered unless there is `offered`. */
+  list?(scope: Scope): ListSource
+  /** Read only while the user is choosing. */
+  offered?(scope: Scope): ListSource
+  /** Starts switched on when an empty list is stored. */
+  onWhenEmpty?: true
+  /** When a stored id that the list lacks is out of the user's sight, rather than deleted. */
+  keepsUnlisted?: 'always' | 'withHiddenCompanies'
+  /** Needs a value while it is switched on. */
+  required?: true
+  /** Key of what is said when there is nothing to choose. */
+  emptyText?: string
+  /** Further settings of its form field. */
+  settings?: {
+    minLength?: number
+    showIds?: boolean
+    list1Name?: string
+    list2Name?: string
+    itemName?: string
+  }
+  /** Fields of the query that go with the chosen entries. */
+  companions?(ids: string[]): GroupQuery
+}
+
+export interface RangeCriterion extends Common {
+  kind: 'range'
+  bounds: { field: NumberField; label: string }[]
+  max?: number
+  /** Says that one of the bounds is enough. */
+  eitherField?: 'ageRestrictionWorksWithOr'
+}
+
+export type Criterion = ListCriterion | RangeCriterion
+
+const ofTenant =
+  (read: (ownerId?: string) => Promise<readonly Entry[]>) =>
+  ({ ownerId }: Scope): ListSource => ({ key: ownerId, read: () => read(ownerId) })
+
+// The form says itself which list is missing, also when the user may not read it.
+const records = (address: RecordAddress, query: EntityQuery): ListSource => ({
+  key: query,
+  read: () => entityService.queryList<NamedEntry>(address, query, { showError: false }),
+})
+const nothing: ListSource = { read: async () => [] }
+
+const allCompanyIds = ({ companies }: Scope) => companies.map(({ _id }) => _id!)
+const inScope = (address: RecordAddress) => (scope: Scope) =>
+  records(address, {
+    companyIds: scope.chosenCompanyIds.length ? scope.chosenCompanyIds : allCompanyIds(scope),
+  })
+
+const employeeFields = [
+  'name',
+  'uniqueName',
+  'internalUniqueName',
+  'occupation',
+  'departmentRef',
+  'occupationCode',
+]
+
+function employees(query: EntityQuery): ListSource {
+  const { key, read } = records('employee', { ...query, notPaged: true, fields: employeeFields })
+  type Listed = NamedEntry & { internalUniqueName?: string; occupation?: string }
+  const entryOf = ({ _id, name, internalUniqueName, occupation }: Listed) => ({
+    _id,
+    name,
+    type: 'EMPLOYEE',
+    internalUniqueName,
+    nameAndInternalUniqueName: internalUniqueName ? `${name} (${internalUniqueName})` : name,
+    chooseWithListDescription: occupation,
+  })
+  return { key, read: async () => ((await read()) as Listed[]).map(entryOf) }
+}
+
+const pickedEmployees = {
+  kind: 'links',
+  list: ({ storedIds: ids }) => (ids.length ? employees({ ids }) : nothing),
+  offered: ({ chosenCompanyIds: companyIds }) => employees(companyIds.length ? { companyIds } : {}),
+  keepsUnlisted: 'always',
+  required: true,
+  settings: {
+    itemName: 'nameAndInternalUniqueName',
+    list1Name: 'PAGE_HEADER.EMPLOYEES.TITLE',
+    list2Name: 'training-v2.49bazfhmq4jv5qkc8y',
+  },
+} satisfies Partial<ListCriterion>
+
+const place = {
+  section: 'workplace',
+  kind: 'chooser',
+  onWhenEmpty: true,
+  keepsUnlisted: 'withHiddenCompanies',
+} as const
+
+async function readRegistrationTypes(): Promise<NamedEntry[]> {
+  const types = await referenceService.getEmployeeRegistrationTypes()
+  return types.map((_id) => ({ _id, name: labelService.label('employeeRegistrationType', _id) }))
+}
+
+const readIllnessGroups = async () =>
+  Object.values((await referenceService.getIcd10DiagnosisMainGroups()).codeItemsMap)
+
+/** In the order of the form. */
+export const criteria: readonly Criterion[] = [
+  {
+    name: 'selectCompanies',
+    section: 'companies',
+    switchLabel: 'drct_custom-employee-group.49bazfhmq4jv5qkh8d',
+    label: 'COMPANY.MULTIPLE_NAME',
+    kind: 'links',
+    field: 'companyIds',
+    list: ({ companies }) => ({
+      read: async () => companies.map(({ _id, name }) => ({ _id, name, type: 'COMPANY' })),
+    }),
+    keepsUnlisted: 'always',
+    settings: {
+      list1Name: 'drct_custom-employee-group.49bazfhmq4jv5qkh8m',
+      list2Name: 'drct_custom-employee-group.49bazfhmq4jv5qkh8q',
+    },
+  },
+  {
+    name: 'chooseOccupationExact',
+    section: 'duty',
+    label: 'drct_custom-employee-group.49bazfhmq4jv5qkh8e',
+    kind: 'texts',
+    field: 'occupationExactList',
+    list: ofTenant(referenceService.getEmployeeOccupations),
+    notWithPicked: true,
+  },
+  {
+    name: 'chooseOccupationLike',
+    section: 'duty',
+    label: 'EMPLOYEE.GROUP.JOB_NAME',
+    kind: 'typed',
+    field: 'occupationLikeList',
+    notWithPicked: true,
+  },
+  {
+    name: 'chooseOccupationCode',
+    section: 'duty',
+    switchLabel: 'drct_custom-employee-group.ISCO',
+    label: 'EMPLOYEE.GROUP.CHOOSE_ISCO',
+    kind: 'search',
+    field: 'occupationCodes',
+    list: () => ({ read: referenceService.getOccupationCodes }),
+    settings: { minLength: 3, showIds: true },
+    companions: (ids) => (ids.length ? {} : { occupationCodeList: [] }),
+  },
+  {
+    name: 'chooseTitle',
+    section: 'duty',
+    switchLabel: 'EMPLOYEE.GROUP.LIMIT_BY_TITLE',
+    label: 'EMPLOYEE.GROUP.TITLES',
+    kind: 'texts',
+    field: 'titleExactList',
+    list: ofTenant(referenceService.getEmployeeTitles),
+    emptyText: 'EMPLOYEE.GROUP.NO_TITLES_PRESENT',
+    notWithPicked: true,
+  },
+  {
+    name: 'chooseRegistrationType',
+    section: 'duty',
+    switchLabel: 'drct_custom-employee-group.49bazfhmq4jv5qkh8i',
+    label: 'drct_custom-employee-group.49bazfhmq4jv5qkh8j',
+    kind: 'search',
+    field: 'registrationTypes',
+    list: () => ({ read: readRegistrationTypes }),
+    onWhenEmpty: true,
+    // The list lacks the types whose module is off.
+    keepsUnlisted: 'always',
+    companions: (ids) => ({
+      registrationTypesWithNames: ids.map((_id) => ({
+        _id,
+        name: labelService.label('employeeRegistrationType', _id),
+      })),
+    }),
+  },
+  {
+    name: 'chooseEmploymentStartDuration',
+    section: 'duty',
+    switchLabel: 'drct_custom-employee-group.EMPLOYMENT_DURATION',
+    label: 'drct_custom-employee-group.EMPLOYMENT_DURATION',
+    kind: 'range',
+    bounds: [
+      { field: 'employedWithinMonthsFrom', label: 'drct_custom-employee-group.EMPLOYED_FROM' },
+      { field: 'employedWithinMonthsTo', label: 'drct_custom-employee-group.EMPLOYED_TO' },
+    ],
+    notWithPicked: true,
+  },
+  {
+    name: 'chooseSkill',
+    section: 'duty',
+    switchLabel: 'EMPLOYEE.GROUP.LIMIT_BY_SKILL',
+    label: 'EMPLOYEE.GROUP.SKILLS',
+    module: 'EMPLOYEE_SKILL',
+    kind: 'texts',
+    field: 'skillExactList',
+    list: ofTenant(referenceService.getEmployeeSkills),
+    emptyText: 'EMPLOYEE.GROUP.NO_SKILLS_PRESENT',
+    notWithPicked: true,
+  },
+  {
+    name: 'chooseMachineryType',
+    section: 'duty',
+    switchLabel: 'CUSTOM_EMPLOYEE_GROUP.LIMIT_BY_MACHINERY_TYPE',
+    label: 'machineries.49bazfhmq4jv5qkbme',
+    module: 'MACHINERY',
+    kind: 'chooser',
+    field: 'machineryTypeIds',
+    list: () => ({ read: () => referenceService.getList('machinery-types') }),
+  },
+  {
+    name: 'chooseMachinery',
+    section: 'duty',
+    switchLabel: 'CUSTOM_EMPLOYEE_GROUP.LIMIT_BY_MACHINERY',
+    label: 'EQUIPMENT_MAINTENANCE.MACHINERY',
+    module: 'MACHINERY',
+    kind: 'search',
+    field: 'machineryIds',
+    list: ({ storedIds: ids }) => (ids.length ? records('machinery', { ids }) : nothing),
+    offered: ({ ownerId }) => records('machinery', { ownerIds: [ownerId] }),
+    keepsUnlisted: 'always',
+  },
+  {
+    name: 'chooseStdGroups',
+    section: 'duty',
+    switchLabel: 'EMPLOYEE.GROUP.LIMIT_BY_STDGROUP',
+    label: 'SEARCH.EMPLOYEE_GROUP',
+    kind: 'chooser',
+    field: 'stdGroupIds',
+    list: () => ({ read: referenceService.getEmployeeGroups }),
+  },
+  {
+    name: 'chooseAge',
+    section: 'demographics',
+    switchLabel: 'drct_custom-employee-group.49bazfhmq4jv5qkh8f',
+    label: 'drct_custom-employee-group.49bazfhmq4jv5qkh8f',
+    kind: 'range',
+    bounds: [
+      { field: 'ageAfter', label: 'drct_custom-employee-group.49bazfhmq4jv5qkh8h' },
+      { field: 'ageBefore', label: 'drct_custom-employee-group.49bazfhmq4jv5qkh8g' },
+    ],
+    max: 100,
+    eitherField: 'ageRestrictionWorksWithOr',
+    notWithPicked: true,
+  },
+  {
+    ...place,
+    name: 'chooseLocation',
+    switchLabel: 'EMPLOYEE.GROUP.LIMIT_BY_LOCATION',
+    label: 'LOCATION.MULTIPLE_NAME',
+    module: 'LOCATION',
+    field: 'locationIds',
+    list: inScope('location'),
+  },
+  {
+    ...place,
+    name: 'chooseZone',
+    switchLabel: 'ZONE.LIMIT_BY',
+    label: 'ZONE.MULTIPLE_NAME',
+    module: 'ZONE',
+    field: 'zoneIds',
+    list: inScope('zone'),
+  },
+  {
+    ...place,
+    name: 'chooseDepartment',
+    switchLabel: 'EMPLOYEE.GROUP.LIMIT_BY_DEPARTMENT',
+    label: 'DIRECTIVE.CHOOSE.DEPARTMENTS',
+    field: 'departmentIds',
+    list: (scope) => records('department', { companyIds: allCompanyIds(scope) }),
+    offered: inScope('department'),
+  },
+  {
+    name: 'chooseTagsIn',
+    section: 'other',
+    switchLabel: 'drct_custom-employee-group.TAG_CHOOSE',
+    label: 'drct_custom-employee-group.TAG',
+    module: 'TAG',
+    kind: 'search',
+    field: 'tagsIdsIn',
+    list: ({ ownerId }) => records('tag', { ownerIds: [ownerId] }),
+  },
+  {
+    name: 'chooseChronic',
+    section: 'other',
+    switchLabel: 'EMPLOYEE.GROUP.LIMIT_BY_CHRONIC_ILLNESSES',
+    label: 'EMPLOYEE.GROUP.CHRONIC_ILLNESS_GROUP',
+    module: 'HEALTHCARE',
+    kind: 'single',
+    field: 'icd10DiagnosisCodeItemIds',
+    list: () => ({ read: readIllnessGroups }),
+    companions: (ids) => ({ icd10DiagnosisCodeSetId: ids.length ? 'ICD10_Main_Classification' : undefined }),
+  },
+  {
+    ...pickedEmployees,
+    name: 'chooseEmployees',
+    section: 'other',
+    switchLabel: 'drct_custom-employee-group.49bazfhmq4jv5qkh8k',
+    label: 'drct_custom-employee-group.PICKED_EMPLOYEES',
+    field: 'ids',
+  },
+  {
+    ...pickedEmployees,
+    name: 'additionalEmployeesPresent',
+    section: 'added',
+    switchLabel: 'drct_custom-employee-group.ADDITIONAL_EMPLOYEES_PRESENT',
+    label: 'drct_custom-employee-group.ADDITIONAL_EMPLOYEES_TITLE',
+    field: 'additionalEmployeeIds',
+  },
+]
+
+/** Missing where the group has no such list. */
+export const idsIn = (group: EmployeeGroup, { field }: ListCriterion): string[] | undefined =>
+  field === 'additionalEmployeeIds' ? group[field] : group.query?.[field]
+
+export function setIds(group: EmployeeGroup, { field }: ListCriterion, ids: string[]): void {
+  if (field === 'additionalEmployeeIds') group[field] = ids
+  else (group.query ??= {})[field] = ids
+}

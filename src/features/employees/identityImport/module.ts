@@ -1,0 +1,12 @@
+import { defineModule } from '@/framework/declaration/defineModule'
+
+export default defineModule({
+  states: [
+    {
+      name: 'company.list.employees-uniquename',
+      url: '/employee-uniquename',
+      component: () => import('./IdentityNumberImport.vue'),
+      data: { pageHeader: { title: 'IDENTITY_IMPORT.TITLE' } },
+    },
+  ],
+})

@@ -1,0 +1,17 @@
+import { defineAsyncComponent } from 'vue'
+
+export type { Employee } from './employee/employee'
+
+/** Employees that the host has read, in the columns that the user may see. */
+export const EmployeeTable = defineAsyncComponent(() => import('./employee/list/EmployeeTable.vue'))
+
+/** An employee's form, also as a part that the record around it saves. */
+export const EmployeeForm = defineAsyncComponent(() => import('./employee/form/EmployeeForm.vue'))
+
+/** The teams and committees of some companies. */
+export const EmployeeGroups = defineAsyncComponent(() => import('./group/teams/EmployeeGroups.vue'))
+
+/** Cards of the other records that apply to the same employee groups. */
+export const CustomEmployeeGroupInfo = defineAsyncComponent(
+  () => import('./group/relationships/CustomEmployeeGroupInfo.vue'),
+)

@@ -1,0 +1,52 @@
+import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
+import type { EntityReference } from '@/core/records/types'
+import { propsFilter } from '@/framework/formats'
+import { fold } from '@/ui/fold'
+import { type Tag, type Taggable, tagClass } from './tag'
+
+/** A tag, or without an `_id` a name that was typed. */
+export type TagChoice = Pick<Tag, '_id' | 'name'>
+
+const mostOffered = 25
+
+const isSameName = (one = '', other = '') => fold(one) === fold(other)
+
+export const classOf = ({ _class, type }: Taggable): string | undefined => _class || type
+
+/** What the chooser lists for a typed text: the tag of that name first, a new name last. */
+export function choicesFor(text: string, offered: readonly Tag[], chosen: readonly TagChoice[]): TagChoice[] {
+  const name = text.trim()
+  const isNamed = (tag: TagChoice) => isSameName(tag.name, name)
+  const free = offered.filter(({ _id }) => !chosen.some((tag) => tag._id === _id))
+  const found = propsFilter(free, { name })
+    .toSorted((one, other) => Number(isNamed(other)) - Number(isNamed(one)))
+    .slice(0, mostOffered)
+  return !name || offered.some(isNamed) || chosen.some(isNamed) ? found : [...found, { name }]
+}
+
+/** References to the tags; of those with the same name only the first stays. */
+export const referencesTo = (tags: readonly TagChoice[]): EntityReference[] =>
+  tags
+    .filter(({ name }, index) => tags.findIndex((tag) => tag.name === name) === index)
+    .map((tag) => createReference(tag, tagClass))
+
+/** Unlike among the offered tags, accents make a difference here. */
+export const namesakeOf = (name: string, all: readonly Tag[]): Tag | undefined =>
+  all.find((tag) => tag.name?.toUpperCase() === name.toUpperCase())
+
+export async function tenantOf({ ownerId, companyRef, companyRefs }: Taggable): Promise<string | undefined> {
+  const companyId = (companyRef ?? companyRefs?.[0])?._id
+  if (ownerId || !companyId) return ownerId
+  return (await entityService.findById('company', companyId))?.ownerId
+}
+
+/** Opens the tag of that name to the record's type, or creates one if the tenant has none. */
+export function storeTag(name: string, ownerId: string, record: Taggable, all: readonly Tag[]): Promise<Tag> {
+  const known = namesakeOf(name, all)
+  const classes = [...(known?.restrictToClasses ?? []), classOf(record) ?? []].flat()
+  const restrictToClasses = [...new Set(classes)]
+  return known
+    ? entityService.update<Tag>('tag', { ...known, restrictToClasses })
+    : entityService.create<Tag>('tag', { name, ownerId, restrictToClasses })
+}
