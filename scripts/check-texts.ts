@@ -25,8 +25,8 @@ interface Entry {
   file: string
 }
 
-/** Date formats look like keys and are none. */
-const notKey = /^[DMY]+(\.[DMY]+)+$/
+/** Date formats and the states of task forms look like keys and are none. */
+const notKey = /^[DMY]+(\.[DMY]+)+$|^task\.wizard\./
 
 const translateCall =
   /(?:(?<![\w.$])\$?t|\b(?:findText|translate))\(\s*(?:'([^'\n]+)'|"([^"\n]+)"|`([^`$\n]+)`)/g

@@ -100,7 +100,7 @@ test('a page opened without its record asks for it', async ({ page, server }) =>
     '#/redirect/managing-entity.modules/{}/managing-entity/modules',
   )
   await page.goto('/main#/managing-entity/two/modules')
-  await expect(page.getByRole('heading', { name: 'Modules' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Modules', level: 1 })).toBeVisible()
 })
 
 test('asks after 20 idle minutes whether to stay signed in', async ({ page }) => {

@@ -95,7 +95,16 @@ export const roles: Role[] = [
   { _id: 'VELSIGN_ONLY', name: 'Elle Reçete', gives: matching(/^PRESCRIPTION/) },
 ]
 
-const granted = new Map(roles.map((role) => [role._id, new Set(rightIds.filter(role.gives))]))
+/** Runs the service itself. No tenant can give it, so it is not among the `roles`. */
+export const operatorRole: Role = {
+  _id: 'SYSTEM_ADMIN',
+  name: 'Hizmet İşletmecisi',
+  gives: matching(/^(UI_GENERAL_|OTHERUSER_RELATED_DATA_|USER_UPDATE_SELF$)/),
+}
+
+const granted = new Map(
+  [...roles, operatorRole].map((role) => [role._id, new Set(rightIds.filter(role.gives))]),
+)
 
 /** Every right, with whether one of the roles gives it. */
 export const permissionsOf = (roleIds: string[]): Record<string, boolean> =>
@@ -103,3 +112,6 @@ export const permissionsOf = (roleIds: string[]): Record<string, boolean> =>
 
 export const holdsRight = (roleIds: string[], rightId: string): boolean =>
   roleIds.some((role) => granted.get(role)?.has(rightId))
+
+export const isOperator = (user: { ownerIds: string[]; managingRoles: string[] }): boolean =>
+  !user.ownerIds.length && user.managingRoles.includes(operatorRole._id)

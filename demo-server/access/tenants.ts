@@ -1,5 +1,6 @@
 import type { Reference, User } from '../context.ts'
 import { moduleIds } from './modules.ts'
+import { activeModulesOf } from '../areas/administration/moduleCatalogue.ts'
 import { applicableContracts } from '../areas/organisation/workLists.ts'
 import { roles } from './roles.ts'
 import { newRecordId } from '../records/recordIds.ts'
@@ -32,7 +33,7 @@ export function createTenant(store: Store, { serviceProvider, ...fields }: NewTe
   return store.put<Tenant>('managing-entity', {
     _class: serviceProvider ? '.ManagingOrganization' : '.ManagingSelfOrganization',
     ownerId: _id,
-    activeModules: moduleIds.map((id) => ({ module: { _id: id, name: id, type: '.TulanModule' } })),
+    activeModules: activeModulesOf(moduleIds),
     permittedRoles: roles.map(({ _id, name }) => ({ _id, name, type: '.Role' })),
     defaultUserRole: { _id: 'DEFAULT_USER_MANAGED_MANENT', name: 'Default User', type: '.Role' },
     applicableEventContractRefs: { Job: applicableContracts.map(({ _id, name }) => ({ _id, name })) },

@@ -5,6 +5,7 @@ import { companyIdsOf, selectRecords } from './query.ts'
 import { newRecordId } from './recordIds.ts'
 import { recordTypes, uniqueNameOf, type Operation, type RecordType } from './recordTypes.ts'
 import { forbidden, notFound, Refusal } from '../refusal.ts'
+import { isDelegated } from '../access/delegations.ts'
 import { holdsRight } from '../access/roles.ts'
 import type { StoredRecord } from './store.ts'
 
@@ -16,13 +17,6 @@ export interface DeleteResult {
 }
 
 type Fields = Record<string, unknown>
-
-interface Delegation extends StoredRecord {
-  relatedEntityRef?: Reference
-  requestingActorRef?: Reference
-  allowedActions?: string[]
-  untilDate?: number
-}
 
 const creatorOf = (record: StoredRecord) => (record.createdByRef as Reference | undefined)?._id
 const seesAllCompanies = ['ADMIN', 'COORDINATOR', 'MANAGER']
@@ -57,6 +51,7 @@ export class Records {
   }
 
   owns(record: StoredRecord): boolean {
+    if (record._id === this.user._id) return true
     const owner = record.ownerIds ?? record.ownerId
     const { ownerIds } = this.user
     return Array.isArray(owner) ? owner.some((id) => ownerIds.includes(id)) : ownerIds.includes(String(owner))
@@ -73,7 +68,7 @@ export class Records {
       })
       const employee = this.services.store.get('employee', (employeeRef as Reference | undefined)?._id ?? '')
       this.assigned = new Set([
-        ...jobs.map((job) => (job.jobOwningEntity as Reference)._id),
+        ...jobs.flatMap((job) => [(job.jobOwningEntity as Reference)._id, ...companyIdsOf(job)]),
         ...(employee ? companyIdsOf(employee) : []),
         ...((companyRefs ?? []) as Reference[]).map((company) => company._id),
       ])
@@ -92,7 +87,7 @@ export class Records {
     const allowed = this.companyIds()
     if (!allowed) return true
     const companies = path === 'company' ? [record._id] : companyIdsOf(record)
-    return !companies.length || companies.some((id) => allowed.has(id))
+    return !companies.length || companies.some((id) => allowed.has(id) || this.isOwnTenant(id))
   }
 
   all<Kind extends StoredRecord>(path: string): Kind[] {
@@ -202,8 +197,8 @@ export class Records {
     const known = this.get(path, id)
     const { deleteOwn, deleteOthers } = typeOf(path).rights
     if (deleteOwn && !this.holds(deleteOwn)) return { removed: false, resolution: 'Forbidden' }
-    const isFree = creatorOf(known) === this.user._id || this.isDelegated(id, 'DELETE')
-    if (!isFree && deleteOthers && !this.holds(deleteOthers)) {
+    const isOwn = creatorOf(known) === this.user._id || this.isDelegated('DELETE', path, known)
+    if (!isOwn && deleteOthers && !this.holds(deleteOthers)) {
       return { removed: false, resolution: 'ApprovalNeeded', approversWithOr: this.approvers(deleteOthers) }
     }
     this.services.store.remove(path, id)
@@ -216,27 +211,30 @@ export class Records {
     return uniqueNameOf(path, year, this.services.store.next(`${this.user.ownerIds[0]} ${path} ${year}`))
   }
 
-  /** Whether an approved request lets the user do this with one record of somebody else. */
-  isDelegated(id: string, action: 'MODIFY' | 'DELETE'): boolean {
-    return this.services.store.all<Delegation>('auth-delegation').some((delegation) => {
-      const { relatedEntityRef, requestingActorRef, allowedActions, untilDate = Infinity } = delegation
-      const isForThis = relatedEntityRef?._id === id && requestingActorRef?._id === this.user._id
-      return isForThis && !!allowedActions?.includes(action) && untilDate > Date.now()
-    })
+  isDelegated(action: 'MODIFY' | 'DELETE', path: string, record: StoredRecord): boolean {
+    return isDelegated(this.services.store, this.user, action, path, record)
   }
 
   demandChange(path: string, record: StoredRecord, change: 'modify' | 'delete'): void {
-    if (this.isDelegated(record._id, change === 'modify' ? 'MODIFY' : 'DELETE')) return
-    const own = creatorOf(record) === this.user._id || record._id === this.user._id
+    const own =
+      creatorOf(record) === this.user._id ||
+      record._id === this.user._id ||
+      this.isDelegated(change === 'modify' ? 'MODIFY' : 'DELETE', path, record)
     const operation: Operation = `${change}${own ? 'Own' : 'Others'}`
     this.demand(typeOf(path).rights[operation])
   }
 
   private save(path: string, record: StoredRecord): StoredRecord {
-    if (!companyIdsOf(record).every((id) => this.ownCompany(id))) throw new Refusal(400, 'COMPANY_NOT_FOUND')
+    if (!companyIdsOf(record).every((id) => this.ownCompany(id) || this.isOwnTenant(id)))
+      throw new Refusal(400, 'COMPANY_NOT_FOUND')
     const allowed = path === 'company' ? this.owns(record) : this.sees(path, record)
     if (!allowed) throw forbidden()
     return this.services.store.put(path, record)
+  }
+
+  /** A tenant stands in the place of the company on its own documents, such as its logo. */
+  private isOwnTenant(id: unknown): boolean {
+    return this.user.ownerIds.includes(String(id))
   }
 
   /** A company of the user's tenants, whoever serves it. */

@@ -2,7 +2,7 @@ import type { Services, Reference } from '../context.ts'
 import { passwordForm } from '../session/passwords.ts'
 import { namedRecordId } from '../records/recordIds.ts'
 import { createUser, type NewUser } from '../access/tenants.ts'
-import { providerId, plantId } from './tenants.ts'
+import { providerId, plantId, starterId } from './tenants.ts'
 
 /** One password for all sample accounts. */
 export const samplePassword = 'Guvenli-2024'
@@ -32,14 +32,14 @@ export const sampleAccounts: SampleAccount[] = [
     account: 'safety',
     givenName: 'Emre',
     surname: 'Taşdelen',
-    roles: ['SAFETY_SPECIALIST'],
+    roles: ['SAFETY_SPECIALIST', 'DEFAULT_USER_MANAGED_MANENT'],
     about: 'OHS specialist',
   },
   {
     account: 'doctor',
     givenName: 'Defne',
     surname: 'Yalınkaya',
-    roles: ['DOCTOR'],
+    roles: ['DOCTOR', 'DEFAULT_USER_MANAGED_MANENT'],
     about: 'workplace physician',
   },
   {
@@ -62,7 +62,7 @@ export const sampleAccounts: SampleAccount[] = [
     account: 'sms',
     givenName: 'Aylin',
     surname: 'Örnek',
-    roles: ['MANAGER'],
+    roles: ['MANAGER', 'DEFAULT_USER_MANAGED_MANENT'],
     oneTimePassword: true,
     about: 'manager who also needs a code sent by SMS (see the console)',
   },
@@ -70,7 +70,7 @@ export const sampleAccounts: SampleAccount[] = [
     account: 'expired',
     givenName: 'Kerem',
     surname: 'Uzunoğlu',
-    roles: ['SAFETY_SPECIALIST'],
+    roles: ['SAFETY_SPECIALIST', 'DEFAULT_USER_MANAGED_MANENT'],
     passwordExpirationDate: Date.now() - 86_400_000,
     about: 'OHS specialist whose password has expired',
   },
@@ -78,9 +78,17 @@ export const sampleAccounts: SampleAccount[] = [
     account: 'plant',
     givenName: 'Helen',
     surname: 'Brackwater',
-    roles: ['ADMIN'],
+    roles: ['ADMIN', 'DEFAULT_USER_MANAGED_MANENT'],
     ownerIds: [plantId],
     about: 'administrator of another tenant',
+  },
+  {
+    account: 'starter',
+    givenName: 'Deniz',
+    surname: 'Ilgın',
+    roles: ['ADMIN', 'COORDINATOR'],
+    ownerIds: [starterId],
+    about: 'administrator of a new service provider without companies',
   },
   {
     account: 'turkish',
@@ -89,6 +97,14 @@ export const sampleAccounts: SampleAccount[] = [
     roles: ['ADMIN', 'COORDINATOR'],
     languageId: 'tr',
     about: 'administrator who works in Turkish',
+  },
+  {
+    account: 'operator',
+    givenName: 'Deniz',
+    surname: 'Erguvan',
+    roles: ['SYSTEM_ADMIN'],
+    ownerIds: [],
+    about: 'operator of the service, who administers the tenants',
   },
 ]
 

@@ -1,18 +1,35 @@
 import { moduleIds, defaultModuleIds } from '../access/modules.ts'
+import { activeModulesOf } from '../areas/administration/moduleCatalogue.ts'
 import { namedRecordId } from '../records/recordIds.ts'
 import type { Store } from '../records/store.ts'
 import { createTenant } from '../access/tenants.ts'
 
 export const providerId = namedRecordId('tenant provider')
 export const plantId = namedRecordId('tenant plant')
+export const starterId = namedRecordId('tenant starter')
 
-const active = (ids: string[]) => ids.map((id) => ({ module: { _id: id, name: id, type: '.TulanModule' } }))
+const firstDay = Date.UTC(2023, 2, 6, 9)
+const active = (ids: string[]) => activeModulesOf(ids, firstDay)
+const withoutSecondFactor = {
+  mfaProperties: { authType: 'NONE', applicableUserTypes: ['MANAGING_USER'], applicableChannels: ['SMS'] },
+}
 
-/** A service provider with client companies, and a plant of another country that manages itself. */
+/** A service provider with client companies, one without any yet, and a plant abroad that manages itself. */
 export function seedTenants(store: Store): void {
   createTenant(store, {
     _id: providerId,
     name: 'Karaçınar Ortak Sağlık Güvenlik Birimi',
+    serviceProvider: true,
+    groupId: 'Marmara',
+    creationDate: firstDay,
+    address: { countryId: '792', provinceId: '41', addressText: 'Yeniköy Mah. Çınar Cad. No: 14' },
+    authenticationProperties: withoutSecondFactor,
+    activeModules: active(defaultModuleIds),
+    jobAccountabilityScope: { _class: '.OutsourceAccountable' },
+  })
+  createTenant(store, {
+    _id: starterId,
+    name: 'Ilgın Ortak Sağlık Güvenlik Birimi',
     serviceProvider: true,
     activeModules: active(defaultModuleIds),
     jobAccountabilityScope: { _class: '.OutsourceAccountable' },
@@ -22,6 +39,9 @@ export function seedTenants(store: Store): void {
     name: 'Brackwater Castings',
     countryOfOriginId: '840',
     languageId: 'en',
+    creationDate: firstDay,
+    address: { countryId: '840', addressText: '210 Foundry Road, Erie, PA' },
+    authenticationProperties: withoutSecondFactor,
     activeModules: active(
       moduleIds.filter((id) => !/^(MULTICOMPANY|PHARMA|LITERATURE|INCIDENT_SGK|IBYS)/.test(id)),
     ),

@@ -14,7 +14,14 @@ export interface Credential extends StoredRecord {
   oneTimePassword?: boolean
 }
 
-const passwordRules = { strategyType: 'STANDARD', restrictToLast: 3 }
+interface PasswordConfiguration {
+  strategyType?: string
+  passwordExpirationInMonths?: number
+  restrictChangeToLastXPasswords?: number
+}
+
+const shortest: Record<string, number> = { STANDARD: 8, STRONG: 10, UBER: 14 }
+const month = 30 * 86_400_000
 
 /** The form in which a password reaches the server; what is kept is a salted hash of it. */
 export const passwordForm = (password: string): string => createHash('md5').update(password).digest('hex')
@@ -34,6 +41,19 @@ export class Passwords {
     return this.store.get<Credential>('#credentials', userId)
   }
 
+  /** Those of the user's first tenant. */
+  private rulesFor(userId: string) {
+    const [tenantId = ''] = this.store.get<User>('user', userId)?.ownerIds ?? []
+    const { authenticationProperties } = this.store.get('managing-entity', tenantId) ?? ({} as StoredRecord)
+    const own = (authenticationProperties as { passwordConfiguration?: PasswordConfiguration } | undefined)
+      ?.passwordConfiguration
+    return {
+      strategyType: own?.strategyType ?? 'STANDARD',
+      restrictToLast: own?.restrictChangeToLastXPasswords ?? 3,
+      months: own?.passwordExpirationInMonths,
+    }
+  }
+
   /** Takes as long for an unknown account as for a known one. */
   async check(userId: string | undefined, form: string): Promise<boolean> {
     const credential = userId ? this.get(userId) : undefined
@@ -42,6 +62,7 @@ export class Passwords {
 
   async set(userId: string, form: string, options: Partial<Credential> = {}): Promise<void> {
     const old = this.get(userId)
+    const { restrictToLast, months } = this.rulesFor(userId)
     const salt = randomBytes(16).toString('hex')
     const earlier = old ? [{ salt: old.salt, hash: old.hash }, ...old.earlier] : []
     this.store.put('#credentials', {
@@ -50,10 +71,13 @@ export class Passwords {
       _id: userId,
       salt,
       hash: await hashOf(form, salt),
-      earlier: earlier.slice(0, passwordRules.restrictToLast),
+      earlier: earlier.slice(0, restrictToLast),
     })
     const user = this.store.get<User>('user', userId)
-    if (old && user?.account.passwordExpirationDate) {
+    if (user && months) {
+      const passwordExpirationDate = Date.now() + months * month
+      this.store.put('user', { ...user, account: { ...user.account, passwordExpirationDate } })
+    } else if (old && user?.account.passwordExpirationDate) {
       const { passwordExpirationDate: _expired, ...account } = user.account
       this.store.put('user', { ...user, account })
     }
@@ -62,21 +86,24 @@ export class Passwords {
   /** Sets a password as typed, unless it breaks the rules; those come as codes that the client explains. */
   async change({ _id, account }: User, password: string) {
     const faultCodes = await this.findFaults(_id, account.email, password)
-    if (faultCodes.length) return { successful: false, faultCodes, ...passwordRules }
+    const { strategyType, restrictToLast } = this.rulesFor(_id)
+    if (faultCodes.length) return { successful: false, faultCodes, strategyType, restrictToLast }
     await this.set(_id, passwordForm(password))
     return { successful: true }
   }
 
   private async findFaults(userId: string, accountName: string, password: string): Promise<string[]> {
     const userName = accountName.split('@')[0]!.toLowerCase()
+    const { strategyType } = this.rulesFor(userId)
     const faults: [string, boolean][] = [
-      ['TOO_SHORT', password.length < 8],
+      ['TOO_SHORT', password.length < (shortest[strategyType] ?? 8)],
       ['TOO_LONG', password.length > 100],
       ['ILLEGAL_WHITESPACE', /\s/.test(password)],
       ['ILLEGAL_USERNAME', userName.length > 2 && password.toLowerCase().includes(userName)],
       ['INSUFFICIENT_UPPERCASE', !/\p{Lu}/u.test(password)],
       ['INSUFFICIENT_LOWERCASE', !/\p{Ll}/u.test(password)],
       ['INSUFFICIENT_DIGIT', !/\d/.test(password)],
+      ['INSUFFICIENT_SPECIAL', strategyType !== 'STANDARD' && !/[^\p{L}\d]/u.test(password)],
       ['HISTORY_VIOLATION', await this.wasUsed(userId, passwordForm(password))],
     ]
     return faults.filter(([, present]) => present).map(([code]) => code)
@@ -85,7 +112,7 @@ export class Passwords {
   private async wasUsed(userId: string, form: string): Promise<boolean> {
     const credential = this.get(userId)
     if (!credential) return false
-    const kept = [credential, ...credential.earlier].slice(0, passwordRules.restrictToLast)
+    const kept = [credential, ...credential.earlier].slice(0, this.rulesFor(userId).restrictToLast)
     return (await Promise.all(kept.map((one) => fits(form, one)))).some(Boolean)
   }
 }

@@ -49,7 +49,7 @@ export class Sessions {
     const session = token ? store.get<Session>('#sessions', keyOf(token)) : undefined
     if (!session) return undefined
     const user = store.get<User>('user', session.userId)
-    if (session.expires > Date.now() && user?.account.active) return { session, user }
+    if (session.expires > Date.now() && user && this.isActive(user)) return { session, user }
     store.remove('#sessions', session._id)
     return undefined
   }
@@ -85,7 +85,7 @@ export class Sessions {
       this.countFailure(accountName)
       throw wrongCredentials()
     }
-    if (!user.account.active) throw new Refusal(401, 'DEACTIVE_USER')
+    if (!this.isActive(user)) throw new Refusal(401, 'DEACTIVE_USER')
     this.checkOneTimePassword(user, accountName, form.OTPSmsResult?.trim())
 
     const acting = form.AccountOverride?.trim() ? this.override(user, form.AccountOverride.trim()) : undefined
@@ -93,6 +93,11 @@ export class Sessions {
     this.end(c)
     this.start(c, acting ?? user, acting?.account.email)
     return acting ?? user
+  }
+
+  private isActive({ account, ownerIds }: User): boolean {
+    const isPassive = (id: string) => this.services.store.get('managing-entity', id)?.passive
+    return account.active && !(ownerIds.length && ownerIds.every(isPassive))
   }
 
   /** The form in which passwords are compared, however this one travelled. */

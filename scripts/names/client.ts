@@ -233,7 +233,7 @@ export async function describeClient(): Promise<Client> {
       ),
       ...tiles.flatMap(({ tile, where }) => textsAt(where, tile.name, tile.description, tile.linkname)),
       ...types.flatMap(({ info, where }) => textsAt(where, info.name)),
-      ...labels.flatMap(({ prefix, where }) => textsAt(where, `${prefix}.`)),
+      ...labels.flatMap(({ prefix, where }) => (prefix ? textsAt(where, `${prefix}.`) : [])),
     ],
     views: (await Promise.all(states.map(viewsOf))).flat(),
     faults: [

@@ -33,5 +33,6 @@ declare module 'vue' {
     TulanRenderer: typeof import('@/framework/renderers/TulanRenderer.vue').default
     UiSref: typeof import('@/framework/router/UiSref.vue').default
     UsageTiles: typeof import('@/framework/related/UsageTiles.vue').default
+    WizardFrame: typeof import('@/framework/wizard/WizardFrame.vue').default
   }
 }

@@ -28,17 +28,21 @@ test('a company is made, and its specialist accepts the assignment before workin
   await choose(page, 'Country', 'Türkiye')
   await field(page, 'Employer registration number').pressSequentially('22562010110000010410111')
   await field(page, 'Address').fill('Organize Sanayi Bölgesi No: 3')
-  await page.getByRole('button', { name: 'Save', exact: true }).click()
-  await expect(page.getByRole('alert').getByRole('button', { name: 'NACE code' })).toBeVisible()
+  const next = page.locator('[data-save-button]')
+  await expect(next).toBeDisabled()
+  await expect(page.getByRole('button', { name: 'NACE code' })).toBeVisible()
   await page.getByRole('textbox', { name: 'Search' }).last().fill('casting')
   await page.getByText('24.51.13 .. Casting of iron').click()
-  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await next.click()
+  await expect(page.getByText('The logo appears on printouts')).toBeVisible()
+  const id = server.store.all('company').find(({ name }) => name === 'Gökçe Seramik')!._id
+  await page.goto(`/main#/company/${id}`)
 
+  await expect(page.getByText('No service has been set up here yet')).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Gökçe Seramik' })).toBeVisible()
   await expect(page.getByText('2-2562-0101-1000001-041-01-11')).toBeVisible()
-  await expect(page.getByText('Türkiye / Kocaeli')).toBeVisible()
+  await expect(page.getByText('Türkiye / Kocaeli').first()).toBeVisible()
   await expect(page.getByText('Very hazardous')).toBeVisible()
-  const id = page.url().split('/').at(-1)!
   const jobAssignments = [{ userRef: { _id: sampleUserId('safety') }, managingRole: 'SAFETY_SPECIALIST' }]
   await page.request.post(`/rest/tulan/job/company/${id}/contract-init/ISG_SP`, {
     data: { jobAssignments, durationScope: { _class: '.NonTimeFramed', startDate: Date.now() } },

@@ -4,6 +4,8 @@ import { defineWalkHints } from '../walk/hints.ts'
 
 export default defineWalkHints({
   'company.resources': { params: { category: null, action: null } },
+  'company.new-contract-wizard': { params: { jobOwningEntityRef: null, jobContractId: null } },
+  'jobs-user': { params: { searchUserId: userRef('safety')._id } },
   'company.approve': { accounts: ['doctor'], params: { companyId: companyId('timber') } },
   'department-approve': {
     accounts: ['safety'],

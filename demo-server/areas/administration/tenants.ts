@@ -1,7 +1,9 @@
+import writeSheet from 'write-excel-file/node'
 import { defineArea } from '../../areas.ts'
 import type { User } from '../../context.ts'
 import { notFound } from '../../refusal.ts'
-import { roles } from '../../access/roles.ts'
+import { rightIds } from '../../access/rights.ts'
+import { holdsRight, isOperator, roles } from '../../access/roles.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import type { Tenant } from '../../access/tenants.ts'
 
@@ -47,6 +49,27 @@ export default defineArea({
       if (!tenant) throw notFound()
       return c.json(store.put('managing-entity', { ...tenant, languageId: value }))
     })
+    app.on(['POST', 'PUT'], `/tulan/${strategies}`, (c, next) => {
+      c.var.records.demand('MANAGING_ENTITY_CONFIG_MODIFY_CREATEDBY_SELF')
+      return next()
+    })
+    app.get('/tulan/managing-entity/:id/role-permissions-excel', async (c) => {
+      c.var.records.demand('USER_CREATE')
+      const tenant = tenantsOf(c.var.user).find(({ _id }) => _id === c.req.param('id'))
+      if (!tenant) throw notFound()
+      const permitted = tenant.permittedRoles ?? []
+      const titles = permitted.map(
+        ({ _id, name }) => (c.req.query('displayMode') === 'labels' && name) || _id,
+      )
+      const rows = rightIds.map((right) => [
+        right,
+        ...permitted.map(({ _id }) => (holdsRight([_id], right) ? '✓' : '')),
+      ])
+      const sheet = await writeSheet([['', ...titles], ...rows]).toBuffer()
+      return c.body(new Uint8Array(sheet), 200, {
+        'Content-Type': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+      })
+    })
     app.get(`/tulan/${strategies}/present-or-default/class/:class`, (c) => {
       const className = c.req.param('class')
       const own = c.var.records.all<StoredRecord>(strategies).find(({ _class }) => _class === className)
@@ -58,7 +81,14 @@ export default defineArea({
     )
     // A contract may name a company of another tenant, of which nothing more than the names is told.
     app.get('/tulan/contractor-contract/query-active-managing-entity-names', (c) =>
-      c.json(Object.fromEntries(store.all<Tenant>('managing-entity').map(({ _id, name }) => [_id, name]))),
+      c.json(
+        Object.fromEntries(
+          store
+            .all<Tenant>('managing-entity')
+            .filter(({ passive }) => !passive)
+            .map(({ _id, name }) => [_id, name]),
+        ),
+      ),
     )
     app.get('/tulan/contractor-contract/query-companies-for-other-entity/:id', (c) => {
       const companies = store.all('company').filter(({ ownerId }) => ownerId === c.req.param('id'))
@@ -69,7 +99,7 @@ export default defineArea({
       return c.json([{ _id: id, id, name: id }])
     })
     app.get('/admin/roles-with-rights', (c) => {
-      c.var.records.demand('USER_LIST')
+      if (!isOperator(c.var.user)) c.var.records.demand('USER_LIST')
       return c.json(roles.map(({ _id, name }) => ({ _id, name })))
     })
   },

@@ -27,11 +27,15 @@ function printRecord(c: Context<Env>, path: string, id: string): Response {
   const { records } = c.var
   records.demand(typeOf(path).rights.read)
   const { name = '', uniqueName = '', companyRef, creationDate } = records.get(path, id)
+  const { formIds = {} } = (records.all('managing-entity-config-strategy').find((one) => one.formIds) ??
+    {}) as {
+    formIds?: Record<string, string>
+  }
   const { signatures = [] } = JSON.parse(c.req.query('signatureFieldsInfo') ?? '{}') as {
     signatures?: Signer[]
   }
   const lines = [
-    String(uniqueName),
+    [uniqueName, formIds[typeOf(path).className]].filter(Boolean).join('  '),
     String((companyRef as Reference | undefined)?.name ?? ''),
     new Date(Number(creationDate)).toLocaleDateString('tr'),
     '',

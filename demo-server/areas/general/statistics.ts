@@ -125,7 +125,9 @@ function answer(records: Records, services: Services, address: string, query: En
   const userId = String(relatedUserId ?? records.user._id)
   if (Object.hasOwn(capacities, name))
     return capacity(records, capacities[name]!, scope === 'USERRELATED' ? userId : undefined)
-  const { path, query: basis, part, measure } = find(name)
+  // Otherwise this name stands for the contracts with contractors.
+  const jobsOfUser = name === 'JOB' && scope === 'USERRELATED' ? { path: 'job' } : undefined
+  const { path, query: basis, part, measure }: ReturnType<typeof find> = jobsOfUser ?? find(name)
   const asked: EntityQuery = { ...basis }
   if (companyId) asked.companyIds = [companyId]
   if (period === 'CURRENT_YEAR') asked.creationDateFrom = startOfYear()

@@ -1,5 +1,4 @@
 import { defineArea, type ReferenceList } from '../../areas.ts'
-import { moduleIds } from '../../access/modules.ts'
 import { itemsOf, named } from '../../seed/table.ts'
 
 /** Categories of documents: what they belong to, and for how many months they are good. */
@@ -62,67 +61,6 @@ const videos = named(videoRows, (_id, [modules = '']) => ({
   moduleDescriptor: !!modules,
   moduleIds: modules.split(' ').filter(Boolean),
 }))
-
-/** Modules that a tenant sees; the others belong to one of them and are left out of its list. */
-const moduleNames = `
-  SAFETY | İş güvenliği | Occupational safety
-  HEALTHCARE | İş sağlığı | Occupational health
-  MULTICOMPANY | Çoklu işyeri | Several companies
-  INCIDENT | Olay ve kazalar | Incidents | SAFETY
-  NEARMISS | Ramak kala | Near misses | SAFETY
-  NCR | Uygunsuzluklar | Non-conformities | SAFETY
-  NCRSET | Saha denetimleri | Site inspections | NCR
-  PREVENTIVE | Düzeltici faaliyetler | Corrective actions | SAFETY
-  ROOTCAUSE | Kök neden analizi | Root-cause analysis | INCIDENT
-  INCIDENT_INVESTIGATION | Kaza araştırması | Investigations | INCIDENT
-  WORK_STOP | İş durdurma | Stop-work orders | SAFETY
-  RISK_ASSESSMENT | Risk değerlendirmesi | Risk assessments | SAFETY
-  RISK_MANAGEMENT | Risk kütüğü | Risk register | RISK_ASSESSMENT
-  CHECKLIST | Kontrol listeleri | Checklists | SAFETY
-  MACHINERY | İş ekipmanları | Work equipment | SAFETY
-  EQUIPMENTMAINTENANCE | Periyodik kontroller | Equipment inspections | MACHINERY
-  PPE | Kişisel koruyucu donanım | Protective equipment | SAFETY
-  CHEMICAL | Kimyasallar | Chemicals | SAFETY
-  MEASUREMENT | Ortam ölçümleri | Workplace measurements | SAFETY
-  DRILL | Tatbikatlar | Drills | SAFETY
-  EMERGENCY_PLAN | Acil durum planları | Emergency plans | SAFETY
-  BLUEPRINT | Krokiler | Floor plans | EMERGENCY_PLAN
-  MEETING | Kurul toplantıları | Committee meetings | SAFETY
-  SUGGESTION | Öneriler | Suggestions | SAFETY
-  TRAINING | Eğitimler | Trainings | SAFETY
-  CERTIFICATE | Sertifikalar | Certificates | TRAINING
-  LMS | Çevrim içi kurslar | Online courses | TRAINING
-  MANDATORY_EXAM | İşe giriş ve periyodik muayeneler | Admittance and periodic examinations | HEALTHCARE
-  ADHOC_EXAM | Poliklinik | Clinic | HEALTHCARE
-  VACCINATION | Aşılar | Vaccinations | HEALTHCARE
-  HEALTH_PERMIT | Çalışma izinleri | Fitness permits | HEALTHCARE
-  STOCK_ITEM | İlaç stoğu | Drug stock | HEALTHCARE
-  IBYS | Bakanlık bildirimleri | Reports to the ministry | HEALTHCARE
-  SUBCONTRACTOR | Alt işverenler | Subcontractors
-  SUBCONTRACTOR_EMPLOYEE | Alt işveren çalışanları | Subcontractor employees | SUBCONTRACTOR
-  SUBCONTRACTOR_MACHINERY | Alt işveren makineleri | Subcontractor machinery | SUBCONTRACTOR
-  SECURITY_QR | Kapı güvenliği | Gate security | SUBCONTRACTOR
-  METRIC | Metrikler | Metrics
-  METRIC_REPORTS | Metrik raporları | Metric reports | METRIC
-  SUSTAINABILITY | Sürdürülebilirlik | Sustainability | METRIC
-  EMPLOYEE | Çalışanlar | Employees
-  EMPLOYEE_SET | Çalışan grupları | Employee groups | EMPLOYEE
-  TASKMANAGEMENT | Görevler | Tasks
-  HIERARCHY | Organizasyon şeması | Organisational chart | MULTICOMPANY
-  VELSHARE | Çalışan portalı | Employee self-service`
-
-const catalogue: ReferenceList = ({ language }) => {
-  const visible = new Map(
-    itemsOf(moduleNames, language, (_id, [parentId]) => ({ parentId })).map((module) => [module._id, module]),
-  )
-  return moduleIds.map((_id) => ({
-    _id,
-    name: _id,
-    productName: 'Tasmolinde',
-    hideFromModuleList: !visible.has(_id),
-    ...visible.get(_id),
-  }))
-}
 
 /** What a step of a risk scale means, by method; one table an input. */
 const legends: Record<string, { input: string; rows: string }[]> = {
@@ -191,7 +129,6 @@ const legend: ReferenceList = ({ language, rest: [method = '', number] }) => {
 }
 
 const references: Record<string, ReferenceList> = {
-  modules: catalogue,
   'resource-categories/filtered': ({ language }) => documentCategoriesIn(language),
   'subcontractor-document-subtypes': ({ rest: [ownerId] }) =>
     ownerId && ['RC104|Kaynakçı', 'RC104|Vinç operatörü', 'RC105|İskele kurulumu'],

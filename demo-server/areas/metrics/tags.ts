@@ -57,7 +57,7 @@ function checked({ availableOperations: _availableOperations, ...tag }: Tag, rec
 function mayDelete(tag: Tag, records: Records): boolean {
   const { deleteOwn, deleteOthers } = typeOf('tag').rights
   const isOwn = (tag.createdByRef as Reference | undefined)?._id === records.user._id
-  return records.holds((isOwn ? deleteOwn : deleteOthers)!) || records.isDelegated(tag._id, 'DELETE')
+  return records.holds((isOwn ? deleteOwn : deleteOthers)!) || records.isDelegated('DELETE', 'tag', tag)
 }
 
 /** By tag: the types that carry it, and one of how many records does. */

@@ -2,6 +2,7 @@ import type { EntityQuery } from '../../../src/offline/queryMatcher.ts'
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { referenceTo, type Records } from '../../records/records.ts'
+import { startProcess } from '../tasks/processes.ts'
 import { jobContracts } from './workLists.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import type { StoredRecord } from '../../records/store.ts'
@@ -59,17 +60,26 @@ function initiate(
   contractId: string,
   sent: Job,
 ): StoredRecord {
+  records.demand('JOB_CREATE')
   const owner = records.get(path, ownerId)
   const jobContract = jobContracts.find(({ _id }) => _id === contractId)
   if (!jobContract) throw new Refusal(400, 'JOB_CONTRACT_NOT_FOUND')
   const known = sent._id && records.find<Job>('job', sent._id)
-  if (known) {
+  if (known && ownerOf(known) === ownerId) {
     const jobAssignments = [...(known.jobAssignments ?? []), ...(sent.jobAssignments ?? [])]
     return records.update('job', { ...known, jobAssignments })
   }
   const { _class: type, name } = owner
+  // The job of another owner serves as the pattern for this one's.
+  const { _id: _pattern, creationDate: _date, defaultAssignment: _default, ...fields } = sent
+  const given = sent.jobAssignments ?? []
   return records.create('job', {
-    ...sent,
+    ...fields,
+    jobAssignments: given.map((one, index) => ({
+      defaultAssignment: index === 0,
+      approvalInfo: { approved: false },
+      ...one,
+    })),
     name: jobContract.name,
     jobOwningEntity: { type, _id: ownerId, name },
     companyRef: path === 'company' ? { type: 'COMPANY', _id: ownerId, name } : owner.companyRef,
@@ -97,7 +107,8 @@ export default defineArea({
 
     app.post('/tulan/job/:segment{company|department|zone}/:owner/contract-init/:contract', async (c) => {
       const { segment, owner, contract } = c.req.param()
-      return c.json(initiate(c.var.records, segment, owner, contract, await c.req.json<Job>()))
+      const job = initiate(c.var.records, segment, owner, contract, await c.req.json<Job>())
+      return c.json(startProcess(store, job))
     })
 
     // Nobody accepts the assignment of somebody else, and no further right is needed for one's own.

@@ -102,6 +102,7 @@ const workflows = `
   ISS_ST_1 | İş Sağlığı Hizmeti | Occupational health service | Job | OCCUPATIONALHEALTH
   ISSD_V | Diğer Sağlık Personeli Hizmeti | Health support service | Job | HEALTHSUPPORT
   ISG_ST_1 | İş Güvenliği Hizmeti (eski) | Occupational safety service (former) | Job | OCCUPATIONALSAFETY
+  ISGKONTRAT_1_WF | İş Akışlı İş Güvenliği Hizmeti | Guided safety programme | Job | OCCUPATIONALSAFETY
   INCIDENT_WO_WF | Olay (iş akışı olmadan) | Incident without a workflow | Incident
   NCR_WO_WF | Uygunsuzluk (iş akışı olmadan) | Non-conformity without a workflow | NonConformity`
 
@@ -118,11 +119,12 @@ const jobContractsIn = (language: string) =>
     .map(({ _id, name, scope }, index) => ({
       _id,
       name,
+      ...(_id.endsWith('_WF') && { _class: 'com.halvestor.tulan.activiti.job.WorkflowBasedContract' }),
       order: index + 1,
       contractScopeRef: { _id: scope },
       processDefinitionId: _id,
       obsolete: _id === 'ISG_ST_1',
-      primary: _id !== 'ISG_ST_1',
+      primary: _id !== 'ISG_ST_1' && !_id.endsWith('_WF'),
     }))
 
 export const jobContracts = jobContractsIn('tr')

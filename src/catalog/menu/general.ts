@@ -49,6 +49,7 @@ export const general: MenuEntry[] = [
       {
         label: 'MENU.GENERAL.NEW_USER',
         sref: 'user-detail',
+        params: () => ({ userId: null }),
         icon: 'fa-user-plus',
         permission: 'USER_CREATE',
       },

@@ -26,6 +26,7 @@ export interface MenuContext {
 export interface BuiltInMenuEvents {
   'agenda-show': undefined
   medula: undefined
+  DeactivateUser: undefined
   DeleteCompany: undefined
   NewDocument: undefined
   ReactivateUser: undefined

@@ -21,6 +21,7 @@ export const settings: MenuEntry = {
     {
       label: 'MENU.SETTINGS.USER_CREATE',
       sref: 'user-detail',
+      params: () => ({ userId: null }),
       icon: 'fa-user-plus',
       permission: { allOf: ['USER_CREATE', { not: 'USER_LIST' }] },
     },

@@ -21,7 +21,7 @@ export interface RequestPattern {
     confirmButtonLabel: string
     confirmButtonStyle: 'success' | 'danger'
     cancelButtonLabel: string
-    cancelButtonStyle: 'success' | 'danger'
+    cancelButtonStyle: 'success' | 'danger' | 'default'
   }
 }
 

@@ -18,6 +18,8 @@ export interface JobAssignment {
 /** What is done for companies, and how; an element of the reference list of the same name. */
 export interface JobContract extends Partial<ReferenceItem> {
   contractScopeRef?: { _id: JobContractScope['_id'] }
+  _class?: string
+  order?: number
   /** Is no longer offered. */
   obsolete?: boolean
   primary?: boolean

@@ -1,4 +1,4 @@
-import { get, post, put } from '@/core/records/requests'
+import { get, post, put, remove } from '@/core/records/requests'
 import type { QueryAnswer } from '@/core/records/types'
 import type { Job, JobAssignment, JobQuery } from './job'
 
@@ -6,6 +6,12 @@ import type { Job, JobAssignment, JobQuery } from './job'
 export interface FoundAssignment {
   job: Job
   assignment: JobAssignment
+}
+
+interface JobTarget {
+  kind: 'company' | 'department' | 'zone'
+  ownerId: string | undefined
+  contractId: string | undefined
 }
 
 const waitsFor =
@@ -27,6 +33,15 @@ export const jobService = {
 
   save: (job: Job): Promise<Job> =>
     put('job', { data: { ...job, jobAssignments: job.jobAssignments?.map(sentAssignment) } }),
+
+  /** Makes a job of the owner under the contract; a job that exists gets the assignments that are sent. */
+  initiate: ({ kind, ownerId, contractId }: JobTarget, data: Job): Promise<Job> =>
+    post(['job', kind, ownerId, 'contract-init', contractId], { data }),
+
+  /** Asks first, and rejects when the user says no. */
+  remove: ({ _id }: Job, confirmation?: string): Promise<unknown> => remove(['job', _id], { confirmation }),
+
+  ofUser: async (userId: string): Promise<Job[]> => (await get<Job[] | null>(['job/of-user', userId])) ?? [],
 }
 
 /** A professional has to accept an assignment before the work under it begins. */

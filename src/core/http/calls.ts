@@ -54,7 +54,8 @@ export function isRecordWrite(method: Method, address: string): boolean {
 }
 
 /** True for a call whose body is kept nowhere. */
-export const sendsPassword = (address: string): boolean => address.includes('password')
+export const sendsPassword = (address: string, body?: unknown): boolean =>
+  address.includes('password') || /"\w*password":"[^"]/i.test(JSON.stringify(body) ?? '')
 
 const singleRecord = /^tulan\/[A-Za-z_-]+\/[A-Za-z0-9]{24}$/
 

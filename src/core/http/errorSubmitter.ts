@@ -10,7 +10,9 @@ const delay = 2000
 export async function errorSubmitter({ errorRequest, serverError }: ReportedFailure): Promise<unknown> {
   await clock.wait(delay)
   await session.user
-  const request = sendsPassword(errorRequest.url) ? { ...errorRequest, data: undefined } : errorRequest
+  const request = sendsPassword(errorRequest.url, errorRequest.data)
+    ? { ...errorRequest, data: undefined }
+    : errorRequest
   const data = { errorRequest: request, url: location.href, serverError }
   return (await myrest({ method: 'POST', root: 'tulan', segments: ['error'], data })).data
 }

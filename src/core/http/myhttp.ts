@@ -18,8 +18,8 @@ type Result = RestResult<unknown>
 
 const notSent: Result = { ok: false, data: null, status: -1 }
 
-async function isConfirmed(row: Row): Promise<boolean> {
-  const message = row && serviceMessages.find(`${row.name}.confirmation`)
+async function isConfirmed(row: Row, question?: string): Promise<boolean> {
+  const message = row && (question ?? serviceMessages.find(`${row.name}.confirmation`))
   if (!row || !message) return true
   const defaultLabel = row.name.includes('delete') ? 'ACTIONS.DELETE' : 'FORMS.YES'
   return confirm({
@@ -141,7 +141,7 @@ export async function myhttp(call: RestCall): Promise<Result> {
   let config: RequestConfig
   let sent: Sent
   try {
-    if (!(await isConfirmed(row))) return notSent
+    if (!(await isConfirmed(row, call.confirmation))) return notSent
     config = await configOf(call)
     if (!session.isCurrent()) return notSent
     sent = await sendWaiting(config, row)

@@ -140,4 +140,10 @@ describe('writes that the device may queue', () => {
     await myrest(post(path, { value: 1 }))
     expect(marks()[0]).toBe(expected)
   })
+
+  it('without a connection: a record that holds a password is not marked', async () => {
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    await myrest(post('tulan/user/self', { properties: { medulaPassword: 'secret' } }))
+    expect(marks()[0]).toBe(null)
+  })
 })

@@ -8,7 +8,7 @@ type Fields = Record<string, unknown>
 /** What the device may keep until the connection returns: records, and never a password. */
 function isQueueable(call: RestCall): boolean {
   const path = pathText(call)
-  return isRecordWrite(call.method, path) && !sendsPassword(path)
+  return isRecordWrite(call.method, path) && !sendsPassword(path, call.data)
 }
 
 const hasNoConnection = () => offline.isOffline() || !navigator.onLine

@@ -43,6 +43,8 @@ export interface RestCall {
   cacheable?: boolean
   /** False silences the messages for lost connections, 403 and 404. */
   showError?: boolean
+  /** A finished text that is asked in place of the pattern's question. */
+  confirmation?: string
 }
 
 export interface RequestConfig {

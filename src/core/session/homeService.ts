@@ -2,7 +2,7 @@ import { page } from '@/core/page'
 import { authService } from './authService'
 
 export interface Home {
-  stateName: 'home.dashboard' | 'home.security' | 'home.velshare' | 'subcontractors'
+  stateName: 'admin-dashboard' | 'home.dashboard' | 'home.security' | 'home.velshare' | 'subcontractors'
   stateParams: Record<string, never>
 }
 
@@ -19,6 +19,7 @@ function isSelfService(roles: string[]): boolean {
 }
 
 function homeFor(roles: string[]): Home['stateName'] {
+  if (holdsOnly(roles, 'SYSTEM_ADMIN')) return 'admin-dashboard'
   if (holdsOnly(roles, 'SUBCONTRACTOR_REPRESENTATIVE')) return 'subcontractors'
   if (isSelfService(roles)) return 'home.velshare'
   return holdsOnly(roles, 'SECURITY') ? 'home.security' : 'home.dashboard'

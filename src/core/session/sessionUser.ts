@@ -214,6 +214,11 @@ export class SessionUser implements Profile, UserLists {
     )
   }
 
+  /** For a module that the server names, which the client need not know. */
+  hasModuleRight(moduleId: string): boolean {
+    return !!this.account.permissionsMap?.[`MODULE_${moduleId.toUpperCase()}`]
+  }
+
   private hasModuleRights(condition: ModuleCondition): boolean {
     this.warnOfMissingRights(condition)
     return meets(

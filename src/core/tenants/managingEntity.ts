@@ -26,6 +26,10 @@ export interface TenantRecord {
   defaultUserRole?: EntityReference
   applicationName?: string
   countryOfOriginId?: string | number
+  /** ".OutsourceAccountable" where the tenant serves its companies under paid contracts. */
+  jobAccountabilityScope?: { _class?: string }
+  /** The contracts that it may use, by the kind of record; older tenants have "JOB" for "Job". */
+  applicableEventContractRefs?: Record<string, EntityReference[] | undefined>
 }
 
 /** Users of several tenants, each one once. */
@@ -52,6 +56,9 @@ export class ManagingEntity {
   declare readonly defaultUserRole?: EntityReference
   declare readonly applicationName?: string
   declare readonly countryOfOriginId?: string | number
+  declare languageId?: string
+  declare readonly jobAccountabilityScope?: TenantRecord['jobAccountabilityScope']
+  declare readonly applicableEventContractRefs?: TenantRecord['applicableEventContractRefs']
 
   /** A service provider. */
   readonly osgb: boolean

@@ -12,7 +12,7 @@ const strategyClasses = {
   RiskAssessment: 'RiskAssessmentConfigStrategy',
   RiskScoringMethodPolicy: 'RiskScoringMethodPolicyConfigStrategy',
 }
-type StrategyId = keyof typeof strategyClasses
+export type StrategyId = keyof typeof strategyClasses
 
 const classOf = (id: StrategyId) => `com.halvestor.tulan.model.managingentity.config.${strategyClasses[id]}`
 

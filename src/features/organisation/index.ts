@@ -6,3 +6,15 @@ export { useCompany } from './company/companyContext'
 export const EntityRelatedAreaSelect = defineAsyncComponent(
   () => import('./area/EntityRelatedAreaSelect.vue'),
 )
+
+/** The wizard step that makes the jobs of a saved `company`. */
+export const JobContractSetupStep = defineAsyncComponent(() => import('./setup/JobContractSetupStep.vue'))
+
+/** The fields of a postal address, which must have its `contact` block. */
+export const AddressInfo = defineAsyncComponent(() => import('./address/AddressInfo.vue'))
+
+/** Uploads, removes and chooses the logos of a company or a tenant. */
+export const LogoGallery = defineAsyncComponent(() => import('./company/LogoGallery.vue'))
+
+/** The assignees of one job of a company, for pages that let the user choose the job. */
+export const CompanyJobList = defineAsyncComponent(() => import('./job/CompanyJobList.vue'))

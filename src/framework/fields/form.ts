@@ -4,6 +4,8 @@ export interface FormField {
   name: string
   label?: string
   valid(): boolean | Promise<boolean>
+  /** Whether the value is known to be wrong or missing; unlike `valid`, asking shows nothing. */
+  isUnfinished?(): boolean
   /** What is wrong with the value, ready to be read. */
   message(): string | undefined
   focus(): void

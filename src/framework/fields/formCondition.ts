@@ -43,6 +43,7 @@ export function useFormCondition(condition: FormCondition): void {
       return condition.label
     },
     valid: () => !check(),
+    isUnfinished: () => !!problem(),
     message: problem,
     focus: () => condition.focus?.(),
   })

@@ -24,6 +24,12 @@ export interface ExcelImportField {
   hidden?: boolean
   /** Its letters in sheets that always look the same. */
   index?: string
+  /** Its letters in sheets whose headings don't name it; they don't count while it is `disabled`. */
+  usualIndex?: string
+  /** A number that the server needs for reading it. */
+  value?: number
+  /** It has no such number. */
+  hiddenFromConfig?: boolean
   /** The texts that its cells may hold; in the short form by what they stand for. */
   valueMappings?: readonly ValueMapping[] | Readonly<Record<string, string>>
   /** The labels of what is stored, for the short form. */
@@ -56,7 +62,7 @@ export function mappingsOf({ valueMappings = [], filterName }: ExcelImportField)
 
 /** As the server reads it, with the column's number in place of its letters. */
 export function sentField(field: ExcelImportField, column: number) {
-  const { name, description: _shown, valueMappings, ...others } = field
+  const { name, description: _shown, usualIndex: _usual, valueMappings, ...others } = field
   const isShort = valueMappings && !isList(valueMappings)
   const mappings = mappingsOf(field)
   return {

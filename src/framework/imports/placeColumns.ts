@@ -54,6 +54,10 @@ export function placeColumns(
     const column = remembered[fieldName]
     return column !== null && Number(column) >= headings.length ? undefined : unlessTaken(column)
   })
+  place(({ usualIndex, disabled }) => {
+    const column = usualIndex && !disabled ? columnOf(usualIndex) : Infinity
+    return column < headings.length ? unlessTaken(column) : undefined
+  })
   if (Object.keys(places).every((name) => name in chosen)) {
     const usual = fields.filter(({ disabled }) => !disabled)
     place((field) => {

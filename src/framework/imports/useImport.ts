@@ -35,11 +35,30 @@ export interface BulkImport<Row> {
 
 export type ImportStep = 'file' | 'columns' | 'check' | 'done'
 
+interface SentConfiguration extends ImportSettings {
+  fields: ReturnType<typeof sentField>[]
+}
+
+/** The requests of an import that the server doesn't offer below a record's address. */
+export interface ImportProtocol<Result> {
+  /** Segments below `tulan`. */
+  trial: (string | undefined)[]
+  store: (string | undefined)[]
+  fileField: string
+  configuration(usual: SentConfiguration): object
+  /** Of the trial run. */
+  read(answer: unknown): Result
+  /** Of the request that stores. */
+  body(result: Result): unknown
+}
+
 export interface ImportOptions<Row extends object, Result extends BulkImport<Row>> {
-  /** Its settings are remembered under this, as "MACHINERY". */
-  kind: string
+  /** Its settings are remembered under this, as "MACHINERY"; without it they aren't. */
+  kind?: string
   /** Where the server imports such records, as "machinery". */
-  address: RecordAddress
+  address?: RecordAddress
+  /** In place of the address. */
+  protocol?: ImportProtocol<Result>
   /** Key of what the import is called. */
   title: string
   /** The columns; they may depend on modules, on settings, and on what arrives later. */
@@ -69,6 +88,7 @@ export interface ImportOptions<Row extends object, Result extends BulkImport<Row
   /** Nothing is stored unless it answers with true. */
   mayStore?(result: Result): boolean | Promise<boolean>
   onStored?(answer: unknown): void
+  onNotStored?(): void
 }
 
 /** Where the sheet itself says for which company each row is. */
@@ -90,14 +110,14 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   const keepsRemoved = ref(false)
   const isEdited = ref(false)
 
-  const { settings: own = {} } = options
+  const { settings: own = {}, kind, protocol } = options
   const settings = reactive(
     Object.assign(own, { name: '', dataStartIndex: 2, dataEndIndex: -1, sheets: [0], ...own }),
   ) as ImportSettings
 
   const remembered = shallowRef<StoredSettings>()
   async function loadSettings(): Promise<void> {
-    const stored = await storedSettings(options.kind)
+    const stored = kind && (await storedSettings(kind))
     if (!stored || bulkImport.value) return
     remembered.value = stored
     options.onSettings?.(stored)
@@ -143,7 +163,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     }),
   })
 
-  const segments = (...rest: string[]) => [...options.address.split('/'), 'import', ...rest]
+  const segments = (...rest: string[]) => [...options.address!.split('/'), 'import', ...rest]
   const requests = options.requests ?? {
     trialPath: (id: string | undefined) => segments('upload', ...(id ? [id] : [])),
     store: (result: Result) =>
@@ -175,18 +195,21 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       if (isEdited.value && !(await givesUpEdits())) return
       progress.value = 0
       const answer = await myupload<Result>({
-        segments: requests.trialPath(targetId.value),
+        segments: protocol?.trial ?? requests.trialPath(targetId.value),
         file: await sheet.corrected(),
-        fieldName: 'file',
-        data: { conf: configuration(), ...options.additionalFields?.() },
+        fieldName: protocol?.fileField ?? 'file',
+        data: {
+          conf: protocol?.configuration(configuration()) ?? configuration(),
+          ...options.additionalFields?.(),
+        },
         onProgress: (percent) => (progress.value = percent),
       })
-      if (!answer.ok) return
-      bulkImport.value = answer.data
+      if (!answer.ok || (protocol && !answer.data)) return
+      bulkImport.value = protocol?.read(answer.data) ?? answer.data
       isEdited.value = false
       sheet.acceptMended()
       step.value = 'check'
-      options.onChecked?.(answer.data)
+      options.onChecked?.(bulkImport.value)
     })
 
   function storedRecords(result: Result): object {
@@ -200,15 +223,17 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     alone(async () => {
       const result = bulkImport.value!
       if (options.mayStore && !(await options.mayStore(result))) return
-      const answer = await requests.store(result)
-      if (!answer.ok) return
+      const answer = await (protocol
+        ? myrest({ method: 'POST', root: 'tulan', segments: protocol.store, data: protocol.body(result) })
+        : requests.store(result))
+      if (!answer.ok) return options.onNotStored?.()
       step.value = 'done'
       options.onStored?.(answer.data)
       void remember()
     })
 
   async function remember(): Promise<void> {
-    remembered.value = await rememberSettings(options.kind, remembered.value, configuration())
+    if (kind) remembered.value = await rememberSettings(kind, remembered.value, configuration())
   }
 
   /** Columns and settings stay for the next file. */

@@ -1,5 +1,5 @@
 import { reactive, shallowRef } from 'vue'
-import { isCurrent } from './destination'
+import { isCurrent, isOtherUser } from './destination'
 import type { ShownItem } from './menuItem'
 
 /** Branches opened or closed since the start, by their keys. */
@@ -51,8 +51,9 @@ export function markNearestEntry(items: ShownItem[], states: (string | undefined
   const active = links.filter(([link]) => link.resolved.isActive)
   const found = active.length
     ? active
-    : (states.map((state) => links.filter(([link]) => link.sref === state)).find(({ length }) => length) ??
-      [])
+    : (states
+        .map((state) => links.filter(([link]) => link.sref === state && !isOtherUser(link.params)))
+        .find(({ length }) => length) ?? [])
   nearest.value = new Set(active.length ? [] : found.map(([link]) => link.key))
   for (const [, ...branches] of found) for (const { key } of branches) toggled.set(key, true)
 }

@@ -9,6 +9,13 @@ export interface Destination {
 
 const current = useState()
 
+/** "My profile" and "New user" share their states with the pages of all other users. */
+export function isOtherUser(params: MenuItem['params']): boolean {
+  const { userId } = current.params
+  const own = userId && evaluate(params)
+  return !!own && 'userId' in own && own.userId !== userId
+}
+
 /** Nothing when no feature has the state. A page that needs a record which isn't named asks for it. */
 export function destinationOf({ sref: state, params }: MenuItem): Destination | undefined {
   if (!state || !useRouter().stateRegistry.get(state)) return undefined
@@ -21,7 +28,7 @@ export const isChooser = (state: string): boolean => state.startsWith('redirect.
 /** Whether the entry stands for the page that is shown, or for one above it. */
 export function isCurrent({ sref: state, params }: MenuItem): boolean {
   if (!state) return false
-  if (!isChooser(state)) return `${current.name}.`.startsWith(`${state}.`)
+  if (!isChooser(state)) return `${current.name}.`.startsWith(`${state}.`) && !isOtherUser(params)
   const path = evaluate(params)?.redirectEntityPath
   return [`${path}-import`, `company.${path}-import`].includes(current.name)
 }

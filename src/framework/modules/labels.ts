@@ -3,7 +3,9 @@ import { t } from '@/ui/translate'
 /** Where the texts of a code's values are. */
 export interface LabelDef {
   /** The key of a value's text is this, a dot and the value. */
-  prefix: string
+  prefix?: string
+  /** In place of the prefix; a value without a key is shown as it is. */
+  keyOf?(value: string): string | undefined
   /** Key of the text for a missing value. */
   empty?: string
 }
@@ -22,8 +24,9 @@ export const labelService = {
 
   /** An unknown kind leaves the value as it is. */
   label(name: string, value: string | number | null | undefined): string {
-    const { prefix, empty = 'UNDEFINED' } = labels.get(name) ?? {}
+    const { prefix, keyOf, empty = 'UNDEFINED' } = labels.get(name) ?? {}
     if (value === null || value === undefined || value === '') return t(empty)
-    return prefix ? t(`${prefix}.${value}`) : String(value)
+    const key = prefix ? `${prefix}.${value}` : keyOf?.(String(value))
+    return key ? t(key) : String(value)
   },
 }

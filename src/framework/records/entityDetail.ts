@@ -186,7 +186,7 @@ export interface RecordState<Kind> {
   /** The record has not arrived yet. */
   readonly isLoading: boolean
   /** Only a page redirects. */
-  readonly place: 'page' | 'dialog' | 'part'
+  readonly place: 'page' | 'dialog' | 'step' | 'part'
   /** The server doesn't have it yet. */
   readonly isNew: boolean
   /** Has been created, and nothing else has happened to it since. */
@@ -196,7 +196,7 @@ export interface RecordState<Kind> {
   readonly isViewed: boolean
   /** Something is being stored or deleted. */
   readonly busy: boolean
-  /** It is edited and saved by the record around it. */
+  /** It is edited and saved by the record or the wizard around it. */
   readonly isSavedByHost: boolean
   /** The part that could not be saved, while a save waits to be completed. */
   readonly failedPart: string | undefined

@@ -1,9 +1,10 @@
 import { inject } from 'vue'
 import type { TulanRecord } from '@/core/records/types'
 import { go, useRouter } from '@/framework/router/router'
-import type { Redirects } from './entityDetail'
+import type { RecordState, Redirects } from './entityDetail'
 import { useHostRecord } from './hostRecord'
 import { recordDialogKey } from './recordDialog'
+import { recordStepKey } from './recordStep'
 
 /** The record's id and `justSaved`, as far as the state's address has these parameters. */
 function paramsOf(state: string, event: string, { _id }: TulanRecord) {
@@ -28,13 +29,16 @@ async function redirect<Kind extends TulanRecord>(
   return !!destination && go(destination.state, destination.params, { replace })
 }
 
-/** Whether a record screen is a page, a dialog or embedded in another record, and how it ends there. */
+/** Whether a record screen is a page, a dialog, a wizard's step or part of another record, and how it ends there. */
 export function useRecordPlace<Kind extends TulanRecord>(after: Redirects<Kind> = {}) {
   const host = useHostRecord()
   const dialog = inject(recordDialogKey, undefined)
-  const place: 'page' | 'dialog' | 'part' = host ? 'part' : dialog ? 'dialog' : 'page'
+  const step = host || dialog ? undefined : inject(recordStepKey, undefined)
+  const place: RecordState<Kind>['place'] = host ? 'part' : dialog ? 'dialog' : step ? 'step' : 'page'
   return {
     host,
+    /** The wizard that saves the record, if one does. */
+    wizard: step?.savesRecord ? step : undefined,
     place,
     /** True when another page is shown: only a page goes elsewhere by itself. */
     async leave(event: keyof Redirects<Kind>, record: Kind): Promise<boolean> {

@@ -59,7 +59,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   const module = options.module && recordModuleOf(options.module)
   const address = options.address ?? module?.address
   if (!address) throw new Error('A record screen needs a module or an address')
-  const { host, place, leave } = useRecordPlace<Kind>({
+  const { host, wizard, place, leave } = useRecordPlace<Kind>({
     ...(module && defaultRedirects(module)),
     ...options.after,
   })
@@ -70,7 +70,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   const isNew = ref(false)
   const isOpen = ref(false)
   const justSaved = ref(!!props.justSaved)
-  const beingEdited = computed(() => (editor ? editor.beingEdited : isOpen.value))
+  const beingEdited = computed(() => (editor ? editor.beingEdited : !!wizard || isOpen.value))
   const modificationAuthorization = ref<Authorization>('NOT_AUTHORIZED')
   const { busy, exclusive } = oneAtATime()
 
@@ -83,7 +83,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   const state: RecordState<Kind> = {
     address,
     place,
-    isSavedByHost: !!editor,
+    isSavedByHost: !!(editor ?? wizard),
     get justSaved() {
       return justSaved.value
     },
@@ -289,17 +289,21 @@ export function useEntityDetail<Kind extends DetailRecord>(
     return isFilledIn === true ? !draft.isTouched() : !isFilledIn(record.value)
   }
 
-  const hostForm = editor && useRecordForm()
+  const hostForm = (editor ?? wizard) && useRecordForm()
   provideRecordForm({
     beingEdited,
     register(field) {
-      const forHost = Object.create(field, { valid: { value: () => isSkipped() || field.valid() } })
+      const forHost = Object.create(field, {
+        valid: { value: () => isSkipped() || field.valid() },
+        isUnfinished: { value: () => !isSkipped() && field.isUnfinished?.() },
+      })
       const removers = [fields.register(field), hostForm?.register(forHost)]
       return () => removers.forEach((remove) => remove?.())
     },
   })
   provideHostRecord(screen)
 
+  if (wizard) onScopeDispose(wizard.register(screen.save))
   if (editor) {
     const changed = () => !isSkipped() && (isNew.value || draft.differs() || saving.hasChangedPart())
     async function save(): Promise<void> {

@@ -19,7 +19,7 @@ declare module './stateDef' {
     user: string
   }
   interface RichParams {
-    employeeQuery?: { chronic: boolean }
+    samplePeopleQuery?: { chronic: boolean }
   }
 }
 
@@ -84,7 +84,7 @@ registerStates([
     name: 'employees',
     parent: 'root',
     url: '/employees',
-    params: { employeeQuery: { value: {}, dynamic: true } },
+    params: { samplePeopleQuery: { value: {}, dynamic: true } },
     component: view('employees'),
   },
   { name: 'quiz', parent: 'root', url: '/quiz', views: { 'content@': view('quiz alone') } },
@@ -187,8 +187,8 @@ test('a state says of its page what its parents say, unless it says it itself', 
 test('a dynamic parameter outside the address changes without a state change', async () => {
   await go('employees')
   vi.clearAllMocks()
-  await go('employees', { employeeQuery: { chronic: true } })
-  expect(state.params.employeeQuery).toEqual({ chronic: true })
+  await go('employees', { samplePeopleQuery: { chronic: true } })
+  expect(state.params.samplePeopleQuery).toEqual({ chronic: true })
   expect(clearCache).not.toHaveBeenCalled()
   expect(created).not.toHaveBeenCalled()
 })

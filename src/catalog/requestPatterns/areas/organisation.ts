@@ -45,7 +45,18 @@ export const organisation: RequestPatterns = {
     analytics: true,
   },
   deleteIndenture: { request: 'DELETE:/tulan/indenture/<id>', toast: true, overlay: true, analytics: true },
-  deleteJob: { request: 'DELETE:/tulan/job/<any>', toast: true, overlay: true, analytics: true },
+  deleteJob: {
+    request: 'DELETE:/tulan/job/<any>',
+    toast: true,
+    overlay: true,
+    analytics: true,
+    buttons: {
+      confirmButtonLabel: 'ACTIONS.DELETE',
+      confirmButtonStyle: 'danger',
+      cancelButtonLabel: 'ACTIONS.CANCEL',
+      cancelButtonStyle: 'default',
+    },
+  },
   deleteLocation: { request: 'DELETE:/tulan/location/<any>', toast: true, overlay: true, analytics: true },
   deleteMonitorable: { request: 'DELETE:/tulan/monitorable/<any>', toast: true, analytics: true },
   deleteOrganizationalUnit: {

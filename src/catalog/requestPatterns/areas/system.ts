@@ -46,7 +46,7 @@ export const system: RequestPatterns = {
     analytics: true,
   },
   reactivateManagingEntity: {
-    request: 'DELETE:/admin/managingEntity/reactivate/<id>',
+    request: ['POST:/admin/managingEntity/reactivate/<id>', 'DELETE:/admin/managingEntity/reactivate/<id>'],
     toast: true,
     overlay: true,
     analytics: true,

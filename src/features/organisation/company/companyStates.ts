@@ -80,7 +80,6 @@ async function readAudit({ _id }: Company): Promise<AuditReport | undefined> {
 }
 
 const header = () => import('./CompanyHeader.vue')
-const companyForm = () => import('./CompanyForm.vue')
 
 const companyLogo = async ({ company }: PendingValues) =>
   currentLogo(await readLogos(companyLogoQuery(await company)).catch(otherwise([])))
@@ -96,6 +95,8 @@ const newCompany = (tenant: ManagingEntity | undefined): Company =>
     withDefaults<CompanyRecord>({
       _class: 'com.halvestor.tulan.model.company.HseCompany',
       ownerId: tenant?._id,
+      naceCode: {},
+      contact: {},
     }),
   )
 
@@ -178,7 +179,7 @@ export const companyStates: StateDef[] = [
       if (companyId === 'new') return 'managing-entity.new-company-wizard-hse'
       return companyId ? undefined : 'companies'
     },
-    component: companyForm,
+    component: () => import('./CompanyForm.vue'),
     views: { 'header@': header },
     resolve: {
       company: async ({ params }) => companyService.instrumentCompany(await readCompany(params.companyId)),
@@ -198,12 +199,12 @@ export const companyStates: StateDef[] = [
   {
     name: 'managing-entity.new-company-wizard-hse',
     url: '/wiz/new-company-hse',
-    component: companyForm,
-    resolve: {
-      company: async ({ managingEntity }) => newCompany(await managingEntity),
-      isNew: () => true,
+    component: () => import('../setup/NewCompanyWizard.vue'),
+    views: { 'breadcrumb@': null },
+    resolve: { company: async ({ managingEntity }) => newCompany(await managingEntity) },
+    data: {
+      sidebar: { disabled: true },
+      pageHeader: { title: 'COMPANY.NEW', titleSmall: 'COMPANY.ENTER_INFOS' },
     },
-    data: { pageHeader: { title: 'COMPANY.NEW', titleSmall: 'COMPANY.ENTER_INFOS', isOnPage: true } },
-    onEnter: () => breadcrumbService.addCompanies().addCustomItem('COMPANY.NEW'),
   },
 ]

@@ -1,6 +1,6 @@
 import type { Company } from '@/core/companies/company'
 import type { EntityReference, ReferenceItem, TulanRecord } from '@/core/records/types'
-import { defineModule } from '@/framework/declaration/defineModule'
+import { defineModule, section } from '@/framework/declaration/defineModule'
 import type { Entry } from '@/framework/fields/picker/entries'
 import { showReferences } from '@/framework/fields/showReferences'
 import { label } from '@/framework/renderers/factories'
@@ -42,9 +42,13 @@ declare module '@/framework/fields/fieldKinds' {
 
 declare module '@/framework/sections/sections' {
   interface SectionPlaces {
+    /** At the top of the company's page, above its tiles. */
+    'company.top': { company: Company }
+    /** Above the job assignments on the company's page: what can be done under its contracts. */
+    'company.jobActions': { company: Company }
     /** On the company's page, above its general information: what needs attention. */
     'company.alerts': { company: Company }
-    /** On the company's page, below its general information. */
+    /** On the company's page, below its general information. Its own sections have the orders 10 to 40. */
     'company.sections': { company: Company }
   }
 }
@@ -55,6 +59,21 @@ export default defineModule({
   states: companyStates,
   guards: approvalGuards,
   ...companyEntries,
+  sections: [
+    section('company.sections', () => import('../limitedUser/LimitedUserList.vue'), {
+      order: 10,
+      module: 'LIMITED_USER',
+      permission: 'USER_LIMITED_READ',
+    }),
+    section('company.sections', () => import('./CompanyHierarchicalEntities.vue'), {
+      order: 30,
+      module: { anyOf: ['ZONE', 'DEPARTMENT'] },
+    }),
+    section('company.sections', () => import('./CompanyAddress.vue'), {
+      order: 40,
+      when: ({ company }) => !!company.address?.addressText,
+    }),
+  ],
   renderers: {
     COMPANY: companyCell,
     NACE_CODE: naceCode,

@@ -71,23 +71,6 @@ export const comingStates: StateDef[] = [
     data: { pageHeader: { title: 'NOTIFICATION.MULTIPLE_NAME' }, coming: 'COMING.NOTIFICATIONS' },
     onEnter: () => breadcrumbService.addRootItem('NOTIFICATION.MULTIPLE_NAME', 'notifications'),
   },
-  {
-    name: 'users',
-    parent: 'root',
-    url: '/users',
-    component: coming,
-    data: { pageHeader: { title: 'BREADCRUMB.ALLUSERS' }, coming: 'COMING.USERS' },
-    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.ALLUSERS', 'users'),
-  },
-  { name: 'user', parent: 'root', abstract: true, url: '/user/:userId' },
-  {
-    name: 'user.main',
-    url: '',
-    component: coming,
-    data: { pageHeader: { title: 'BREADCRUMB.USER' }, coming: 'COMING.USER' },
-    onEnter: () =>
-      breadcrumbService.addRootItem('BREADCRUMB.ALLUSERS', 'users').addRootItem('BREADCRUMB.USER'),
-  },
   // Where lists, search results, notifications and scanned codes lead.
   {
     name: 'coming-record',

@@ -9,8 +9,8 @@ test.each([
     { ids: ['a'] },
   ],
   ['unit-home', { regionCode: '42' }, {}],
-  ['tasks', { companyQuery: '{"ids":["a"]}' }, { ids: ['a'] }],
-  ['tasks', { companyQuery: '{"ids":' }, {}],
+  ['list', { companyQuery: '{"ids":["a"]}' }, { ids: ['a'] }],
+  ['list', { companyQuery: '{"ids":' }, {}],
 ])('%s with %o is about the companies of %o', (name, params, query) => {
   const state = generalStates.find((state) => state.name === name)!
   expect(state.resolve!.companyQuery!({ params } as never)).toEqual(query)

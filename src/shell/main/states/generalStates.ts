@@ -32,10 +32,6 @@ declare module '@/framework/router/stateDef' {
 const header = (page: string) => ({
   pageHeader: { title: `PAGE_HEADER.${page}.TITLE`, titleSmall: `PAGE_HEADER.${page}.DESCRIPTION` },
 })
-const companiesHeader = {
-  pageHeader: { title: 'COMPANY.MULTIPLE_NAME_ALT', titleSmall: 'COMPANY.DESCRIPTION' },
-}
-
 const homeStates: StateDef[] = [
   {
     name: 'home.security',
@@ -62,20 +58,13 @@ const listStates: StateDef[] = [
     data: { ...header('FORMS'), coming: 'COMING.FORMS' },
     onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.FORMS', 'forms'),
   },
-  {
-    name: 'event-logs',
-    parent: 'list',
-    url: '/event-log',
-    component: coming,
-    data: { ...header('EVENT_LOG'), dateIntervalEnabled: true, coming: 'COMING.EVENT_LOG' },
-    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.EVENT_LOGS', 'event-logs'),
-  },
 ]
 
 const tenantStates: StateDef[] = [
   {
     name: 'managing-entity',
     parent: 'root',
+    abstract: true,
     url: '/managing-entity/:managingEntityId',
     resolve: {
       managingEntity({ params }) {
@@ -85,20 +74,6 @@ const tenantStates: StateDef[] = [
         return user.managingEntities[0]
       },
     },
-  },
-  {
-    name: 'managing-entity.modules',
-    url: '/modules',
-    component: coming,
-    data: { ...header('MODULES'), coming: 'COMING.MODULES' },
-    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.MODULES'),
-  },
-  {
-    name: 'managing-entity.corporate-settings',
-    url: '/corporate-settings',
-    component: coming,
-    data: { ...header('CORP_SETTINGS'), coming: 'COMING.CORPORATE_SETTINGS' },
-    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.CORPORATE_SETTINGS'),
   },
 ]
 
@@ -112,18 +87,6 @@ const singlePages: StateDef[] = [
     onEnter: () => breadcrumbService.addRootItem('VIDEORECORDER.TEAM.TITLE', 'team-recorder'),
   },
   {
-    name: 'jobs-user',
-    parent: 'root',
-    url: '/jobs-user/:searchUserId',
-    component: coming,
-    data: { ...companiesHeader, coming: 'COMING.JOBS_OF_USER' },
-    onEnter: ({ params }) =>
-      breadcrumbService
-        .addRootItem('BREADCRUMB.ALLUSERS', 'users')
-        .addCustomItem('BREADCRUMB.USER', 'user.main', { userId: params.searchUserId })
-        .addCustomItem('COMPANY.JOBS', 'jobs-user'),
-  },
-  {
     name: 'form-detail',
     parent: 'root',
     url: '/form/:templateId/:formId?isRevisionBeingCreated&formInputItemFocus&entityId',
@@ -133,22 +96,6 @@ const singlePages: StateDef[] = [
       breadcrumbService
         .addRootItem('BREADCRUMB.FORMS', 'forms')
         .addCustomItem('BREADCRUMB.FORM', 'form-detail'),
-  },
-  {
-    name: 'tasks',
-    parent: 'root',
-    url: '/tasks?showAllUsers&companyId&companyName&regionName&regionCode&companyQuery',
-    component: coming,
-    resolve: companyQuery,
-    data: {
-      ...header('TASKS'),
-      showOnlyCurrentUser: false,
-      userSearchStartstate: 'LOGGEDINUSER',
-      showCalendar: true,
-      dateIntervalEnabled: true,
-      coming: 'COMING.TASKS',
-    },
-    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.TASKS', 'tasks'),
   },
   {
     name: 'qr-code',

@@ -1,0 +1,36 @@
+import type { AllowedAction } from '@/core/records/approvals'
+import { classToDisplayName } from '@/framework/formats'
+import { t } from '@/ui/translate'
+import { type Delegation, type GranteeType, kindOf, roleIdOf } from './delegation'
+
+export const granteeTypeOf = ({ requestingRoleRef }: Delegation): GranteeType =>
+  roleIdOf(requestingRoleRef) ? 'ROLE' : 'USER'
+
+export const roleNameOf = (role: NonNullable<Delegation['requestingRoleRef']>): string =>
+  role.name || t(`BACKEND.ROLE.${roleIdOf(role)}`)
+
+/** A type that the client has no name for is called after its class. */
+export function recordTypeName(className: string): string {
+  const name = classToDisplayName(className)
+  if (name !== className) return name
+  return className
+    .split('.')
+    .at(-1)!
+    .replace(/(?<=[a-z])[A-Z]/g, (capital) => ` ${capital.toLowerCase()}`)
+}
+
+export const actionsOrDefault = (actions?: AllowedAction[]): AllowedAction[] =>
+  actions?.length ? actions : ['MODIFY']
+
+/** Without what was entered for another kind of delegation or of grantee. */
+export function delegationToSave(delegation: Delegation, granteeType?: GranteeType): Delegation {
+  const saved = { ...delegation, allowedActions: actionsOrDefault(delegation.allowedActions) }
+  if (kindOf(saved) === 'CREATOR') {
+    delete saved.targetEntityClass
+    delete saved.requestingRoleRef
+  } else if (kindOf(saved) === 'CLASS') {
+    delete saved.sourceCreatorRef
+    delete saved[granteeType === 'ROLE' ? 'requestingActorRef' : 'requestingRoleRef']
+  }
+  return saved
+}

@@ -1,0 +1,63 @@
+import { beforeAll, expect, it } from 'vitest'
+import { useRealTexts } from '@/ui/testTexts'
+import {
+  convertToStandardUser,
+  copyEmployee,
+  type EditedUser,
+  prepareRoles,
+  removedRoleIds,
+  userToSave,
+  withUnitFirst,
+} from './userForm'
+
+beforeAll(() => useRealTexts('en'))
+
+function doctor(): EditedUser {
+  const user = {
+    _id: 'u',
+    managingRoles: ['DOCTOR', 'MANAGER'],
+    account: { phone: '532', roleRefs: [{ _id: 'OTHER' }, { _id: 'DOCTOR' }] },
+    properties: { medulaPassword: 'stored' },
+    employeeRef: { _id: 'e' },
+  }
+  prepareRoles(user)
+  return user
+}
+
+it('a removed role leaves the account, whose other roles stay, and the form is not touched', () => {
+  const user = doctor()
+  user.roles = user.roles!.slice(1)
+  const before = structuredClone(user)
+  const sent = userToSave(user, ['t'])
+  expect(sent).toMatchObject({ managingRoles: ['MANAGER'], ownerIds: ['t'], cellPhone: '532' })
+  expect(sent.account.roleRefs!.map(({ _id }) => _id)).toEqual(['OTHER', 'MANAGER'])
+  expect(sent.employeeRef).toBeUndefined()
+  expect(user).toEqual(before)
+})
+
+it.each([
+  [undefined, 'stored'],
+  ['', 'stored'],
+  ['typed', 'typed'],
+])('with %j in the password field %j is sent', (typed, sent) => {
+  expect(userToSave(doctor(), [], typed).properties?.medulaPassword).toBe(sent)
+})
+
+it('a converted user starts anew with the default role, and has lost none', () => {
+  const user = { ...doctor(), _class: '.EmployeeUser' }
+  convertToStandardUser(user, { _id: 'DEFAULT_USER' })
+  expect(user._class).toBe('.ManagingUser')
+  expect(user.account.roleRefs).toMatchObject([{ _id: 'DEFAULT_USER' }])
+  expect(removedRoleIds(user)).toEqual([])
+})
+
+it('an employee fills in only the contact details that are missing', () => {
+  const user = doctor()
+  copyEmployee(user, { givenName: 'Ada', uniqueName: '1', cellPhone: '555', email: 'ada@example.org' })
+  expect(user.account).toMatchObject({ givenName: 'Ada', phone: '532', email: 'ada@example.org' })
+  expect(user.properties).toEqual({ medulaPassword: 'stored', tckimlik: '1' })
+})
+
+it('choosing a unit drops no tenant', () => {
+  expect(withUnitFirst(['a', 'b'], 'b')).toEqual(['b', 'a'])
+})

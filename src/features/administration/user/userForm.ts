@@ -1,0 +1,82 @@
+import type { EntityReference } from '@/core/records/types'
+import type { SessionUser } from '@/core/session/sessionUser'
+import { uniqueById } from '@/core/tenants/managingEntity'
+import { t } from '@/ui/translate'
+import { fullTime, type ManagingUser, standardUserClass } from './user'
+
+/** With the fields that the form's inputs are bound to. */
+export interface EditedUser extends ManagingUser {
+  roles?: EntityReference[]
+  isFullTime?: boolean
+}
+
+export interface LinkedEmployee {
+  name?: string
+  givenName?: string
+  surname?: string
+  uniqueName?: string
+  cellPhone?: string
+  email?: string
+}
+
+export const roleChoice = (_id: string): EntityReference => ({ _id, name: t(`BACKEND.ROLE.${_id}`) })
+
+export function newUser(session: SessionUser): ManagingUser {
+  const [only, ...others] = session.ownerIds ?? []
+  const ownerId = only && !others.length ? only : session.managingEntities[0]?._id
+  const role = session.getDefaultUserRole()
+  return {
+    _class: standardUserClass,
+    workDedication: { _class: fullTime },
+    account: { _class: '.Account' },
+    ownerIds: ownerId ? [ownerId] : [],
+    ...(role && { managingRoles: [role._id] }),
+  }
+}
+
+export function prepareRoles(user: EditedUser): void {
+  user.roles = (user.managingRoles ?? []).map(roleChoice)
+  user.account.roleRefs &&= uniqueById([...user.account.roleRefs, ...user.roles])
+}
+
+/** `managingRoles` stays as it was stored until the next save. */
+export const removedRoleIds = ({ managingRoles = [], roles }: EditedUser): string[] =>
+  managingRoles.filter((id) => !roles?.some(({ _id }) => _id === id))
+
+/** Makes a standard user of one who could only serve themselves. */
+export function convertToStandardUser(user: EditedUser, defaultRole?: EntityReference): void {
+  user._class = standardUserClass
+  user.account.roleRefs = []
+  if (defaultRole) user.managingRoles = [defaultRole._id]
+  prepareRoles(user)
+}
+
+/** An address or phone number that was entered already stays. */
+export function copyEmployee(user: EditedUser, employee: LinkedEmployee): void {
+  const { account } = user
+  user.name = employee.name
+  Object.assign(account, { givenName: employee.givenName, surname: employee.surname })
+  user.properties = { ...user.properties, tckimlik: employee.uniqueName }
+  if (employee.cellPhone) account.phone ||= employee.cellPhone
+  if (employee.email) account.email ||= employee.email
+}
+
+/** The user stays in all of the tenants. */
+export const withUnitFirst = (ownerIds: readonly string[] = [], unitId: string): string[] => [
+  ...new Set([unitId, ...ownerIds]),
+]
+
+/** What is sent; the form stays as it was typed. */
+export function userToSave(user: EditedUser, tenantIds: string[], typedPassword?: string): EditedUser {
+  const removed = removedRoleIds(user)
+  const { account, employeeRef, ...fields } = user
+  return {
+    ...fields,
+    ...(user.employeeRelated && { employeeRef }),
+    account: { ...account, roleRefs: account.roleRefs?.filter(({ _id }) => !removed.includes(_id)) },
+    ownerIds: user.ownerIds?.length ? user.ownerIds : tenantIds,
+    managingRoles: user.roles?.map(({ _id }) => _id) ?? [],
+    cellPhone: account.phone,
+    ...(typedPassword && { properties: { ...user.properties, medulaPassword: typedPassword } }),
+  }
+}

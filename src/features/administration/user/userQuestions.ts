@@ -1,0 +1,71 @@
+import type { Job } from '@/core/companies/job'
+import { entityService } from '@/core/records/entityService'
+import { referenceService } from '@/core/records/referenceService'
+import { otherwise, post } from '@/core/records/requests'
+import { go } from '@/framework/router/router'
+import { confirm } from '@/ui/dialogs/dialogs'
+import { t } from '@/ui/translate'
+import type { StoredUser } from './user'
+import { copyEmployee, type EditedUser, type LinkedEmployee, removedRoleIds, roleChoice } from './userForm'
+
+async function describeJobs(jobs: Job[]): Promise<string> {
+  const contracts = await referenceService.getJobContracts().catch(otherwise([]))
+  return jobs
+    .filter(({ jobOwningEntity }) => jobOwningEntity?.name)
+    .map(({ jobOwningEntity, jobContract, eventContractRef }) => {
+      const own = jobContract ?? eventContractRef
+      const contract = contracts.find(({ _id }) => _id === own?._id) ?? own
+      return `${jobOwningEntity!.name} - ${contract?.name ?? ''}`
+    })
+    .join('\n')
+}
+
+/** Removes the job assignments under the roles that the user loses; false when they are to stay. */
+export async function removeAssignmentsOfLostRoles(user: EditedUser): Promise<boolean> {
+  const data = removedRoleIds(user)
+  if (!data.length) return true
+  const jobs = await post<Job[] | null>(['user', user._id, 'job-assignments-for-roles'], { data })
+  if (!jobs?.length) return true
+  const isApproved = await confirm({
+    title: t('JOB_ASSIGNMENT.OPTIONS.ASSIGNMENT'),
+    message: t('JOB_ASSIGNMENT.REMOVE_USER_ASSIGNMENTS_CONTENT', {
+      roles: data.map((id) => roleChoice(id).name).join(','),
+      jobs: await describeJobs(jobs),
+    }),
+    confirmLabel: t('ACTIONS.APPROVE'),
+    confirmStyle: 'success',
+    cancelLabel: t('ACTIONS.CANCEL'),
+    cancelStyle: 'danger',
+    destructive: true,
+  })
+  if (isApproved) await post(['user', user._id, 'remove-job-assignments-for-roles'], { data })
+  return isApproved
+}
+
+async function offerLinkedUser({ _id, name: username }: StoredUser): Promise<void> {
+  const opens = await confirm({
+    title: t('BOOTBOX.USER.EMPLOYEE_HAS_USER_RELATIONSHIP.TITLE', { username }),
+    message: t('BOOTBOX.USER.EMPLOYEE_HAS_USER_RELATIONSHIP.MESSAGE', { username }),
+    confirmLabel: t('ACTIONS.GO_TO_USER'),
+    confirmStyle: 'success',
+    cancelLabel: t('ACTIONS.CANCEL'),
+  })
+  if (opens) await go('user.main', { userId: _id })
+}
+
+/** Takes over the chosen employee's details, unless another user is that employee. */
+export async function linkEmployee(user: EditedUser): Promise<void> {
+  const id = user.employeeRef?._id
+  if (!id) return
+  const isStillChosen = () => user.employeeRef?._id === id
+  const [linked] = await entityService
+    .queryList<StoredUser>('user', { relatedEmployeeIds: [id] })
+    .catch(otherwise([]))
+  if (!isStillChosen() || (linked && linked._id === user._id)) return
+  if (linked) {
+    user.employeeRef = undefined
+    return offerLinkedUser(linked)
+  }
+  const employee = await entityService.findById<LinkedEmployee>('employee', id).catch(otherwise(undefined))
+  if (employee && isStillChosen()) copyEmployee(user, employee)
+}

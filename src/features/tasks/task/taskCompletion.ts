@@ -1,0 +1,56 @@
+import { type InjectionKey, shallowReactive } from 'vue'
+import type { StepPayload } from '@/framework/wizard/wizard'
+import { attempt } from '@/ui/attempt'
+import type { SimpleTask, TaskVariable } from './task'
+import { taskService } from './taskService'
+
+export interface TaskCompletion {
+  readonly status: 'open' | 'running' | 'failed' | 'completed'
+  collect(payload?: StepPayload): void
+  /** Never rejects. Another call after a failure sends only what is missing. */
+  completeTask(): Promise<void>
+}
+
+export const taskCompletionKey: InjectionKey<TaskCompletion> = Symbol('task completion')
+
+/** Gathers what the steps of a task's wizard give, and completes the task once all of it is stored. */
+export function taskCompletion(task: SimpleTask, onCompleted?: () => void): TaskCompletion {
+  let variables: TaskVariable[] = []
+  let unsentContent: string | undefined
+  let sending = Promise.resolve()
+
+  async function storeContent(): Promise<void> {
+    const value = unsentContent
+    if (value === undefined) return
+    await taskService.updateVariables(task._id, [{ name: 'formContent', value, scope: 'TASK' }])
+    task.formContent = value
+    if (unsentContent === value) unsentContent = undefined
+  }
+
+  async function storeAndComplete(): Promise<void> {
+    await sending
+    await storeContent()
+    if (variables.length) await taskService.updateVariables(task._id, variables)
+    variables = []
+    if (await taskService.complete(task._id)) task.state = 'Completed'
+  }
+
+  const completion = shallowReactive({
+    status: (task.state === 'Completed' ? 'completed' : 'open') as TaskCompletion['status'],
+    collect({ taskVariables = [], taskFormContent }: StepPayload = {}): void {
+      variables = variables.concat(taskVariables)
+      if (!taskFormContent) return
+      unsentContent = JSON.stringify(taskFormContent)
+      sending = sending.then(() => attempt(storeContent))
+    },
+    async completeTask(): Promise<void> {
+      if (completion.status === 'running' || completion.status === 'completed') return
+      completion.status = 'running'
+      await attempt(storeAndComplete)
+      const isCompleted = task.state === 'Completed'
+      completion.status = isCompleted ? 'completed' : 'failed'
+      if (isCompleted) onCompleted?.()
+    },
+  })
+  return completion
+}

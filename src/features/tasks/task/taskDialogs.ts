@@ -1,0 +1,39 @@
+import { reactive } from 'vue'
+import { type EntityReference, openForm, t } from '@/framework/anyScreen'
+import { attempt } from '@/ui/attempt'
+import AssigneeField from './AssigneeField.vue'
+import DueDateField from './DueDateField.vue'
+import type { SimpleTask } from './task'
+import { taskService } from './taskService'
+
+export async function reassignTask(task: SimpleTask): Promise<void> {
+  const entry = reactive<{ newAssignee?: EntityReference }>({})
+  const isChosen = await openForm({
+    title: t('task.49bazfhmq4jv5qkc0a'),
+    saveLabel: t('task.49bazfhmq4jv5qkc0b'),
+    body: AssigneeField,
+    props: { entry },
+    onSave: () => !!entry.newAssignee,
+  })
+  if (!isChosen) return
+  const user = entry.newAssignee!
+  await attempt(async () => {
+    if (await taskService.reassign(task._id, user._id))
+      Object.assign(task, { assignee: user._id, assigned: user._id, assigneeRefs: [user] })
+  })
+}
+
+export async function editDueDate(task: SimpleTask): Promise<void> {
+  const entry = reactive<{ newDueDate?: number }>({})
+  const isChosen = await openForm({
+    title: t('task.49bazfhmq4jv5qkc0c'),
+    saveLabel: t('task.49bazfhmq4jv5qkc0d'),
+    body: DueDateField,
+    props: { entry },
+    onSave: () => !!entry.newDueDate,
+  })
+  if (!isChosen) return
+  await attempt(async () => {
+    if (await taskService.setDueDate(task._id, entry.newDueDate!)) task.dueDate = entry.newDueDate
+  })
+}

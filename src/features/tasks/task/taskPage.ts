@@ -1,0 +1,45 @@
+import { reactive } from 'vue'
+import type { Company } from '@/core/companies/company'
+import { companyService } from '@/core/companies/companyService'
+import type { Job } from '@/core/companies/job'
+import { entityService } from '@/core/records/entityService'
+import { NoRecord, otherwise } from '@/core/records/requests'
+import { isDeclared } from '@/framework/router/router'
+import type { PendingValues } from '@/framework/router/stateDef'
+import { type SimpleTask, withFormKey } from './task'
+
+export async function loadTask({ params }: PendingValues): Promise<SimpleTask> {
+  const task = await entityService.findById<SimpleTask>('simple-task', params.taskId)
+  if (!task) throw new NoRecord()
+  return reactive(withFormKey(task))
+}
+
+export async function loadRelatedJobs({ task }: PendingValues): Promise<Job[]> {
+  const { companyRef } = await task
+  if (!companyRef) return []
+  return entityService.queryList<Job>('job', { jobOwningEntityIds: [companyRef._id] }).catch(otherwise([]))
+}
+
+export async function findSelectedJob({ task, relatedJobs }: PendingValues): Promise<Job | undefined> {
+  const { processInstanceId } = await task
+  const jobs = await relatedJobs
+  return jobs.find(
+    ({ properties }) => processInstanceId && properties?.processInstanceId === processInstanceId,
+  )
+}
+
+export async function loadCompany({ task, relatedJobs }: PendingValues): Promise<Company | undefined> {
+  const { companyRef, company } = await task
+  if (!companyRef) return undefined
+  return companyService.instrumentCompany({
+    ownerId: company?.ownerId,
+    ...companyRef,
+    jobs: await relatedJobs,
+  })
+}
+
+/** The state of the wizard's first step; form keys without one of their own share one. */
+export function formStateOf({ taskFormKey }: SimpleTask): string {
+  const own = `task.wizard.${taskFormKey}`
+  return isDeclared(own) ? own : 'task.wizard.form'
+}

@@ -1,0 +1,67 @@
+import { segmentsOf } from '@/core/records/requests'
+import { myalert } from '@/ui/messages/myalert'
+import { t } from '@/ui/translate'
+import { go } from '../router/router'
+import type { ExcelImportField } from './excelImportField'
+import { type ImportFault, useImport } from './useImport'
+
+export interface ObjectImportOptions {
+  /** Key of what the import is called. */
+  title: string
+  fields(): readonly ExcelImportField[]
+  /** Below `tulan`; "-populate" is added for the trial run and "-complete" for storing. */
+  path: string
+  /** The form field that carries the file. */
+  fileField: string
+  /** The state that opens once all is stored. */
+  leadsTo: string
+}
+
+const presented = ['.UserPresentedExcelImportCellException', '.UserPresentedExcelImportRowException']
+
+/** The faults that are worded for users, and one general message for all others. */
+export function presentedFaults(errors?: readonly ImportFault[] | null): ImportFault[] {
+  const shown = (errors ?? []).filter(({ _class = '' }) => presented.includes(_class))
+  const hasOthers = shown.length < (errors?.length ?? 0)
+  return hasOthers ? [...shown, { message: t('EXCEL_IMPORT.OTHER_FAULTS') }] : shown
+}
+
+/**
+ * An import whose trial run answers with `{ objects, errors }`, and that stores those objects as a bare list.
+ *
+ * @example
+ * const importing = useObjectImport({ title, fields, path: 'user/user-import', fileField: 'users', leadsTo: 'home' })
+ * // <import-page :importing :records :done="title" />
+ */
+export function useObjectImport<Row extends object>(options: ObjectImportOptions) {
+  const { title, fields, path, fileField, leadsTo } = options
+  const importing = useImport<Row>({
+    title,
+    fields,
+    protocol: {
+      trial: segmentsOf(`${path}-populate`),
+      store: segmentsOf(`${path}-complete`),
+      fileField,
+      configuration: ({ name: _name, fields: columns, ...settings }) => ({
+        ...settings,
+        // Every column that is sent is switched on.
+        fields: columns.map((column) => (column.disabled ? { ...column, disabled: false } : column)),
+      }),
+      read(answer) {
+        const { objects, errors } = answer as { objects?: Row[]; errors?: ImportFault[] }
+        return { newEntities: objects ?? [], errors: presentedFaults(errors) }
+      },
+      body: ({ newEntities }) => newEntities,
+    },
+    // Some of the objects may be stored by now; only another trial run can tell which.
+    onNotStored() {
+      importing.bulkImport = undefined
+      importing.step = 'columns'
+    },
+    onStored() {
+      myalert('pop-success', t('EXCEL_IMPORT.STORED', { total: importing.bulkImport?.newEntities?.length }))
+      void go(leadsTo)
+    },
+  })
+  return importing
+}

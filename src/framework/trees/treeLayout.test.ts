@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import { type Box, layOutTree, nodeAfterKey } from './treeLayout'
+import type { TreeDirection, TreeLayout, TreeNode } from './treeNode'
+
+const node = (name: string, ...children: TreeNode[]): TreeNode => ({ name, children })
+const root = node(
+  'root',
+  node('a parent much wider than its only child', node('a')),
+  node('another wide parent', node('two\nlines', node('deep')), node('b')),
+  node('leaf'),
+)
+const draw = (direction: TreeDirection, layout: TreeLayout) =>
+  layOutTree(root, { direction, layout, measure: (text) => text.length * 7 })
+
+const overlap = (one: Box, other: Box) =>
+  Math.abs(one.x - other.x) < (one.width + other.width) / 2 &&
+  Math.abs(one.y - other.y) < (one.height + other.height) / 2
+
+const onward = { LR: ({ x }: Box) => x, RL: ({ x }: Box) => -x, TB: ({ y }: Box) => y }
+
+test.each(
+  (['LR', 'RL', 'TB'] as const).flatMap((direction) =>
+    (['compact-box', 'dendrogram'] as const).map((layout) => [direction, layout] as const),
+  ),
+)('%s %s: children follow their parent and no node covers another', (direction, layout) => {
+  const { nodes } = draw(direction, layout)
+  expect(nodes).toHaveLength(8)
+  for (const one of nodes) {
+    expect(nodes.filter((other) => overlap(one, other)).map(({ key }) => key)).toEqual([one.key])
+    if (one.parent) expect(onward[direction](one)).toBeGreaterThan(onward[direction](one.parent))
+  }
+})
+
+test('the leaves of a dendrogram begin on one line', () => {
+  const leaves = draw('TB', 'dendrogram').nodes.filter(({ children }) => !children.length)
+  expect(new Set(leaves.map(({ y, height }) => y - height / 2)).size).toBe(1)
+})
+
+test.each([
+  ['TB', 'a', 'ArrowRight', 'two\nlines'],
+  ['TB', 'a', 'ArrowLeft', 'a'],
+  ['LR', 'deep', 'ArrowLeft', 'two\nlines'],
+  ['RL', 'two\nlines', 'ArrowLeft', 'deep'],
+  ['LR', 'b', 'Home', 'root'],
+  ['LR', 'b', 'Tab', undefined],
+] as const)('%s: from %j, %s leads to %j', (direction, from, key, to) => {
+  const drawing = draw(direction, 'compact-box')
+  const start = drawing.nodes.find(({ data }) => data.name === from)!
+  expect(nodeAfterKey(drawing, start, key, direction)?.data.name).toBe(to)
+})

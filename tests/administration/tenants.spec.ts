@@ -1,0 +1,245 @@
+import type { Page } from '@playwright/test'
+import { plantId, providerId } from '../../demo-server/seed/tenants.ts'
+import { passwordForm } from '../../demo-server/session/passwords.ts'
+import { expect, test } from '../fixtures.ts'
+import { signIn } from '../session.ts'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const section = (page: Page, name: string | RegExp) => page.getByRole('region', { name })
+const title = (page: Page, name: string) => page.getByRole('heading', { name, level: 1 })
+
+async function fill(page: Page, values: Record<string, string>): Promise<void> {
+  for (const [name, value] of Object.entries(values)) await page.locator(`main [name="${name}"]`).fill(value)
+}
+
+async function choose(page: Page, label: string, option: string): Promise<void> {
+  await page.getByRole('combobox', { name: label }).fill(option)
+  await page.getByRole('option', { name: option, exact: true }).click()
+}
+
+test('a tenant is created with its password policy, mail transport and first user', async ({
+  page,
+  server,
+}) => {
+  const sent = (path: RegExp) =>
+    server.control.requests
+      .filter((one) => one.method !== 'GET' && path.test(one.path))
+      .map(({ body }) => body)
+  await signIn(page, 'operator')
+  await page.goto('/main')
+  await button(page, 'New customer').click()
+  await fill(page, { name: 'Meşe Döküm', restrictChangeToLastXPasswords: '5' })
+  await page.getByRole('radio', { name: 'OSGB' }).check()
+  await page.getByRole('radio', { name: 'ENGLISH' }).check()
+  await choose(page, 'Password strength', 'Strong')
+
+  await button(page, 'New customer group').click()
+  await page.getByRole('dialog').getByRole('textbox').fill('MARMARA')
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByText('There is already a customer group of this name.')).toBeVisible()
+  await button(page, 'OK').click()
+  await page.getByRole('dialog').getByRole('textbox').fill('Ege')
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  await page.getByLabel('Has an integration').check()
+  await fill(page, { readableIdentifier: 'hr', integrationPassword: 'hr-secret', actor: 'it@mese.example' })
+  await fill(page, { smtpHost: 'smtp.mese.example', smtpPassword: 'mail-secret' })
+  await choose(page, 'Country', 'Türkiye')
+  await choose(page, 'Province', 'Kocaeli')
+  await fill(page, { addressText: 'Sanayi Cad. 3' })
+
+  // The second try repeats nothing that was stored.
+  server.control.addRule({ path: 'admin/*/mail-transport-config', method: 'PUT', status: 500, times: 1 })
+  await button(page, 'Save').click()
+  await expect(page.locator('.record-notice')).toContainText('Sending e-mail')
+  await button(page, 'Save').click()
+  await expect(page).toHaveURL(/managing-entity\/[\da-f]{24}$/)
+  await expect(section(page, 'Sending e-mail')).toContainText('smtp.mese.example')
+  await expect(section(page, 'Integration account')).toContainText('it@mese.example')
+  expect(sent(/set-integration-props/)).toHaveLength(1)
+  expect(sent(/mngorg/)).toMatchObject([
+    {
+      managingOrganization: {
+        groupId: 'Ege',
+        address: { countryId: '792' },
+        authenticationProperties: { passwordConfiguration: { strategyType: 'STRONG' } },
+        applicableEventContractRefs: { Incident: [{ _id: 'INCIDENT_WO_WF' }] },
+        defaultUserRole: { _id: 'DEFAULT_USER_MANAGED_MANENT' },
+      },
+    },
+  ])
+
+  await fill(page, { mailTransportTestRecipient: 'it@mese.example' })
+  await button(page, 'Send a test e-mail').click()
+  await expect(page.getByText('The test e-mail has been sent.')).toBeVisible()
+  expect(server.outbox.at(-1)?.text).toContain('smtp.mese.example')
+
+  await button(page, 'Add a user').click()
+  await fill(page, {
+    givenName: 'Ece',
+    surname: 'Meşe',
+    email: 'admin@karacinar.example',
+    cellphone: '5320000000',
+  })
+  await section(page, 'New user').getByRole('option', { name: 'Coordinator' }).click()
+  await page.getByLabel('Part time').check()
+  await fill(page, { totalMinutesPerMonth: '2400' })
+  await expect(button(page, 'Add user')).toBeDisabled()
+  await fill(page, { uniqueName: '10000000146' })
+  const checked = page.waitForResponse(/check-email/)
+  await button(page, 'Add user').click()
+  await checked
+  await fill(page, { email: 'ece@mese.example' })
+  await button(page, 'Add user').click()
+  await expect(section(page, 'Users (1)')).toContainText('Ece Meşe')
+  expect(sent(/mnguser/)).toMatchObject([
+    { workDedication: { _class: '.PartTimeWorkDedication', totalMinutesPerMonth: 2400 } },
+  ])
+
+  const Password = passwordForm(server.outbox.at(-1)!.secret)
+  await page.request.post('/rest/login', { form: { AccountName: 'ece@mese.example', Password } })
+  const change = await page.request.post('/rest/tulan/user/change-password-v2', {
+    data: { value: 'Abcdefg1' },
+  })
+  expect(await change.json()).toMatchObject({ successful: false, strategyType: 'STRONG', restrictToLast: 5 })
+  expect(await (await page.request.get('/rest/tulan/managing-entity/mine')).text()).not.toContain('-secret')
+})
+
+test('saving a tenant keeps its roles, and whatever could not be read', async ({ page, server }) => {
+  const defaultUserRole = { _id: 'DEFAULT_USER', name: 'Creator' }
+  const before = server.store.put('managing-entity', {
+    ...server.store.get('managing-entity', plantId)!,
+    defaultUserRole,
+    permittedRoles: [{ _id: 'DOCTOR' }, defaultUserRole],
+  })
+  server.control.addRule({ path: 'admin/*/mail-transport-config', method: 'GET', status: 500 })
+  server.control.addRule({ path: 'tulan/reference/event-contracts', status: 500 })
+  await signIn(page, 'operator')
+  await page.goto(`/main#/managing-entity/${plantId}`)
+  await expect(section(page, 'Sending e-mail').getByRole('button', { name: 'Try again' })).toBeVisible()
+  await button(page, 'Edit').press('Enter')
+  await expect(page.getByLabel('Standard users may create companies')).toBeChecked()
+  await expect(page.getByLabel('Manual prescriptions')).not.toBeChecked()
+  await fill(page, { name: 'Brackwater Foundry' })
+  await button(page, 'Save changes').press('Enter')
+  await expect(title(page, 'Brackwater Foundry')).toBeVisible()
+  expect(server.store.get('managing-entity', plantId)).toMatchObject({
+    ...before,
+    name: 'Brackwater Foundry',
+  })
+  expect(server.control.requests.filter(({ method }) => method === 'PUT')).toEqual([])
+})
+
+test('a tenant is deactivated, activated and deleted, each only once the server agrees', async ({
+  page,
+  server,
+}) => {
+  const plant = page.getByRole('link', { name: 'Brackwater Castings' })
+  await signIn(page, 'operator')
+  await page.goto(`/main#/managing-entity/${plantId}`)
+  await button(page, 'Deactivate').click()
+  await button(page, 'Yes').click()
+  await expect(page.getByRole('row', { name: /Brackwater/ })).toContainText('Deactivated')
+  await expect(signIn(page, 'plant')).rejects.toThrow('DEACTIVE_USER')
+
+  await plant.click()
+  await button(page, 'Activate').press('Enter')
+  await expect(page.getByText('The organisation has been reactivated.')).toBeVisible()
+  await expect(title(page, 'Customers')).toBeVisible()
+  await plant.click()
+  server.control.addRule({ path: 'admin/managingEntity/*', method: 'DELETE', status: 500, times: 1 })
+  await button(page, 'Delete').press('Enter')
+  const refused = page.waitForResponse((answer) => answer.status() === 500)
+  await button(page, 'Yes').click()
+  await refused
+  await expect(button(page, 'Delete')).toBeEnabled()
+  await button(page, 'Delete').press('Enter')
+  await button(page, 'Yes').click()
+  await expect(page.getByRole('link', { name: /^Karaçınar/ })).toBeVisible()
+  await expect(plant).toHaveCount(0)
+})
+
+test("a tenant's own administrator has no console", async ({ page }) => {
+  await signIn(page, 'admin')
+  expect((await page.request.delete(`/rest/admin/managingEntity/${plantId}`)).status()).toBe(403)
+  await page.goto(`/main#/managing-entity/${providerId}`)
+  await expect(title(page, 'Modules')).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Customers' })).toHaveCount(0)
+})
+
+test('modules are shown as a table and as a tree that follows the keyboard', async ({ page }) => {
+  await signIn(page, 'plant')
+  await page.goto('/main#/managing-entity//modules')
+  const incidents = page.getByRole('row', { name: /^Incidents/ })
+  await expect(incidents).toContainText('Occupational safety')
+  await incidents.getByRole('button', { name: 'Watch video' }).click()
+  await expect(page.getByRole('dialog')).toContainText('Investigating an accident')
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  const node = (name: string) => page.getByRole('treeitem', { name, exact: true })
+  await expect(node('Several companies')).not.toHaveAttribute('data-fill')
+  await node('Modules').focus()
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowRight']) await page.keyboard.press(key)
+  await expect(node('Occupational health, active')).toBeFocused()
+  const width = async () => (await node('Modules').boundingBox())!.width
+  const before = await width()
+  await page.keyboard.press('+')
+  await expect.poll(width).toBeGreaterThan(before)
+  await page.keyboard.press('End')
+  await expect(node('Employee self-service, active')).toBeInViewport({ ratio: 0.9 })
+})
+
+test('logo, language and scoring methods are changed, and the rights are downloaded', async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'admin')
+  await page.goto('/main#/managing-entity//corporate-settings')
+  await button(page, 'Change logo').click()
+  const buffer = await section(page, 'Role permissions').getByRole('heading').screenshot()
+  await page
+    .locator('[role=dialog] input[type=file]')
+    .setInputFiles({ name: 'logo.png', mimeType: 'image/png', buffer })
+  await expect(page.getByRole('dialog').getByRole('img', { name: 'logo.png' })).toBeVisible()
+  await page.locator('.logo-gallery__buttons').getByRole('button').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  const english = section(page, 'Language').getByRole('button', { name: 'ENGLISH' })
+  server.control.addRule({ path: 'tulan/managing-entity/update-language', status: 500, times: 1 })
+  const refused = page.waitForResponse(/update-language/)
+  await english.click()
+  await refused
+  await expect(english).not.toHaveClass(/loading/)
+  await expect(english).toHaveAttribute('aria-pressed', 'false')
+  await english.click()
+  await expect(english).toHaveAttribute('aria-pressed', 'true')
+
+  const methods = section(page, 'Applicable Risk Scoring Methods')
+  const formIds = section(page, 'Form IDs')
+  async function save(card: typeof methods): Promise<void> {
+    await card.getByRole('button', { name: 'Save' }).press('Enter')
+    await expect(card.getByText('Saved')).toBeVisible()
+  }
+  await methods.getByLabel('Fine-Kinney').uncheck()
+  await save(methods)
+  await methods.getByLabel('Choose for each kind of record').check()
+  await save(methods)
+  await formIds.getByLabel('Incidents').fill('FR-12')
+  await save(formIds)
+  const policies = server.store
+    .all('managing-entity-config-strategy')
+    .filter((one) => one.applicableRiskScoringMethods)
+  expect(policies).toMatchObject([
+    { entityTypeApplicableRiskScoringMethods: { 'com.halvestor.tulan.model.risk.Risk': ['MATRIX'] } },
+  ])
+
+  await page.reload()
+  await expect(page.getByRole('img', { name: 'Corporate logo' })).toBeVisible()
+  await expect(english).toHaveAttribute('aria-pressed', 'true')
+  await expect(formIds.getByLabel('Incidents')).toHaveValue('FR-12')
+  const download = page.waitForEvent('download')
+  await button(page, 'Download role permissions matrix (Excel)').click()
+  expect((await download).suggestedFilename()).toMatch(/^Role.permissions.*\.xlsx$/)
+})
