@@ -25,7 +25,7 @@ test('the administrator sees what is due and gets to the people concerned', asyn
   const due = today.getByRole('link', { name: /^Examinations due: \d+$/ })
   const count = Number((await due.textContent())!.match(/\d+/)![0])
   await due.click()
-  await expect(page.getByText('Subject: Examinations')).toBeVisible()
+  await expect(page.getByText('Type: Examinations')).toBeVisible()
   const counts = await rows(page).getByText(/^\d+$/).allTextContents()
   expect(counts.reduce((sum, text) => sum + Number(text), 0)).toBe(count)
 

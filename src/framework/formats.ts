@@ -4,7 +4,7 @@ import { typeInfo } from '@/framework/typeInfo/typeInfo'
 import { clock } from '@/ui/clock'
 import { fold } from '@/ui/fold'
 import { html, type Html } from '@/ui/html'
-import { t } from '@/ui/translate'
+import { findText, t } from '@/ui/translate'
 import { getByDotNotation } from './objectPath'
 
 export { tenantWord as managingEntityTypeRelated } from '@/core/tenants/tenantWords'
@@ -43,9 +43,11 @@ export const yesNo = (flag: Flag): string => t(flag ? 'FORMS.YES' : 'FORMS.NO')
 export const yesNoUnknown = (flag: Flag): string => (flag == null ? t('FORMS.UNKNOWN') : yesNo(flag))
 export const yesNoUnspecified = (flag: Flag): string => (flag == null ? t('UNDEFINED') : yesNo(flag))
 
-/** What users call the records of a server class. */
+/** What users call the records of a server class, also of one that has no pages here. */
 export const classToDisplayName = (serverClass: string): string =>
-  typeInfo.getTypeInfo(serverClass)?.name ?? serverClass
+  typeInfo.getTypeInfo(serverClass)?.name ??
+  findText(`RECORD_TYPE_NAMES.${serverClass.split('.').at(-1)}`) ??
+  serverClass
 
 /** The text with every occurrence of what was searched marked. */
 export function highlight(text: string, searched = ''): Html {

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { sampleUserId } from '../../demo-server/seed/accounts.ts'
 import { plantId, providerId } from '../../demo-server/seed/tenants.ts'
 import { passwordForm } from '../../demo-server/session/passwords.ts'
 import { expect, test } from '../fixtures.ts'
@@ -27,6 +28,8 @@ test('a tenant is created with its password policy, mail transport and first use
       .map(({ body }) => body)
   await signIn(page, 'operator')
   await page.goto('/main')
+  await expect(title(page, 'Customers')).toBeVisible()
+  await expect(page.locator('a[href="#/companies"]')).toHaveCount(0)
   await button(page, 'New customer').click()
   await fill(page, { name: 'Meşe Döküm', restrictChangeToLastXPasswords: '5' })
   await page.getByRole('radio', { name: 'OSGB' }).check()
@@ -93,6 +96,8 @@ test('a tenant is created with its password policy, mail transport and first use
   await fill(page, { email: 'ece@mese.example' })
   await button(page, 'Add user').click()
   await expect(section(page, 'Users (1)')).toContainText('Ece Meşe')
+  await expect(section(page, 'Users (1)')).toContainText('10000000146')
+  await expect(section(page, 'Users (1)').getByRole('link')).toHaveCount(0)
   expect(sent(/mnguser/)).toMatchObject([
     { workDedication: { _class: '.PartTimeWorkDedication', totalMinutesPerMonth: 2400 } },
   ])
@@ -242,4 +247,43 @@ test('logo, language and scoring methods are changed, and the rights are downloa
   const download = page.waitForEvent('download')
   await button(page, 'Download role permissions matrix (Excel)').click()
   expect((await download).suggestedFilename()).toMatch(/^Role.permissions.*\.xlsx$/)
+})
+
+test("the settings of one tenant are not shown as another's", async ({ page, server }) => {
+  const { store } = server
+  store.put('user', { ...store.get('user', sampleUserId('admin'))!, ownerIds: [providerId, plantId] })
+  store.put('managing-entity', { ...store.get('managing-entity', plantId)!, languageId: 'tr' })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/managing-entity/${providerId}/corporate-settings`)
+  const methods = section(page, 'Applicable Risk Scoring Methods')
+  await methods.getByLabel('Fine-Kinney').uncheck()
+  await methods.getByRole('button', { name: 'Save' }).press('Enter')
+  await expect(methods.getByText('Saved')).toBeVisible()
+
+  await page.goto(`/main#/managing-entity/${plantId}/corporate-settings`)
+  await expect(methods).toContainText('another of your organisations')
+  const english = section(page, 'Language').getByRole('button', { name: 'ENGLISH' })
+  const reread = page.waitForResponse(/managing-entity\/mine/)
+  await english.click()
+  await reread
+  await expect(english).not.toHaveClass(/loading/)
+  await expect(english).toHaveAttribute('aria-pressed', 'false')
+})
+
+test('the tree is dragged, and printed whole wherever it was left', async ({ page }) => {
+  await signIn(page, 'plant')
+  await page.goto('/main#/managing-entity//modules')
+  const root = page.getByRole('treeitem', { name: 'Modules', exact: true })
+  await root.hover()
+  const before = (await root.boundingBox())!
+  await page.mouse.down()
+  await page.mouse.move(before.x + before.width / 2 - 200, before.y + before.height / 2, { steps: 4 })
+  await page.mouse.up()
+  await expect.poll(async () => (await root.boundingBox())!.x).toBeCloseTo(before.x - 200, -1)
+
+  await page.evaluate(() => window.dispatchEvent(new Event('beforeprint')))
+  const paper = (await page.locator('.tree-view > svg').boundingBox())!
+  const drawn = (await page.getByRole('tree').boundingBox())!
+  expect(drawn.x).toBeGreaterThanOrEqual(paper.x)
+  expect(drawn.x + drawn.width).toBeLessThanOrEqual(paper.x + paper.width)
 })

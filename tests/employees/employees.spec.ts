@@ -101,6 +101,11 @@ test('without the rights, sensitive data is neither requested nor shown', async 
     uniqueName: ill.uniqueName,
     bloodType: ill.bloodType,
   })
+  const ask = (data: object) => page.request.post('/rest/tulan/employee/query', { data })
+  const { list } = await (await ask({ ids: [ill._id] })).json()
+  expect(list).toMatchObject([{ name: ill.name }])
+  expect(JSON.stringify(list)).not.toMatch(/bloodType|chronicDisease/)
+  expect((await ask({ chronicDiseased: true })).status()).toBe(403)
 
   await signIn(page, 'doctor')
   await page.reload()
@@ -113,6 +118,26 @@ test('without the rights, sensitive data is neither requested nor shown', async 
   await button(page, 'Cancel').click()
   await expect(button(page, 'Edit')).toBeVisible()
   await expect(main).not.toContainText('Former convict')
+})
+
+test("a tag's page and the import show identity numbers only with the right", async ({ page, server }) => {
+  const person = staffOf(server.store, 'metal')[1]!
+  const { _id } = server.store.all('tag').find(({ ownerId }) => ownerId === person.ownerId)!
+  server.control.addRule({ path: 'tulan/tag/tag-owners/*', status: 200, body: { EMPLOYEE: [person] } })
+  const main = page.getByRole('main')
+  for (const [account, count] of [
+    ['doctor', 1],
+    ['safety', 0],
+  ] as const) {
+    await signIn(page, account)
+    await page.goto('about:blank')
+    await page.goto(`/main#/tag/${_id}`)
+    await expect(main.getByRole('link', { name: person.name })).toBeVisible()
+    await expect(main.getByText(String(person.uniqueName))).toHaveCount(count)
+    await page.goto(`/main#/company/${companyId('metal')}/employee-bulk`)
+    await expect(main).toContainText('Surname')
+    await expect(main.filter({ hasText: 'National identity no.' })).toHaveCount(count)
+  }
 })
 
 test("a company's employees come page by page, and as a tile narrows them", async ({ page, server }) => {

@@ -61,6 +61,8 @@ test('a tag needs a name of its own, and warns before its records lose it', asyn
   await expect(page.getByText('Another tag already has this name.')).toBeVisible()
   await expect(button(page, 'Save')).toBeDisabled()
   await page.getByRole('textbox', { name: 'Tag name' }).fill('Sıcak iş')
+  await page.getByRole('combobox', { name: 'Record types' }).fill('Near')
+  await expect(page.getByRole('option')).toHaveText([/^Near miss/])
   await page.getByRole('combobox', { name: 'Record types' }).fill('Zone')
   await page.getByRole('option', { name: 'Zone' }).click()
   await button(page, 'Save').click()

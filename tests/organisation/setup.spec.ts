@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { sampleUserId, userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
-import { plantId } from '../../demo-server/seed/tenants.ts'
+import { plantId, providerId } from '../../demo-server/seed/tenants.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
@@ -20,6 +20,14 @@ async function enterPeriod(page: Page): Promise<void> {
   await field(page, 'Valid until').fill(`01/01/${year + 2}`)
   await field(page, 'Valid until').blur()
 }
+async function enterCompany(page: Page): Promise<void> {
+  await field(page, 'Company name').fill('Gökçe')
+  await field(page, 'Employees').fill('120')
+  await page.getByRole('textbox', { name: 'Search' }).last().fill('casting')
+  await page.getByText('24.51.13 .. Casting of iron').click()
+  await field(page, 'Employer registration number').pressSequentially('22562010110000010410111')
+  await field(page, 'Address').fill('Organize Sanayi Bölgesi No: 3')
+}
 const pixel =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 
@@ -29,12 +37,7 @@ test('a tenant without companies is led to its first one, with logo, services an
 }) => {
   await signIn(page, 'starter')
   await page.goto('/main')
-  await field(page, 'Company name').fill('Gökçe')
-  await field(page, 'Employees').fill('120')
-  await page.getByRole('textbox', { name: 'Search' }).last().fill('casting')
-  await page.getByText('24.51.13 .. Casting of iron').click()
-  await field(page, 'Employer registration number').pressSequentially('22562010110000010410111')
-  await field(page, 'Address').fill('Organize Sanayi Bölgesi No: 3')
+  await enterCompany(page)
   await next(page).click()
   await page.getByRole('button', { name: /^Previous/ }).click()
   await field(page, 'Company name').fill('Gökçe Döküm')
@@ -50,6 +53,7 @@ test('a tenant without companies is led to its first one, with logo, services an
   await page.getByLabel('Occupational safety').check()
   await page.getByLabel('Occupational health').check()
   await field(page, 'Amount').fill('48000')
+  await expect(region(page, 'Contract amount (Yearly: 48,000.00 TL)')).toBeVisible()
   await field(page, 'Weight of Occupational safety').fill('70')
   await expect(page.getByText('The weights have to add up to 100.')).toBeVisible()
   await expect(next(page)).toBeDisabled()
@@ -139,6 +143,80 @@ test('a second contract is added, and trying again after failures makes nothing 
   await expect(page.getByRole('link', { name: 'Yasemin Dinç' })).toBeVisible()
 })
 
+test('the wizard can be finished without services to offer or rights to users, and starts afresh', async ({
+  page,
+  server,
+}) => {
+  const tenant = server.store.get('managing-entity', providerId)!
+  server.store.put('managing-entity', { ...tenant, applicableEventContractRefs: { Job: [] } })
+  const specialist = server.store.get('user', sampleUserId('safety'))!
+  server.store.put('user', { ...specialist, managingRoles: ['SAFETY_SPECIALIST', 'DEFAULT_USER'] })
+  await signIn(page, 'safety')
+  await page.goto('/main#/company-detail/new')
+  await enterCompany(page)
+  await next(page).click()
+  await expect(page.getByRole('button', { name: 'Choose files' })).toBeVisible()
+  await next(page).click()
+  await expect(page.getByText('No services have been set up for your organisation.')).toBeVisible()
+  await next(page).click()
+  await expect(page.getByText('Nobody has read-only access yet.')).toBeVisible()
+  expect(server.control.requests.filter(({ path }) => path === 'tulan/user/query')).toEqual([])
+  await next(page).click()
+  await button(page, 'Create another').click()
+  await expect(field(page, 'Company name')).toHaveValue('')
+})
+
+test('a company of the base class gets a job, and the wizard leads on to another company and its import', async ({
+  page,
+  server,
+}) => {
+  const textile = server.store.get('company', companyId('textile'))!
+  server.store.put('company', { ...textile, _class: 'com.halvestor.tulan.model.company.Company' })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${textile._id}`)
+  await button(page, 'Health support service').click()
+  await button(page, 'Add assignee').click()
+  await enterPeriod(page)
+  await field(page, 'Amount').fill('0')
+  await next(page).click()
+  await button(page, 'Assign for another company').click()
+  await page.getByRole('option', { name: 'Hallberg' }).click()
+
+  await enterPeriod(page)
+  await expect(page.getByLabel('Health support')).not.toBeChecked()
+  const scope = (name: string) => page.getByLabel(new RegExp(`^${name}:`))
+  for (const name of ['Health support', 'Occupational health', 'Occupational safety'])
+    await scope(name).check()
+  await expect(field(page, 'Weight of Health support')).toHaveValue('33.33')
+  for (const name of ['Occupational health', 'Occupational safety']) await scope(name).uncheck()
+  await field(page, 'Amount').fill('0')
+  await next(page).click()
+  await page.getByRole('link', { name: 'Import employees' }).click()
+  const hallberg = server.store.all('company').find(({ name }) => String(name).startsWith('Hallberg'))!
+  await expect(page).toHaveURL(new RegExp(`/company/${hallberg._id}/employee-bulk$`))
+  const owners = server.control.requests.flatMap(({ path }) => /(\w+)\/contract-init/.exec(path)?.[1] ?? [])
+  expect(owners).toEqual([textile._id, hallberg._id])
+})
+
+test('without a service nothing is said to be assigned, and the only company is taken again', async ({
+  page,
+  server,
+}) => {
+  const id = companyId('metal')
+  const tenant = server.store.get('managing-entity', providerId)!
+  server.store.put('managing-entity', { ...tenant, applicableEventContractRefs: { Job: [] } })
+  for (const company of server.store.all('company'))
+    if (company._id !== id) server.store.put('company', { ...company, archived: true })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${id}/wiz/new-contract`)
+  await next(page).click()
+  await expect(page.getByRole('heading', { name: /nobody has been assigned/ })).toBeVisible()
+  await button(page, 'Assign for another company').click()
+  await next(page).click()
+  await button(page, 'Go to the company').click()
+  await expect(page).toHaveURL(new RegExp(`/company/${id}$`))
+})
+
 test('an assignee is added, made the primary one and removed', async ({ page, server }) => {
   await signIn(page, 'admin')
   await page.goto(`/main#/company/${companyId('metal')}`)
@@ -214,7 +292,7 @@ test('a task that asks for a contract makes the jobs of its company', async ({ p
   await enterPeriod(page)
   await page.getByLabel('Health support').check()
   await field(page, 'Amount').fill('900')
-  await expect(page.getByRole('link', { name: 'Yasemin Dinç' })).toBeVisible()
+  await expect(page.getByText('Yasemin Dinç')).toBeVisible()
   await next(page).click()
   await expect(page).toHaveURL(/wiz\/resource/)
   expect(server.store.all('job')).toHaveLength(before + 1)

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { commandPackage } from '../../demo-server/areas/tasks/rollbacks.ts'
+import { sampleUserId, userRef } from '../../demo-server/seed/accounts.ts'
 import { companyRef, sampleCompanies, zoneRef } from '../../demo-server/seed/companies.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { expect, test } from '../fixtures.ts'
@@ -21,8 +22,9 @@ async function openAs(page: Page, account: string, address: string): Promise<voi
   await page.goto(`/main#/${address}`)
 }
 
-async function ask(page: Page, kind: 'delete' | 'ask', reason: string): Promise<void> {
+async function ask(page: Page, kind: 'delete' | 'ask', reason: string, toggled: string[] = []) {
   await page.locator(`[data-test-id=${kind}-button]`).click()
+  for (const name of toggled) await page.getByRole('checkbox', { name }).click()
   await page.getByRole('textbox', { name: 'Reason' }).fill(reason)
   await page.getByRole('combobox', { name: 'Approver' }).fill('Selin')
   await page.getByRole('option', { name: 'Selin Karaçınar' }).click()
@@ -103,6 +105,46 @@ test('a change is possible only after its approval, which here needs a photo', a
   await page.getByRole('textbox', { name: 'Name' }).fill('Yeni hat')
   await button(page, 'Save').click()
   await expect(page.getByRole('heading', { name: 'Yeni hat' })).toBeVisible()
+})
+
+test('an approved right to delete becomes a delegation, and the record can be deleted', async ({
+  page,
+  server,
+}) => {
+  await openAs(page, 'safety', `zone/${first}`)
+  await ask(page, 'ask', 'Hat kalkacak', ['Delete', 'Change'])
+
+  await openAs(page, 'admin', `zone/${first}`)
+  await expect(row(page, 'Hat kalkacak')).toContainText('Rights asked for: Delete')
+  await button(page, 'Approve').click()
+  await dialogButton(page, 'Continue').click()
+  await expect(row(page, 'Hat kalkacak')).toContainText('Approved')
+  await page.goto('/main#/list/auth-delegations')
+  await expect(page.getByRole('row', { name: /Single record.*Emre Taşdelen/ })).toBeVisible()
+
+  await openAs(page, 'safety', `zone/${first}`)
+  await button(page, 'Delete').click()
+  await dialogButton(page, 'OK').click()
+  await expect(page).toHaveURL(/list\/zones/)
+  expect(server.store.get('zone', first)).toBeUndefined()
+})
+
+test('a request about a user is decided on their page, which then shows the change', async ({
+  page,
+  server,
+}) => {
+  server.store.put('command-request', {
+    ...server.store.all('command-request')[0]!,
+    _class: `${commandPackage}approval.UnarchiveUserOnEmployeeRevivalApprovalCommandRequest`,
+    approvalState: 'PENDING',
+    contextEntityRef: userRef('former'),
+    completionSatisfactionRequirementStrategy: undefined,
+  })
+  await openAs(page, 'admin', `user/${sampleUserId('former')}`)
+  await button(page, 'Approve').click()
+  await dialogButton(page, 'Continue').click()
+  await expect(button(page, 'Edit')).toBeVisible()
+  await expect(page.locator('.command-request')).toContainText('Approved')
 })
 
 test('an import is undone by its author, and is not among the own requests', async ({ page, server }) => {

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { jobContracts } from '../../demo-server/areas/organisation/workLists.ts'
 import type { Task } from '../../demo-server/areas/tasks/processes.ts'
 import type { Store } from '../../demo-server/records/store.ts'
 import { userRef } from '../../demo-server/seed/accounts.ts'
@@ -109,7 +110,7 @@ test('a row goes only when the server has completed or reopened its task', async
 })
 
 test('a document task keeps its file and is completed', async ({ page, server }) => {
-  const { _id } = prepareTask(server.store, { taskFormKey: 'DOC' })
+  const { _id } = prepareTask(server.store, { taskFormKey: 'DOC.SKETCH' })
   await signIn(page, 'safety')
   await page.goto(`/main#/task/${_id}`)
   await expect(pills(page)).toHaveText([/1\s*Task form/, /2\s*Add corrective actions/, /3\s*Finish/])
@@ -127,8 +128,57 @@ test('a document task keeps its file and is completed', async ({ page, server })
   await expect(page).toHaveURL(/preventive/)
   await next(page).click()
   await expect(page.getByRole('heading', { name: 'Task completed' })).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('heading', { name: 'Task completed' })).toBeVisible()
+  await expect(button(page, 'Previous step')).toBeHidden()
   await page.goto(`/main#/task/${_id}`)
   await expect(page.getByRole('row', { name: 'kroki.txt' })).toBeVisible()
+})
+
+test('a contract task makes its job once, also when its step is visited again', async ({ page, server }) => {
+  const { _id, companyRef } = prepareTask(server.store, { taskFormKey: 'CONTRACTCR' })
+  const earlier = new Set(
+    [...server.store.all('job'), ...server.store.all('indenture')].map((one) => one._id),
+  )
+  const added = (path: string) => server.store.all(path).filter((one) => !earlier.has(one._id))
+  const field = (label: string) => page.getByRole('textbox', { name: label })
+  const year = new Date().getFullYear()
+  await signIn(page, 'admin')
+  await page.goto(`/main#/task/${_id}`)
+  await expect(pills(page)).toHaveText([/Task form/, /Add documents/, /Finish/])
+  await field('Start date').fill(`01/01/${year}`)
+  await field('Valid until').fill(`01/01/${year + 2}`)
+  await field('Valid until').blur()
+  await page.getByLabel('Occupational health').check()
+  await field('Amount').fill('0')
+  await page.getByRole('combobox', { name: 'Workplace physician' }).fill('Sophie Hartmann')
+  await page.getByRole('option', { name: 'Sophie Hartmann' }).click()
+  await next(page).click()
+  await button(page, 'Previous step').click()
+  await expect(page.getByText('Already saved')).toBeVisible()
+  await next(page).click()
+  await expect(page).toHaveURL(/resource/)
+  await next(page).click()
+  await expect(page.getByRole('heading', { name: 'Task completed' })).toBeVisible()
+  const ofCompany = [{ companyRef: { _id: companyRef!._id } }]
+  expect([added('job'), added('indenture')]).toMatchObject([ofCompany, ofCompany])
+})
+
+test('the header names the employee and the process of which a task has only the ids', async ({
+  page,
+  server,
+}) => {
+  const employee = server.store.all('employee')[0]!
+  const contract = jobContracts.find(({ processDefinitionId }) => processDefinitionId)!
+  const { _id } = prepareTask(server.store, {
+    employeeId: employee._id,
+    processDefinitionRef: undefined,
+    processDefinitionId: contract.processDefinitionId,
+  })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/task/${_id}`)
+  for (const text of [String(employee.name), contract.name])
+    await expect(page.getByRole('region', { name }).getByRole('link', { name: text })).toBeVisible()
 })
 
 test('a task without a form is not completed', async ({ page, server }) => {

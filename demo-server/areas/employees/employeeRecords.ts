@@ -2,7 +2,7 @@ import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { pickFields, selectRecords } from '../../records/query.ts'
 import { readQuery } from '../../records/recordRoutes.ts'
-import type { Records } from '../../records/records.ts'
+import { type Records, typeOf } from '../../records/records.ts'
 import { reportOf } from '../../records/reports.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { notFound, Refusal } from '../../refusal.ts'
@@ -116,6 +116,15 @@ export default defineArea({
       return c.json(result)
     })
 
+    for (const form of ['', '/with-companyquery'])
+      app.post(`/tulan/employee/query${form}`, async (c, next) => {
+        const { records } = c.var
+        if (records.holds(healthRight)) return next()
+        const { whole, companyQuery } = readQuery(await c.req.json())
+        records.demand(whole.chronicDiseased ? healthRight : typeOf('employee').rights.list)
+        const shown = records.query('employee', whole, companyQuery).map((one) => shownTo(records, one))
+        return c.json({ list: pickFields(shown, whole.fields) })
+      })
     for (const form of ['/report', '/report-with-companyquery'])
       app.post(`/tulan/employee/query${form}`, async (c) =>
         c.json(listWithReport(c.var.records, await c.req.json())),

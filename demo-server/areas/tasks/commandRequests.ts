@@ -1,7 +1,8 @@
 import type { Context } from 'hono'
 import type { EntityQuery } from '../../../src/offline/queryMatcher.ts'
+import { delegationClass } from '../../access/delegations.ts'
 import { defineArea, type SeedContext } from '../../areas.ts'
-import type { Env, Reference } from '../../context.ts'
+import type { Env, Reference, User } from '../../context.ts'
 import { newRecordId } from '../../records/recordIds.ts'
 import { type Records, referenceTo } from '../../records/records.ts'
 import { recordTypes } from '../../records/recordTypes.ts'
@@ -25,6 +26,8 @@ const path = 'command-request'
 const deletion = `${commandPackage}approval.DeleteUnownedEntityApprovalCommandRequest`
 const modification = `${commandPackage}approval.ModifyUnownedEntityApprovalCommandRequest`
 const templateCreation = `${commandPackage}approval.TrainingSpecTemplateCreationApprovalRequest`
+const dismissal = `${commandPackage}approval.ArchiveUserOnEmployeeDismissalApprovalCommandRequest`
+const revival = `${commandPackage}approval.UnarchiveUserOnEmployeeRevivalApprovalCommandRequest`
 const needsReason = `${commandPackage}satisfaction.ReasonRequiredSatisfactionStrategy`
 const needsPhoto = `${commandPackage}satisfaction.PhotoRequiredSatisfactionStrategy`
 
@@ -48,6 +51,14 @@ function subjectOf({ contextEntityRef }: CommandRequest, records: Records) {
 
 type Effect = (request: CommandRequest, records: Records, store: Store) => void
 
+const setAccountActive =
+  (active: boolean): Effect =>
+  ({ contextEntityRef }, records, store) => {
+    records.demand('USER_DELETE_CREATEDBY_SELF')
+    const user = records.get<User>('user', contextEntityRef?._id ?? '')
+    store.put('user', { ...user, archived: !active, account: { ...user.account, active } })
+  }
+
 /** What an approval carries out, with the approver's rights, by the class of the request. */
 export const approvalEffects: Record<string, Effect> = {
   [deletion](request, records) {
@@ -61,7 +72,7 @@ export const approvalEffects: Record<string, Effect> = {
       records.demandChange(subjectPath, subject, action === 'DELETE' ? 'delete' : 'modify')
     store.put('auth-delegation', {
       _id: newRecordId(),
-      _class: 'com.halvestor.tulan.model.auth.EntityAuthorizationDelegation',
+      _class: delegationClass('Entity'),
       ownerId: request.ownerId,
       createdByRef: referenceTo(records.user),
       creationDate: Date.now(),
@@ -71,6 +82,8 @@ export const approvalEffects: Record<string, Effect> = {
       untilDate: Date.now() + 7 * day,
     })
   },
+  [dismissal]: setAccountActive(false),
+  [revival]: setAccountActive(true),
   [templateCreation]: ({ template }, records) =>
     void records.create('custom-training-spec', { ...template! }),
 }

@@ -15,6 +15,7 @@ export const settings: MenuEntry = {
       label: 'MENU.SETTINGS.MODULES',
       sref: 'managing-entity.modules',
       icon: 'fa-cubes',
+      visible: ({ user }) => user.managingEntities.length > 0,
       module: { allOf: [{ not: 'PHARMACOVIGILANCE' }, { not: 'PHARMA' }] },
     },
     { label: 'MENU.SETTINGS.USERS', sref: 'users', icon: 'fa-user-gear', permission: 'USER_LIST' },

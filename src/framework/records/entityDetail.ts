@@ -162,6 +162,8 @@ export interface RecordActions<Kind> {
   /** Deletes after a confirmation. */
   checkCreatedByRefAndDeleteEntity(): Promise<boolean>
   requestDeletionAuthorization(): Promise<boolean>
+  /** Offers to delete in place of asking for it: the user may have been given that right. The server decides. */
+  offerDeletion(): void
   requestModificationAuthorization(): Promise<boolean>
   calculateModificationRight(permission?: RightId): Promise<Authorization>
 

@@ -405,3 +405,17 @@ test.each<[string, object, Partial<Drill>, object, string]>([
   await open({ _id: 'd1', ...fields })
   expect(screen.modificationAuthorization).toBe(right)
 })
+
+test.each([
+  [true, 'AUTHORIZED'],
+  [false, 'MAY_REQUEST'],
+])('deleting the record of another, delegated: %s', async (canModify, right) => {
+  signIn({
+    OTHERUSER_RELATED_DATA_MODIFY: false,
+    OTHERUSER_RELATED_DATA_DELETE: false,
+    MODULE_AUTHORIZATION_DELEGATION: true,
+  })
+  answers['GET auth-delegation/can-modify-entity/d1'] = () => ({ canModify })
+  await open({ _id: 'd1', createdByRef: other })
+  expect(screen.deletionAuthorization).toBe(right)
+})

@@ -1,5 +1,6 @@
 import { entityRegistry } from '@/catalog/recordTypes/entityRegistry'
 import type { TulanRecord } from '@/core/records/types'
+import { classToDisplayName } from '@/framework/formats'
 import { typeInfo } from '@/framework/typeInfo/typeInfo'
 import { findText } from '@/ui/translate'
 
@@ -19,7 +20,7 @@ export interface RecordGroup {
 
 const nameOfUnknown = (type: string): string =>
   findText(`${entityRegistry.get(type)?.registry.entityName ?? type}.MULTIPLE_NAME`) ??
-  type.split('.').at(-1)!
+  classToDisplayName(type).split('.').at(-1)!
 
 /**
  * Names each type of such an answer, and gives its records the class that links need.

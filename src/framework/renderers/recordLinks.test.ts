@@ -1,4 +1,6 @@
 import { beforeAll, expect, it } from 'vitest'
+import { page } from '@/core/page'
+import { SessionUser } from '@/core/session/sessionUser'
 import { typeInfo } from '@/framework/typeInfo/typeInfo'
 import { isHtml, textOf } from '@/ui/html'
 import { useRealTexts } from '@/ui/testTexts'
@@ -83,6 +85,15 @@ it.each<[string, unknown, object | undefined, shown: string, address?: string]>(
 ])('shows %s', (_, value, row, shown, address) => {
   expect(render('ENTITY_RELATION', 'display', value, row)).toBe(shown)
   expect(link('ENTITY_RELATION', value, row)?.getAttribute('href') ?? undefined).toBe(address)
+})
+
+it.each([true, false])('an identity number is shown and searched only with the right: %s', (holds) => {
+  const permissionsMap = { SENSITIVEINFO_EMPLOYEE_UNIQUEID: holds }
+  page.user = new SessionUser({ _id: 'me', account: { _id: 'me', permissionsMap } })
+  const person = { ...employee, uniqueName: '123456789' }
+  for (const type of ['display', 'filter'] as const)
+    expect(render('ENTITY_RELATION', type, person, {}).includes('123456789')).toBe(holds)
+  page.user = undefined
 })
 
 it('draws the first links of a long list, and finds and orders by all names', () => {

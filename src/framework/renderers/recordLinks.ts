@@ -4,6 +4,7 @@ import { getByDotNotation } from '@/framework/objectPath'
 import { typeInfo } from '@/framework/typeInfo/typeInfo'
 import { html, type Html } from '@/ui/html'
 import { t } from '@/ui/translate'
+import { visibleNumberOf } from './identityNumbers'
 import { type Address, createLink, emptyCell } from './markup'
 import type { Binding, RendererKind } from './rendererKind'
 
@@ -77,6 +78,8 @@ export function nameReferences(type: string, name: ReferenceName): void {
 const real = (uniqueName: string | undefined) =>
   uniqueName && String(uniqueName) !== '0' ? uniqueName : undefined
 
+const numberOf = (reference: Shown) => real(visibleNumberOf(reference))
+
 const mostLinks = 20
 
 /** A reference without a name stands for the row itself. */
@@ -90,7 +93,7 @@ const nameOf = (reference: Shown, row: object): string =>
 
 function linkOf(reference: Shown, row: object, withType?: boolean): Html {
   const { _id, type, archived, internalUniqueName } = reference
-  const uniqueName = real(reference.uniqueName)
+  const uniqueName = numberOf(reference)
   const name = nameOf(reference, row)
   const target = { ...reference, _id: _id!, uniqueName, internalUniqueName: real(internalUniqueName) }
   const info = _id && (name || uniqueName) && typeInfo.getTypeInfo(type, { ...target, id: _id })
@@ -113,12 +116,10 @@ export const referenceLink =
     if (!value || !isNamed) return emptyCell(type)
     const references = referencesOf(value, row)
     if (type === 'sort')
-      return references
-        .map((reference) => nameOf(reference, row) || (real(reference.uniqueName) ?? ''))
-        .join(', ')
+      return references.map((reference) => nameOf(reference, row) || (numberOf(reference) ?? '')).join(', ')
     if (type === 'filter')
       return references
-        .map((reference) => `${real(reference.uniqueName) ?? ''} ${nameOf(reference, row)}`)
+        .map((reference) => `${numberOf(reference) ?? ''} ${nameOf(reference, row)}`)
         .join(', ')
     const links = references
       .slice(0, mostLinks)

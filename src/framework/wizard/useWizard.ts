@@ -30,7 +30,7 @@ export function useWizard(host: WizardHost) {
 
   const index = ref(0)
   const currentStep = computed(() => steps[index.value]!)
-  const completed = ref(false)
+  const completed = ref(!!host.wizard.completed)
   const fields = useFormFields()
   const parts = shallowReactive(new Set<StepOptions>())
   const { isRunning, run } = useAttempt()

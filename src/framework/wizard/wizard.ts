@@ -32,6 +32,8 @@ export interface Wizard {
   /** A finished text. */
   name: string
   steps: WizardStep[]
+  /** It had ended before it was opened, so it offers no move. */
+  completed?: boolean
 }
 
 /** What a step hands to the wizard's host. Hosts add their own fields by `declare module`. */

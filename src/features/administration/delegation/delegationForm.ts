@@ -1,5 +1,4 @@
 import type { AllowedAction } from '@/core/records/approvals'
-import { classToDisplayName } from '@/framework/formats'
 import { t } from '@/ui/translate'
 import { type Delegation, type GranteeType, kindOf, roleIdOf } from './delegation'
 
@@ -8,16 +7,6 @@ export const granteeTypeOf = ({ requestingRoleRef }: Delegation): GranteeType =>
 
 export const roleNameOf = (role: NonNullable<Delegation['requestingRoleRef']>): string =>
   role.name || t(`BACKEND.ROLE.${roleIdOf(role)}`)
-
-/** A type that the client has no name for is called after its class. */
-export function recordTypeName(className: string): string {
-  const name = classToDisplayName(className)
-  if (name !== className) return name
-  return className
-    .split('.')
-    .at(-1)!
-    .replace(/(?<=[a-z])[A-Z]/g, (capital) => ` ${capital.toLowerCase()}`)
-}
 
 export const actionsOrDefault = (actions?: AllowedAction[]): AllowedAction[] =>
   actions?.length ? actions : ['MODIFY']

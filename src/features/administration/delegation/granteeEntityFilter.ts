@@ -3,10 +3,10 @@ import { knownUser } from '@/core/page'
 import { post } from '@/core/records/requests'
 import type { ReferenceItem } from '@/core/records/types'
 import type { ManagingEntity } from '@/core/tenants/managingEntity'
+import { classToDisplayName } from '@/framework/formats'
 import { byName } from '@/framework/lists/byName'
 import { entityInterfacesService } from '@/framework/modules/entityInterfacesService'
 import { roleIdOf } from './delegation'
-import { recordTypeName } from './delegationForm'
 
 type Role = { _id?: string; id?: string }
 type Tenant = Partial<Pick<ManagingEntity, '_id' | 'activeUsers' | 'allUsers' | 'defaultUserRole'>>
@@ -81,6 +81,8 @@ export const authorizationDelegationGranteeEntityFilterService = {
     if (!tenantId || !roleIds.length) return []
     const isHeld = (right: string) => roleIds.some((id) => roleIndex.get(keyOf(tenantId, right))?.has(id))
     const types = (await loadListRightRoleIndex(tenant)).filter((type) => rightsToList(type).some(isHeld))
-    return byName(types.map(({ entityClass }) => ({ _id: entityClass, name: recordTypeName(entityClass) })))
+    return byName(
+      types.map(({ entityClass }) => ({ _id: entityClass, name: classToDisplayName(entityClass) })),
+    )
   },
 }

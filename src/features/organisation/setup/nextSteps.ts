@@ -1,5 +1,5 @@
 import type { EntityReference } from '@/core/records/types'
-import { go, type StateParams, useState } from '@/framework/router/router'
+import { go, isDeclared, type StateParams, useState } from '@/framework/router/router'
 import type { NextStep } from '@/framework/states/callToAction'
 import { ownerKindOf } from '../job/jobOwner'
 
@@ -25,12 +25,14 @@ function stepsOf(companyId: string | undefined) {
       name: 'CALL_TO_ACTION.VISIT_PLAN_CREATE',
       module: 'VISIT',
       sref: 'company.list.visit',
+      hidden: !isDeclared('company.list.visit'),
       srefOpts,
     },
     plan: {
       name: 'ACTIONS.CREATE_ACTIVITY_PLAN',
       module: 'TASKMANAGEMENT',
       sref: 'company.activityplan',
+      hidden: !isDeclared('company.activityplan'),
       srefOpts,
     },
     company: { name: 'COMPANY.GO_TO_DETAIL', style: 'primary', ...reloading('company.main', srefOpts) },

@@ -68,6 +68,7 @@ export default defineModule({
         !without?.includes('approvalRequests') &&
         !viewer()?.isEmployeeUser(),
     }),
+    section('user.requests', () => import('./AccountRequests.vue')),
   ],
   labels: { commandRequestApprovalState: { prefix: 'COMMAND.STATE' } },
 })

@@ -38,8 +38,8 @@ export async function loadCompany({ task, relatedJobs }: PendingValues): Promise
   })
 }
 
-/** The state of the wizard's first step; form keys without one of their own share one. */
-export function formStateOf({ taskFormKey }: SimpleTask): string {
-  const own = `task.wizard.${taskFormKey}`
-  return isDeclared(own) ? own : 'task.wizard.form'
+/** The state of the wizard's first step: that of the form key, of the part before its dot, or a shared one. */
+export function formStateOf({ taskFormKey = '' }: SimpleTask): string {
+  const states = [taskFormKey, taskFormKey.split('.')[0]].map((key) => `task.wizard.${key}`)
+  return states.find((name) => isDeclared(name)) ?? 'task.wizard.form'
 }

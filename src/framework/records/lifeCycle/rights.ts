@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import type { RightId } from '@/catalog'
 import { knownUser } from '@/core/page'
 import { approvals } from '@/core/records/approvals'
@@ -51,7 +52,10 @@ async function askServer({ _id, _class }: DetailRecord, user: SessionUser): Prom
 
 type Actions = Pick<
   RecordActions<DetailRecord>,
-  'calculateModificationRight' | 'requestDeletionAuthorization' | 'requestModificationAuthorization'
+  | 'calculateModificationRight'
+  | 'offerDeletion'
+  | 'requestDeletionAuthorization'
+  | 'requestModificationAuthorization'
 >
 
 /** What the user may do with a record, and whom to ask for the rest. */
@@ -60,7 +64,10 @@ export function rightsOver<Kind extends DetailRecord>(
   given: RecordRights<Kind> = {},
 ): Actions & { deletionAuthorization(user: SessionUser): Authorization } {
   const rights = { ...defaultRights, ...given }
+  /** The ids of the records that are known to be delegated to the user. */
+  const delegated = shallowReactive(new Set<string | undefined>())
   return {
+    offerDeletion: () => void delegated.add(record()._id),
     async calculateModificationRight(permission = rights.modify) {
       const user = await knownUser()
       const own = record()
@@ -71,10 +78,15 @@ export function rightsOver<Kind extends DetailRecord>(
         fromEmployees.includes(own.origin ?? '') ||
         user.hasPermission(rights.modifyOthers)
       if (isFree) return 'AUTHORIZED'
-      return rights.canRequestModification === false ? 'NOT_AUTHORIZED' : askServer(own, user)
+      if (rights.canRequestModification === false) return 'NOT_AUTHORIZED'
+      const answer = await askServer(own, user)
+      // The answer doesn't say whether the delegation covers deleting. If not, trying leads to a request.
+      if (answer === 'AUTHORIZED') delegated.add(own._id)
+      return answer
     },
     deletionAuthorization(user) {
       if (!mayAct(user, rights.delete)) return 'NOT_AUTHORIZED'
+      if (delegated.has(record()._id)) return 'AUTHORIZED'
       return user.ownedByOrAuthorizedTo(record(), rights.deleteOthers) ? 'AUTHORIZED' : 'MAY_REQUEST'
     },
     requestDeletionAuthorization: async () =>

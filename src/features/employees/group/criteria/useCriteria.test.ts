@@ -58,6 +58,22 @@ test('a deleted department is left out, but not one that may be in a company out
   expect((await stored(['mine', 'hidden']))?.departmentIds).toEqual(departmentIds)
 })
 
+test('a group about all companies keeps the places out of sight, until it is narrowed', async () => {
+  const places = { departmentIds: ['paint', 'far'], zoneIds: ['dock', 'far'], locationIds: ['far'] }
+  const editor = await loaded(structuredClone(places))
+  expect(editor.groupToStore().query).toMatchObject(places)
+
+  const companies = editor.named('selectCompanies')
+  companies.isOn = true
+  companies.chosen = ['mine']
+  await expect
+    .poll(() => editor.groupToStore().query)
+    .toMatchObject({ departmentIds: ['paint'], zoneIds: ['dock'], locationIds: [] })
+
+  companies.isOn = false
+  expect(editor.groupToStore().query).toMatchObject(places)
+})
+
 test('companies that the user cannot see stay when the last visible one is taken out', async () => {
   const editor = await loaded({ companyIds: ['mine', 'hidden'] })
   editor.named('selectCompanies').chosen = []

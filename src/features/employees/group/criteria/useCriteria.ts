@@ -73,7 +73,7 @@ function rangeState(criterion: RangeCriterion, { record }: Form): RangeState {
 
 interface Surroundings {
   scope(): Omit<Scope, 'storedIds'>
-  hasHiddenCompanies(): boolean
+  mayHaveHiddenCompanies(): boolean
 }
 
 function listState(criterion: ListCriterion, form: Form, around: Surroundings): ListState {
@@ -107,7 +107,8 @@ function listState(criterion: ListCriterion, form: Form, around: Surroundings): 
   /** Only a list that has arrived can say that something is gone. */
   const unlistedIds = computed(() => {
     const { keepsUnlisted } = criterion
-    const keeps = !list.data || keepsUnlisted === 'always' || (keepsUnlisted && around.hasHiddenCompanies())
+    const keeps =
+      !list.data || keepsUnlisted === 'always' || (keepsUnlisted && around.mayHaveHiddenCompanies())
     return holdsTexts || !keeps ? [] : own().filter((id) => !byId.value.has(id))
   })
   const ids = computed(() => (isOn.value ? [...chosen.value.map(idOf), ...unlistedIds.value] : []))
@@ -170,7 +171,8 @@ export function useCriteria(form: Form, companies: () => readonly TulanRecord[])
       companies: companies(),
       chosenCompanyIds: companyIds().filter(isListed),
     }),
-    hasHiddenCompanies: () => !(record.query?.companyIds ?? []).every(isListed),
+    // A group about all companies can reach further than the user's own.
+    mayHaveHiddenCompanies: () => !companyIds().length || !companyIds().every(isListed),
   }
   for (const criterion of criteria)
     states.push(criterion.kind === 'range' ? rangeState(criterion, form) : listState(criterion, form, around))
