@@ -86,9 +86,11 @@ const legends: Record<string, { input: string; rows: string }[]> = {
     {
       input: 'riskScore',
       rows: `
-        1 | 1-6 Kabul edilebilir | 1-6 Acceptable
-        8 | 8-12 Dikkate değer: en kısa sürede önlem | 8-12 Substantial: act soon
-        15 | 15-25 Kabul edilemez: hemen önlem | 15-25 Unacceptable: act at once`,
+        1 | 1 Önemsiz | 1 Negligible
+        2 | 2-6 Düşük | 2-6 Low
+        8 | 8-12 Orta | 8-12 Medium
+        15 | 15-20 Yüksek | 15-20 High
+        25 | 25 Katlanılamaz | 25 Intolerable`,
     },
   ],
   FINE_KINNEY: [
@@ -115,10 +117,18 @@ const legends: Record<string, { input: string; rows: string }[]> = {
   ],
 }
 
+legends.PEAR_MATRIX_COMBINED = legends.MATRIX!.with(2, {
+  input: 'riskScore',
+  rows: `
+    1 | 1 İhmal edilebilir | 1 Negligible
+    2 | 2-4 Kabul edilebilir | 2-4 Acceptable
+    5 | 5-12 Dikkate değer (ALARP) | 5-12 Notable (ALARP)
+    15 | 15-20 Önemli | 15-20 Significant
+    25 | 25 Kabul edilemez | 25 Unacceptable`,
+})
+
 const legend: ReferenceList = ({ language, rest: [method = '', number] }) => {
-  const tables = Object.hasOwn(legends, method)
-    ? legends[method]
-    : method === 'PEAR_MATRIX_COMBINED' && legends.MATRIX
+  const tables = Object.hasOwn(legends, method) && legends[method]
   const table = tables ? tables[Number(number)] : undefined
   return (
     table && {
@@ -136,7 +146,7 @@ const references: Record<string, ReferenceList> = {
   video: videos,
   'videos/applicable': videos,
   'guided-tours/applicable': [{ _id: 'product_short_tour_2' }],
-  'risk-scoring-methods/available': ['MATRIX', 'FINE_KINNEY', 'PEAR_MATRIX_COMBINED', 'SIMPLIFIED'],
+  'risk-scoring-methods/available': ['MATRIX', 'FINE_KINNEY', 'PEAR_MATRIX_COMBINED', 'SIMPLIFIED', 'KESTRA'],
   'risk-scoring-methods/method-legend': legend,
 }
 

@@ -5,6 +5,7 @@ import type { RecordForm } from '../fields/picker/recordForms'
 import type { CustomMenuEntry, ModuleDefinition } from '../modules/definition'
 import type { LabelDef } from '../modules/labels'
 import type { CellAction } from '../renderers/cellActions'
+import type { DescribeRisk } from '../renderers/kinds/history'
 import type { RendererKind } from '../renderers/rendererService'
 import type { Guard } from '../router/guards'
 import type { LazyComponent, StateDef } from '../router/stateDef'
@@ -48,6 +49,8 @@ export interface Module {
   cellActions?: Record<string, CellAction>
   /** Where the texts of coded values are, by the name of the code. */
   labels?: Record<string, LabelDef>
+  /** Names the band of a risk score, for the histories of records. */
+  describeRisk?: DescribeRisk
   /** Kinds of form fields; their types are added to `FieldKinds`. */
   fieldKinds?: Partial<Definitions<FieldKinds>>
   /** Kinds of blocks for the rich text editor. */

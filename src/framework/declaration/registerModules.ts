@@ -11,6 +11,7 @@ import { newRecordState } from '../modules/names'
 import { registerRecordModule } from '../records/recordModules'
 import { onCellAction } from '../renderers/cellActions'
 import { recordLink } from '../renderers/recordLinks'
+import { describeRisksWith } from '../renderers/kinds/history'
 import { rendererService } from '../renderers/rendererService'
 import { registerGuard } from '../router/guards'
 import { registerStates } from '../router/router'
@@ -95,6 +96,7 @@ function registerModule(module: Module, add: Add): void {
   addEach('Cell action', module.cellActions, onCellAction)
   addEach('Label', module.labels, (name, label) => labelService.register({ [name]: label }))
   addEach<object>('Field kind', module.fieldKinds, (name, kind) => registerFieldKind(name as FieldKind, kind))
+  if (module.describeRisk) describeRisksWith(module.describeRisk)
   addEach('Block tool', module.blockTools, registerBlockTool)
   addEach('Dialog', module.dialogs, (type, form) => registerRecordDialog(type, form.open, form.permission))
   addEach<unknown>('Frame part', { ...module.frame }, (name, part) =>

@@ -23,10 +23,11 @@ interface RiskScoring {
   riskScore?: number
   finalScore?: number
 }
-let describeRisk: (scoring: RiskScoring) => string | undefined = () => undefined
+export type DescribeRisk = (scoring: RiskScoring) => string | undefined
+let describeRisk: DescribeRisk = () => undefined
 
 /** Says what a risk score is called, such as "High". */
-export function describeRisksWith(describe: (scoring: RiskScoring) => string | undefined): void {
+export function describeRisksWith(describe: DescribeRisk): void {
   describeRisk = describe
 }
 
