@@ -134,7 +134,7 @@ test('an archived zone shows only that it is archived; deleting one asks first',
   await page.goto(`/main#/zone/${zone._id}`)
   await expect(page.getByText('General information')).toBeHidden()
   await page.locator('[data-test-id=revive-button]').click()
-  await expect(page.getByText('General information')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'General information' })).toBeVisible()
 
   const dialog = page.getByRole('dialog')
   await button(page, 'Delete').click()
