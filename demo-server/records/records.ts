@@ -111,7 +111,9 @@ export class Records {
     query: EntityQuery = {},
     companyQuery?: EntityQuery,
   ): Kind[] {
-    const found = selectRecords(this.all<Kind>(path), query, areas.filters(path, this))
+    const isHidden = areas.hidden(path)
+    const all = isHidden ? this.all<Kind>(path).filter((one) => !isHidden(one, query)) : this.all<Kind>(path)
+    const found = selectRecords(all, query, areas.filters(path, this))
     if (!companyQuery || !Object.keys(companyQuery).length) return found
     const companies = new Set(this.query('company', companyQuery).map((company) => company._id))
     return found.filter((record) =>
@@ -146,7 +148,8 @@ export class Records {
       createdByRef: referenceTo(this.user),
     }
     if (type.numbered && !record.uniqueName) record.uniqueName = this.newUniqueName(path)
-    return this.save(path, record)
+    areas.afterCreate(path, this.save(path, record), this, this.services)
+    return this.services.store.get(path, _id)!
   }
 
   update(path: string, fields: Fields): StoredRecord {

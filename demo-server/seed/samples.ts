@@ -65,7 +65,7 @@ export function sitesOf(store: Store, seedName: string): [Site, ...Site[]] {
 
 export function refTo(path: string, record: StoredRecord): Reference {
   const { _id, _class, name, internalUniqueName } = record
-  const className = String(_class).startsWith('.') ? recordTypes.get(path)!.className : (_class as string)
+  const className = String(_class).startsWith('.') ? recordTypes.get(path)?.className : (_class as string)
   return {
     type: typeCodes[path] ?? className,
     _id,
