@@ -1,8 +1,11 @@
 import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import type { Store, StoredRecord } from '../../demo-server/records/store.ts'
+import { activeModulesOf } from '../../demo-server/areas/administration/moduleCatalogue.ts'
+import { defaultModuleIds } from '../../demo-server/access/modules.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
+import { providerId } from '../../demo-server/seed/tenants.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 import { chooseWorkbook } from '../workbooks.ts'
@@ -36,10 +39,18 @@ async function choose(
     .click()
 }
 
+/** Presses a button that changes the stored record, and answers its history's question. */
+async function change(page: Page, name: string): Promise<void> {
+  const dialog = page.getByRole('dialog', { name: 'What are you changing' })
+  await header(page, name).click()
+  await dialog.getByRole('textbox').fill('As agreed')
+  await button(dialog, 'Save').click()
+}
+
 async function addWitness(page: Page, name: unknown, testimony: string): Promise<void> {
   const dialog = page.getByRole('dialog', { name: 'Choose a person' })
   await button(section(page, /^Witnesses/), 'Add a person').click()
-  await choose(page, 'Person', name, dialog)
+  await choose(page, 'First and last name', name, dialog)
   await textbox(dialog, 'Testimony').fill(testimony)
   await button(dialog, 'Save').click()
   await expect(dialog).toBeHidden()
@@ -76,7 +87,7 @@ test('an accident is recorded with both classifications, investigated and report
   await expect(page.getByText('This person is in the list already.')).toBeVisible()
   await page.keyboard.press('Escape')
   await button(section(page, 'Investigation'), 'Add a person').click()
-  await choose(page, 'Person', lead!.name, dialog)
+  await choose(page, 'First and last name', lead!.name, dialog)
   await dialog.getByRole('switch', { name: 'Leads the team' }).check()
   await button(dialog, 'Choose').click()
   const photo = { name: 'belt.png', mimeType: 'image/png', buffer: samplePhoto(1) }
@@ -113,16 +124,19 @@ test('an accident is recorded with both classifications, investigated and report
 
   await button(page, 'Add event').first().click()
   await textbox(dialog, 'What happened').fill('The belt was stopped')
+  await textbox(dialog, 'Date').fill('03/02/2020 10:05')
   await button(dialog, 'Save').click()
   await expect(section(page, /^Timeline/)).toContainText('The belt was stopped')
   await button(page, 'Add cost').first().click()
   await textbox(dialog, 'Description').fill('Ambulance')
+  await textbox(dialog, 'Date').fill('03/02/2020')
   await choose(page, 'Category', 'Medical treatment', dialog)
   await dialog.getByLabel('Amount').first().fill('900')
   await button(dialog, 'Save').click()
   await expect(section(page, /^Costs/)).toContainText('Ambulance')
   await button(page, 'Add evidence').first().click()
   await textbox(dialog, 'Description').fill('The open guard')
+  await textbox(dialog, 'Date').fill('03/02/2020')
   await button(dialog, 'Save').click()
   await expect(section(page, /^Evidence/)).toContainText('The open guard')
 
@@ -133,10 +147,11 @@ test('an accident is recorded with both classifications, investigated and report
   await page.keyboard.press('Enter')
   await button(analysis, 'Add a corrective action: 1').click()
   await dialog.getByRole('textbox').first().fill('Fit an interlock')
+  await choose(page, 'Person responsible', 'Helen Brackwater', dialog)
   await button(dialog, 'Save').click()
   await expect(analysis.getByRole('link', { name: /Fit an interlock/ })).toBeVisible()
-  await header(page, 'Save').click()
-  await header(page, 'Start investigation').click()
+  await change(page, 'Save')
+  await change(page, 'Start investigation')
   await expect(header(page, 'Complete investigation')).toBeVisible()
   const stored = server.store.all('incident').find(({ name }) => name === 'Hand caught in the belt')!
   expect(stored).toMatchObject({
@@ -172,7 +187,7 @@ test('failed saves, a cancelled edit and a missing right leave an incident as it
 
   server.control.addRule({ path: 'tulan/incident', method: 'PUT', status: 500, times: 2 })
   const refused = page.waitForResponse('**/tulan/incident')
-  await header(page, 'Start investigation').click()
+  await change(page, 'Start investigation')
   await refused
   await expect(header(page, 'Start investigation')).toBeEnabled()
 
@@ -185,7 +200,7 @@ test('failed saves, a cancelled edit and a missing right leave an incident as it
 
   await header(page, 'Edit').click()
   await textbox(page, /^Cause/).fill('Loose plank')
-  await header(page, 'Save').click()
+  await change(page, 'Save')
   await expect.poll(() => server.control.requests.filter(({ method }) => method === 'PUT').length).toBe(2)
   await header(page, 'Save').click()
   await expect(header(page, 'Edit')).toBeVisible()
@@ -201,12 +216,47 @@ test('failed saves, a cancelled edit and a missing right leave an incident as it
   ])
   expect(stored).not.toHaveProperty('examinationReports')
 
-  // The specialist may not read health reports.
+  // The company's own specialist plans investigations, and may not read health reports.
   await signIn(page, 'safety')
   server.control.clear()
   await page.reload()
-  await expect(section(page, /^Witnesses/)).toBeVisible()
+  await header(page, 'Edit').click()
+  await expect(button(section(page, 'Investigation'), 'Add a person')).toBeVisible()
   expect(server.control.requests.filter(({ path }) => path.includes('examinationReport'))).toEqual([])
+})
+
+test("a subcontractor's illness is recorded under OSHA alone", async ({ page, server }) => {
+  const modules = [...defaultModuleIds.filter((id) => !id.includes('ESAW')), 'INCIDENT_OSHA']
+  const tenant = server.store.get('managing-entity', providerId)!
+  server.store.put('managing-entity', { ...tenant, activeModules: activeModulesOf(modules) })
+  const job = server.store
+    .all('subcontractor-job')
+    .find(({ name }) => String(name).includes('çatı takviyesi'))!
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${companyId('metal')}/incident-new`)
+
+  await textbox(page, /^Description \*/).fill('Rash on both arms')
+  await page.getByRole('radiogroup', { name: 'Investigation needed' }).getByLabel('No').check()
+  await page.getByRole('radio', { name: 'Subcontractor' }).check()
+  await choose(page, 'Subcontractor job', job.name)
+  await page.getByRole('combobox', { name: 'Person affected' }).click()
+  await page.getByRole('listbox', { name: 'Person affected' }).getByRole('option').first().click()
+  await expect(page.getByText('Choose the part on the figure')).toBeVisible()
+  await page.getByRole('radio', { name: 'Illness' }).check()
+  await expect(page.getByText(/Injured body part|Type of injury|Working conditions/)).toHaveCount(0)
+
+  await header(page, 'Save').click()
+  await expect(page.locator('.record-notice__field')).toHaveCount(3)
+  await choose(page, 'Type of illness', 'Skin disorder')
+  await textbox(page, 'Cause of the injury or illness').fill('No gloves')
+  await textbox(page, 'Object or substance').fill('Epoxy resin')
+  await header(page, 'Save').click()
+  await expect(page.getByRole('heading', { name: 'Rash on both arms', level: 1 })).toBeVisible()
+  expect(server.store.all('incident').find(({ name }) => name === 'Rash on both arms')).toMatchObject({
+    affectedPersonType: 'SUBCONTRACTOR',
+    employeeRelationships: [{ harmType: 'ILLNESS', incidentIllnessType: 'SKIN' }],
+    stemmingEntityRefs: [{ _id: job._id }, { _id: idOf(job.subcontractorRef) }],
+  })
 })
 
 test('the details of an establishment are mended before its OSHA 300 log is made', async ({

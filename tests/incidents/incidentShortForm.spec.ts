@@ -22,8 +22,9 @@ test('a physician reports an accident in the short form, and lands on its page',
   await expect(page.getByText('Bağlandı: 4 gün')).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Slipped on the stairs', level: 1 })).toBeVisible()
 
-  // Physicians may edit it, although they may not list machines.
+  // Physicians may edit it, although they may neither list machines nor plan investigations.
   await page.getByRole('button', { name: 'Edit', exact: true }).click()
   await expect(page.getByRole('switch', { name: 'There are witnesses' })).toBeVisible()
+  await expect(page.getByRole('radiogroup', { name: 'Investigation needed' })).toHaveCount(0)
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })

@@ -10,8 +10,6 @@ import { chooseWorkbook } from '../workbooks.ts'
 
 const metal = companyId('metal')
 const photo = { name: 'pres.png', mimeType: 'image/png', buffer: samplePhoto(1) }
-test.use({ actionTimeout: 15000 }) //SHOT
-const shot = async (page: Page, name: string) => { await page.waitForTimeout(700); await page.screenshot({ path: `/tmp/ncr/s-${name}.png`, fullPage: true }) } //SHOT
 const phone = { width: 360, height: 740 }
 
 const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
@@ -70,6 +68,11 @@ async function score(scoring: Locator): Promise<void> {
     await scoring.getByRole('radiogroup', { name }).getByRole('radio', { name: /^4/ }).check()
 }
 
+async function assign(page: Page): Promise<void> {
+  await page.getByRole('combobox', { name: 'Person responsible' }).fill('Emre')
+  await page.getByRole('option', { name: /Emre Taşdelen/ }).click()
+}
+
 async function takePhoto(page: Page): Promise<void> {
   const [camera] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Take a photo').click()])
   expect(await camera.element().getAttribute('capture')).toBe('environment')
@@ -95,7 +98,6 @@ test("an employee's finding is approved, answered by an action in steps, and clo
   await expect(page.getByRole('textbox', { name: 'Short description' })).toHaveCount(0)
   await takePhoto(page)
   await description(page).fill('Presin koruyucusu sökülmüş')
-  await shot(page, 'emp') //SHOT
   await button(page, 'Save and send').click()
   await expect(page.getByText('Your report has been sent.')).toBeVisible()
   await expect(page.locator('.photo-carousel').getByRole('img', { name: 'pres.png' })).toBeVisible()
@@ -109,9 +111,7 @@ test("an employee's finding is approved, answered by an action in steps, and clo
   await signIn(page, 'safety')
   await page.setViewportSize({ width: 1440, height: 900 })
   await page.goto(`/main#/non-conformity/${_id}`)
-  await shot(page, 'await') //SHOT
   await button(page, 'Approve').click()
-  await shot(page, 'edit') //SHOT
   await score(section(page, 'Prioritization'))
   await button(page, 'Save').click()
   await describeChange(page)
@@ -124,8 +124,7 @@ test("an employee's finding is approved, answered by an action in steps, and clo
   await dialog.getByRole('textbox', { name: 'Corrective action *' }).fill('Koruyucunun takılması')
   await dialog.getByRole('radio', { name: 'Corrective', exact: true }).check()
   await dialog.getByRole('radio', { name: 'Process with action items' }).check()
-  await dialog.getByRole('combobox', { name: 'Person responsible' }).fill('Emre')
-  await page.getByRole('option', { name: /Emre Taşdelen/ }).click()
+  await assign(page)
   await button(dialog, 'Save').click()
   await expect(header(page)).toContainText('Action planned')
   expect(store.all('preventive').at(-1)).toMatchObject({
@@ -139,7 +138,8 @@ test("an employee's finding is approved, answered by an action in steps, and clo
     await section(page, 'Action items')
       .getByRole('button', { name: /action item/ })
       .click()
-    await dialog.getByRole('textbox', { name: /\*$/ }).fill(step)
+    await dialog.getByRole('textbox', { name: 'Action item *' }).fill(step)
+    await assign(page)
     await button(dialog, 'Save').click()
     await expect(dialog).toHaveCount(0)
   }
@@ -165,8 +165,6 @@ test("an employee's finding is approved, answered by an action in steps, and clo
     .click()
   await expect(header(page)).toContainText('Closed')
   await expect(section(page, 'General information')).toContainText(/Closed by\s*Emre Taşdelen/)
-  await shot(page, 'closed') //SHOT
-  await page.setViewportSize(phone); await shot(page, 'closed360') //SHOT
 })
 
 test('a finding is entered on a phone, camera first, and keeps what was typed when the save fails', async ({
@@ -176,14 +174,12 @@ test('a finding is entered on a phone, camera first, and keeps what was typed wh
   await signIn(page, 'safety')
   await page.setViewportSize(phone)
   await page.goto(`/main#/company/${metal}/list/ncrs`)
-  await shot(page, 'list360') //SHOT
   await button(page, 'New non-conformity').click()
   await expect(button(page, 'Take a photo')).toBeInViewport({ ratio: 1 })
   await expect(description(page)).toBeInViewport()
   await takePhoto(page)
   await description(page).fill('Acil çıkış kapalı')
   await score(section(page, 'Prioritization'))
-  await shot(page, 'new360') //SHOT
   server.control.addRule({ path: 'tulan/non-conformity', method: 'POST', status: 500, times: 1 })
   await button(page, 'Save').click()
   await expect(page.getByText('could not complete the request')).toBeVisible()
@@ -298,12 +294,14 @@ test('the page is read anew only after a slow analysis is stored', async ({ page
     server.control.requests
       .filter(({ path }) => /^tulan\/(root-cause|non-conformity(\/\w{24})?)$/.test(path))
       .map(({ method, path }) => `${method} ${path.split('/')[1]}`)
-  await expect.poll(calls).toEqual(['PUT non-conformity', 'POST root-cause', 'PUT non-conformity', 'GET non-conformity'])
+  await expect
+    .poll(calls)
+    .toEqual(['PUT non-conformity', 'POST root-cause', 'PUT non-conformity', 'GET non-conformity'])
   await expect(section(page, 'Root cause analysis')).toContainText('Bakımdan sonra takılmadı')
 })
 
-test('the short form saves its action after the finding, and a second try repeats nothing', async ({ page, server }) => {
-  const { store, control } = server
+/** In the short form of a new set, up to the save. */
+async function enterFindingWithAction(page: Page): Promise<Locator> {
   const form = section(page, 'Report a non-conformity')
   await signIn(page, 'safety')
   await page.setViewportSize(phone)
@@ -314,19 +312,60 @@ test('the short form saves its action after the finding, and a second try repeat
   await score(form)
   await button(form, 'Add a corrective action').click()
   await expect(form.getByRole('textbox', { name: 'Corrective action *' })).toHaveValue('Kablo ezilmiş')
-  await form.getByRole('combobox', { name: 'Person responsible' }).fill('Emre')
-  await page.getByRole('option', { name: /Emre Taşdelen/ }).click()
-  await shot(page, 'short') //SHOT
+  await assign(page)
+  return form
+}
+
+test('the short form saves its action after the finding, and a second try repeats nothing', async ({
+  page,
+  server,
+}) => {
+  const { store, control } = server
+  const form = await enterFindingWithAction(page)
   control.addRule({ path: 'tulan/preventive', method: 'POST', status: 500, times: 1 })
   await button(form, 'Save').click()
   await button(form, 'Try again').click()
   await expect(form.getByRole('textbox', { name: 'Short description' })).toHaveValue('')
 
   expect(control.requests.filter(({ path }) => path === 'tulan/non-conformity')).toHaveLength(1)
-  const [set, finding, action, picture] = ['non-conformity-set', 'non-conformity', 'preventive', 'resource/managed-resource'].map((path) => store.all(path).at(-1)!)
+  const [set, finding, action, picture] = [
+    'non-conformity-set',
+    'non-conformity',
+    'preventive',
+    'resource/managed-resource',
+  ].map((path) => store.all(path).at(-1)!)
   const origins = [{ _id: set!._id }, { _id: finding!._id, type: 'NCR' }]
   expect(action).toMatchObject({ stemmingEntityRefs: origins, riskScoring: { riskScore: 16 } })
-  expect(picture!.ownerEntityRefs).toMatchObject([...origins, { _id: action!._id, type: 'PREVENTIVE_ACTION' }])
+  expect(picture!.ownerEntityRefs).toMatchObject([
+    ...origins,
+    { _id: action!._id, type: 'PREVENTIVE_ACTION' },
+  ])
+})
+
+test('a stored finding joins its set when the action that failed is given up', async ({ page, server }) => {
+  const form = await enterFindingWithAction(page)
+  server.control.addRule({ path: 'tulan/preventive', method: 'POST', status: 500 })
+  await button(form, 'Save').click()
+  await expect(button(form, 'Try again')).toBeVisible()
+  await button(form, 'Cancel').click()
+  await expect
+    .poll(() => server.store.all('non-conformity-set').at(-1)!.ncrRefs)
+    .toMatchObject([{ name: 'Kablo ezilmiş' }])
+})
+
+test('a finding is made from another record in a dialog, and the page stays', async ({ page, server }) => {
+  const nearMiss = server.store.all('near-miss').find(({ state }) => state === 'Open')!
+  await signIn(page, 'admin')
+  await page.goto(`/main#/near-miss/${nearMiss._id}`)
+  await section(page, 'Related records')
+    .getByRole('button', { name: /Non-conformit/ })
+    .click()
+  await page.getByRole('dialog').getByRole('textbox', { name: 'Description *' }).fill('Raf sabitlenmemiş')
+  await button(page.getByRole('dialog'), 'Save').click()
+  await expect(
+    section(page, 'Related records').getByRole('link', { name: /Raf sabitlenmemiş/ }),
+  ).toBeVisible()
+  await expect(page).toHaveURL(new RegExp(`near-miss/${nearMiss._id}`))
 })
 
 test('a technician has to see to the actions first', async ({ page, server }) => {

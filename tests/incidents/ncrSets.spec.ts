@@ -15,7 +15,7 @@ const button = (within: Pick<Page, 'getByRole'>, name: string) =>
 const entry = (page: Page) => page.getByRole('region', { name: 'Report a non-conformity' })
 const shortName = (page: Page) => entry(page).getByRole('textbox', { name: 'Short description' })
 const rows = (page: Page) => page.locator('.finding-table tbody tr')
-const saveSet = (page: Page) => page.locator('[data-test-id=save-button]').click()
+const saveSet = (page: Page) => button(page, 'Save inspection').click()
 const idsOf = (references: unknown) => ((references ?? []) as Reference[]).map(({ _id }) => _id)
 const named = (store: Store, path: string, name: string) => store.all(path).find((one) => one.name === name)
 
@@ -72,6 +72,12 @@ test('on a phone three findings are entered in a row, and two older ones are pul
   for (const [index, finding] of ['Blocked exit', 'Oil on the floor', 'Missing guard'].entries()) {
     if (!index) await entry(page).locator('input[type=file]').last().setInputFiles(photo('exit.png'))
     await typeFinding(page, finding, { choosesMethod: !index })
+    if (index === 2) {
+      await button(page, 'Add a corrective action').click()
+      await page.getByRole('combobox', { name: 'Person responsible' }).press('ArrowDown')
+      await page.getByRole('option').filter({ hasText: '@' }).first().click()
+      await shortName(page).focus()
+    }
     await button(entry(page), 'Save').click()
     await expect(page.getByText(`Finding ${index + 1} is saved: ${finding}`)).toBeInViewport()
     await expect(shortName(page)).toBeEmpty()
@@ -83,6 +89,7 @@ test('on a phone three findings are entered in a row, and two older ones are pul
     ...['POST non-conformity', 'PUT non-conformity-set'],
   ])
   await expect(rows(page).first()).toContainText('4 x 3 = 12')
+  await expect(rows(page).last()).toContainText('Action planned')
   await expect(rows(page).locator('img')).toHaveCount(1)
 
   for (const [index, finding] of older.entries()) {
@@ -104,19 +111,34 @@ test('on a phone three findings are entered in a row, and two older ones are pul
   await expect(button(page, 'Non-conformity report')).toBeVisible()
   await page.reload()
   await expect(rows(page)).toHaveText([/Blocked exit/, /Oil on/, /Missing guard/, /Old ladder/, /Old cable/])
-  const report = await page.request.get(`/rest/tulan/non-conformity-set/pdf/${set._id}`)
-  expect(await report.text()).toContain('Old cable')
+})
+
+test('a set is found in the list, gives its reports, and is deleted with its findings', async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  const { set, findings } = addSet(store, 'Open hatch', 'Worn sling', 'Wet deck')
+  store.put('non-conformity', { ...findings[0]!, state: 'Completed' })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${shipyard}/list/ncr-sets`)
+  await expect(page.getByRole('row', { name: /Dock walk/ })).toContainText(/2 \/ 3\s*33%/)
+  await page.getByRole('link', { name: 'Dock walk' }).click()
+
   await button(page, 'Excel').click()
   const asked = page
     .context()
     .waitForEvent('response', (one) => one.url().endsWith(`${set._id}?withPhoto=true`))
   await page.getByText('Detailed Excel with photos').click()
   expect((await asked).headers()['content-type']).toContain('spreadsheetml')
+  const report = await page.request.get(`/rest/tulan/non-conformity-set/pdf/${set._id}`)
+  expect(await report.text()).toContain('Worn sling')
 
-  await page.setViewportSize({ width: 1440, height: 900 })
-  await page.goto(`/main#/company/${shipyard}/list/ncr-sets`)
-  await page.locator('.data-table__search input').fill('05-03-2025')
-  await expect(page.getByRole('row', { name: /05-03-2025/ })).toContainText(/5 \/ 5\s*0%/)
+  await page.locator('[data-test-id=delete-button]').click()
+  await button(page.getByRole('dialog'), 'OK').click()
+  await button(page.getByRole('dialog'), 'Delete them too').click()
+  await expect(page).toHaveURL(/nonConformitySets$/)
+  expect(findings.filter(({ _id }) => store.get('non-conformity', _id))).toEqual([])
 })
 
 test('what was typed survives a failed save of the finding, and of the set', async ({ page, server }) => {
@@ -146,7 +168,7 @@ test('what was typed survives a failed save of the finding, and of the set', asy
   const saved = page.waitForResponse((answer) => answer.request().method() === 'PUT')
   await saveSet(page)
   await saved
-  await expect(page.locator('[data-test-id=save-button]')).toBeEnabled()
+  await expect(button(page, 'Save inspection')).toBeEnabled()
   await expect(shortName(page)).toHaveValue('Half a thought')
 })
 

@@ -216,18 +216,22 @@ test('an analysis that could not be read is not replaced, and an emptied one is 
   expect(analysisOf(server.store, finding).map(({ content }) => content.items)).toEqual([[]])
 })
 
-test('the notice goes when the analysis is stored', async ({ page, server }) => {
-  const finding = withoutAnalysis(server.store, 'non-conformity')
-  await signIn(page, 'admin')
-  await page.goto(`/main#/non-conformity/${finding._id}`)
-  await button(notice(page), 'Analyse root causes').click()
-  await expect(editor(page)).toBeInViewport()
-  await choose(page, 'Analysis method', 'Five whys')
-  await causeField(page).fill('Typed and not yet added')
-  await save(page)
-  await expect(notice(page)).toBeHidden()
-  await expect(names(page)).toHaveText(['Typed and not yet added'])
-})
+for (const path of ['non-conformity', 'preventive'])
+  test(`the notice of a ${path} goes when its analysis is stored`, async ({ page, server }) => {
+    const owner = withoutAnalysis(server.store, path)
+    await signIn(page, 'admin')
+    await page.goto(`/main#/${path}/${owner._id}`)
+    await button(notice(page), 'Analyse root causes').click()
+    await expect(editor(page)).toBeInViewport()
+    await choose(page, 'Analysis method', 'Five whys')
+    await causeField(page).fill('Typed and not yet added')
+    await save(page)
+    await expect(header(page, 'Edit')).toBeVisible()
+    await expect(names(page)).toHaveText(['Typed and not yet added'])
+    await expect(notice(page)).toBeHidden()
+    const [stored] = analysisOf(server.store, owner)
+    expect(idOf(server.store.get(path, owner._id)!.rootCauseAnalysisRef)).toBe(stored!._id)
+  })
 
 test('sixty causes are drawn in each view, reached by keys, and the choice is kept', async ({
   page,
@@ -273,8 +277,14 @@ test('a category leads to the records that it was found in', async ({ page, serv
   await expect(page.getByRole('table').getByRole('link')).toHaveText([new RegExp(owner.name)])
 
   // The search knows only the item; the page finds its list.
-  await page.getByRole('search').getByRole('textbox').fill('ölçüm')
-  await page.getByRole('link', { name: 'Ölçüm', exact: true }).click()
+  await page.getByRole('search').getByRole('textbox').fill('measurem')
+  await page
+    .getByRole('region', { name: 'Search results' })
+    .getByRole('link', { name: 'Measurement', exact: true })
+    .click()
   await expect(page).toHaveURL(/root-cause-category-item\/\/MEASUREMENT$/)
   await expect(page.getByRole('heading', { name: 'Fishbone (6M)' })).toBeVisible()
+
+  await page.goto('/main#/root-cause-category-item//UNKNOWN')
+  await expect(page).toHaveURL(/MEASUREMENT$/)
 })

@@ -44,6 +44,7 @@ test('work is stopped in the field, listed and resumed', async ({ page, server }
   await button(page, 'Resume work').click()
   await describeChange(page)
   await expect(button(page, 'Stop work again')).toBeVisible()
+  await expect(page.getByRole('region', { name: /^History/ })).toContainText(/Work stopped\s*Work resumed/)
   await expect.poll(stored).toMatchObject({ state: 'RESUMED', resumeDate: expect.any(Number) })
 
   await page.goto(`/main#/company/${shipyard}/list/workStops`)
@@ -85,4 +86,25 @@ test("an order names its subcontractor's job and firm once, and only the job cho
   await expect(button(page, 'Edit')).toBeVisible()
   expect(origins()).toEqual([other._id, firm])
   await expect(page.getByRole('region', { name: 'Subcontractor', exact: true })).toContainText('Roof repair')
+})
+
+test('an order made from a finding starts with that finding as its source', async ({ page, server }) => {
+  const finding = server.store
+    .all('non-conformity')
+    .find(({ state, companyRef }) => state === 'Open' && (companyRef as Reference)?._id === shipyard)!
+  await signIn(page, 'admin')
+  await page.goto(`/main#/non-conformity/${finding._id}`)
+  await page
+    .getByRole('region', { name: /^Related records/ })
+    .getByRole('button', { name: /^Stop-work order/ })
+    .click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByRole('radio', { name: 'Non-conformity' })).toBeChecked()
+  await dialog.getByRole('textbox', { name: 'Description' }).fill('Nobody enters the tank')
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByRole('link', { name: 'Nobody enters the tank' })).toBeVisible()
+  const order = server.store
+    .all('work-stop')
+    .find(({ description }) => description === 'Nobody enters the tank')
+  expect(order).toMatchObject({ sourceContext: 'NONCONFORMITY', triggeringEntityRef: { _id: finding._id } })
 })

@@ -6,11 +6,11 @@ import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 import { chooseWorkbook } from '../workbooks.ts'
 
-test.use({ actionTimeout: 12_000 })
 const company = `/main#/company/${companyId('metal')}`
 const doctor = userRef('doctor')
 const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
-const input = (within: Page | Locator, name: string) => within.getByRole('textbox', { name: `${name} *`, exact: true })
+const input = (within: Page | Locator, name: string) =>
+  within.getByRole('textbox', { name: `${name} *`, exact: true })
 const named = (store: Store, path: string, name: string) => store.all(path).find((one) => one.name === name)!
 const state = (page: Page) => page.locator('.record-header__title')
 
@@ -25,6 +25,7 @@ async function move(page: Page, step: string): Promise<void> {
   const note = page.getByRole('dialog', { name: 'What are you changing' })
   await note.getByRole('textbox').fill('Seen on site')
   await button(note, 'Save').click()
+  await expect(note).toBeHidden()
 }
 
 /** A copy of one of the company's records, which nothing else refers to. */
@@ -101,6 +102,7 @@ test('an action is split into items, and completing it completes its finding', a
   await expect(dialog.getByRole('alert').getByRole('button', { name: 'Due date' })).toBeVisible()
   await dueDate.fill('15/03/2041')
   await button(dialog, 'Save').click()
+  await expect(dialog).toBeHidden()
   await expect(page.getByText('0 of 1 completed')).toBeVisible()
 
   // Nothing is asked about the finding while the action itself is refused.
@@ -162,7 +164,7 @@ test('form rows of both type names are completed first, and one that fails is na
   ])
 })
 
-test('an action that needs an analysis is not completed without one', async ({ page, server }) => {
+test('an action that needs an analysis is completed only once it has one', async ({ page, server }) => {
   const { _id } = prepareAction(server.store, { rootCauseIsRequired: true })
   await signIn(page, 'admin')
   await page.goto(`/main#/preventive/${_id}`)
@@ -171,6 +173,19 @@ test('an action that needs an analysis is not completed without one', async ({ p
   await button(page.getByRole('dialog'), 'OK').click()
   await expect(button(page, 'Complete')).toBeEnabled()
   expect(server.store.get('preventive', _id)!.state).toBe('Open')
+
+  await button(page, 'Analyse root causes').click()
+  await page.getByRole('combobox', { name: 'Analysis method' }).click()
+  await page.getByRole('option', { name: 'Cause tree' }).click()
+  await page.getByRole('textbox', { name: /^Cause 1/ }).fill('No maintenance plan')
+  await page.keyboard.press('Enter')
+  await move(page, 'Save')
+  await move(page, 'Complete')
+  await expect(button(page, 'Reopen')).toBeEnabled()
+  expect(server.store.get('preventive', _id)).toMatchObject({
+    state: 'Completed',
+    rootCauseAnalysisRef: { _id: expect.any(String) },
+  })
 })
 
 test('an item finds its action by name, and the next one starts with the same', async ({ page, server }) => {
@@ -235,6 +250,9 @@ for (const [taskState, taskFormKey, address, saved] of [
     })
 
     await page.goto(`${company}/list/preventives`)
+    await expect(
+      page.getByRole('heading', { name: 'Corrective actions', exact: true, level: 1 }),
+    ).toBeVisible()
     await expect(page.getByRole('row', { name: /PRE-/ }).first()).toBeVisible()
     await page.getByRole('main').getByRole('searchbox').fill('Mark the walkway')
     await expect(page.getByRole('row', { name: /PRE-/ })).toHaveCount(saved === 'Open' ? 1 : 0)

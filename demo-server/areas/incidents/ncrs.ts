@@ -1,6 +1,6 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
-import { newRecordId } from '../../records/recordIds.ts'
+import { noteState } from '../../records/history.ts'
 import { type Records, referenceTo } from '../../records/records.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { Refusal } from '../../refusal.ts'
@@ -26,28 +26,14 @@ function supervisorAt(companyId: string | undefined, store: Store): Reference | 
   return jobs.flatMap((job) => (job.jobAssignments ?? []) as { userRef?: Reference }[])[0]?.userRef
 }
 
-function noteStateChange(before: StoredRecord, after: StoredRecord, { user }: Records, store: Store): void {
-  if (before.state === after.state) return
-  store.put('entity-history', {
-    _id: newRecordId(),
-    _class: 'com.halvestor.tulan.model.history.StateHistory',
-    ownerId: after.ownerId,
-    entityRef: refTo(path, after),
-    fromValue: before.state,
-    toValue: after.state,
-    createdByRef: referenceTo(user),
-    creationDate: Date.now(),
-  })
-}
-
 function change(finding: StoredRecord, fields: Fields, records: Records, store: Store): StoredRecord {
   const changed = store.put(path, { ...finding, ...fields })
-  noteStateChange(finding, changed, records, store)
+  noteState(store, records, finding, changed.state)
   return changed
 }
 
 /** Closes a finding that is being worked on, in the user's name. */
-export function completeFinding(id: string, records: Records, store: Store): StoredRecord {
+function completeFinding(id: string, records: Records, store: Store): StoredRecord {
   const finding = records.get(path, id)
   if (idOf(finding.supervisingUserRef) !== records.user._id) records.demandChange(path, finding, 'modify')
   if (finding.state === 'Completed') return finding
@@ -71,6 +57,7 @@ export default defineArea({
         name: created.name ?? created.description,
         state: isSubmission ? 'AwaitingApproval' : (created.state ?? 'Open'),
         origin: isSubmission ? 'EMPLOYEE_USER' : (created.origin ?? 'MANAGING_USER'),
+        domainContext: created.domainContext ?? 'HSE',
         findingDate: created.findingDate ?? created.creationDate,
         supervisingUserRef: created.supervisingUserRef ?? supervisorAt(idOf(created.companyRef), store),
       })
@@ -102,7 +89,7 @@ export default defineArea({
       const before = records.get(path, String(sent._id))
       const reopened = sent.state !== 'Completed' && { completionDate: undefined, completedByRef: undefined }
       const after = records.update(path, { ...sent, ...reopened })
-      noteStateChange(before, after, records, store)
+      noteState(store, records, before, after.state)
       return c.json(after)
     })
     app.get(`/tulan/${path}/:id/complete`, (c) =>

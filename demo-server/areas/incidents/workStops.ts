@@ -1,5 +1,6 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
+import { noteState } from '../../records/history.ts'
 import type { Records } from '../../records/records.ts'
 import { Refusal } from '../../refusal.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
@@ -63,18 +64,22 @@ function addFieldStop(samples: Samples, site: Site): void {
 }
 
 export default defineArea({
-  routes(app) {
+  routes(app, { store }) {
     app.on(['POST', 'PUT'], `/tulan/${path}`, async (c) => {
       const { records } = c.var
       const order = checked(records, await c.req.json<Order>())
-      return c.json(c.req.method === 'POST' ? records.create(path, order) : records.update(path, order))
+      if (c.req.method === 'POST') return c.json(records.create(path, order))
+      const before = records.get(path, String(order._id))
+      const stored = records.update(path, order)
+      noteState(store, records, before, stored.state)
+      return c.json(stored)
     })
   },
   seeds: {
     workStops: {
       after: ['incidents'],
       fill({ samples, sites }) {
-        for (const site of sites) if (site.employees.length > 80) addFieldStop(samples, site)
+        for (const site of sites) if (site.employees.length > 40) addFieldStop(samples, site)
       },
     },
   },

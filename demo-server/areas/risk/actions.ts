@@ -1,6 +1,6 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
-import { newRecordId } from '../../records/recordIds.ts'
+import { noteState } from '../../records/history.ts'
 import { type Records, referenceTo, typeOf } from '../../records/records.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { Refusal } from '../../refusal.ts'
@@ -26,19 +26,6 @@ const openOrigins = (records: Records, action: StoredRecord) =>
       .filter(({ state }) => states.includes(String(state)))
       .map((record) => ({ path, record })),
   )
-
-function noteState(store: Store, records: Records, before: StoredRecord, state: unknown): void {
-  store.put('entity-history', {
-    _id: newRecordId(),
-    _class: 'com.halvestor.tulan.model.history.StateHistory',
-    ownerId: before.ownerId,
-    entityRef: { type: before._class, _id: before._id, name: before.name },
-    fromValue: before.state,
-    toValue: state,
-    creationDate: Date.now(),
-    createdByRef: referenceTo(records.user),
-  })
-}
 
 /** Whoever does the work or supervises it may move it on; anything else needs the right to change it. */
 function changeState(store: Store, records: Records, path: string, known: StoredRecord, sent: Fields) {

@@ -1,4 +1,5 @@
 import { companyPage } from '@/catalog/menu/targets'
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
 import type { TileDefinition } from '@/framework/modules/definition'
 import { label, namedLabel } from '@/framework/renderers/factories'
@@ -13,6 +14,7 @@ declare module '@/framework/renderers/rendererService' {
   }
 }
 
+const trail = () => breadcrumbService.addRootItem('NCR.ALL', 'nonConformities')
 const values = () => import('./ncrValues')
 const importData = {
   data: { pageHeader: { title: 'NCR.IMPORT.TITLE', titleSmall: 'NCR.DESCRIPTION_EXCEL' } },
@@ -114,8 +116,19 @@ export default defineModule({
     states: {
       list: { resolve: { ncrCount: lazy(values, 'countNcrs') } },
       companyList: { name: 'company.list.ncrs', url: '/ncrs/:action' },
-      edit: { url: '', resolve: { preventives: lazy(values, 'readPreventives') } },
-      new: { name: 'company.newNcr', url: '/ncr/new' },
+      edit: {
+        url: '',
+        resolve: { preventives: lazy(values, 'readPreventives') },
+        onEnter: ({ record }) => trail().addCompanyRefItem(record, 'NCR.MULTIPLE_NAME', 'company.list.ncrs'),
+      },
+      new: {
+        name: 'company.newNcr',
+        url: '/ncr/new',
+        onEnter: ({ company }) =>
+          trail()
+            .addCompanyList(company, 'NCR.MULTIPLE_NAME', 'company.list.ncrs')
+            .addCustomItem('NCR.NEW', 'company.newNcr', { companyId: company._id }),
+      },
       import: importData,
       companyImport: importData,
     },
@@ -133,7 +146,7 @@ export default defineModule({
     NCRSTATE: namedLabel('ncrState', {
       tones: { AwaitingApproval: 'warning', Open: 'error', ActionPlanned: 'info', Completed: 'success' },
     }),
-    NONCONFORMITY: recordLink({ address: (id) => ['non-conformity', id] }),
+    NONCONFORMITY: recordLink({ address: (id) => ['non-conformity', id], maxLength: 120 }),
   },
   labels: {
     ncrType: { prefix: 'NCR.TYPES' },

@@ -1,4 +1,5 @@
 import { nextTick, ref } from 'vue'
+import type { Company } from '@/core/companies/company'
 import { isScored } from '@/features/risk'
 import { entityService, go, myalert, page, type RecordScreenProps, t } from '@/framework/recordScreen'
 import { reload } from '@/framework/router/router'
@@ -10,6 +11,7 @@ import { useNcrScreen } from './useNcrScreen'
 export interface NcrPageProps extends RecordScreenProps {
   /** Is edited in place. */
   nonConformity: Ncr
+  company?: Company | null
   /** Its corrective actions, which completing it asks about. */
   preventives?: NcrAction[]
   riskScoreMethod?: string

@@ -31,6 +31,8 @@ function startNcr(ncr: Ncr): void {
   ncr.stemmingEntityRefs ??= []
   ncr.creationDate ??= clock.now()
   ncr._offlineEnabled = true
+  // A finding has one company, which may be changed later.
+  delete ncr.companyRefs
 }
 
 /** Nobody would be given the finding at a company without a safety service. */

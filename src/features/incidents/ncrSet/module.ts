@@ -60,7 +60,7 @@ export default defineModule({
         onEnter({ record }) {
           logViewEvent(record, 'NCRSET')
           breadcrumbService
-            .addRootItem('NCR_SET.ALL', 'non-conformity-sets')
+            .addRootItem('NCR_SET.ALL', 'nonConformitySets')
             .addCompanyRefItem(record, 'NCR_SET.MULTIPLE_NAME', 'company.list.ncr-sets')
         },
       },

@@ -26,7 +26,7 @@ export const preventiveColumns = (): Column<Preventive>[] => [
   column('LIST.GENERAL.RELATIONSHIP', 'stemmingEntityRefs', 'ENTITY_RELATION_WITH_TYPE'),
   column('LIST.GENERAL.DUEDATE', 'dueDate', 'SORTDATE', { card: 'end' }),
   column('LIST.GENERAL.COMPLETIONDATE', 'completionDate', 'SORTDATE'),
-  column('CREATION_DATE', 'creationDate', 'SORTDATE'),
+  column('CREATION_DATE', 'creationDate', 'SORTDATE', { order: 'desc' }),
   column('LIST.GENERAL.SUPERVISOR', 'supervisingUserRef', 'ENTITY_RELATION'),
   column('LIST.GENERAL.DESCRIPTION', 'description', 'STRING'),
   column('INCIDENT.REPORTER', 'createdByRef', 'ENTITY_RELATION'),

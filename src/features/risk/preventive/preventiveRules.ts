@@ -79,6 +79,3 @@ export function storedPreventive(
 
 export const lacksRootCause = (action: Preventive): boolean =>
   !!action.rootCauseIsRequired && !action.rootCauseAnalysisRef
-
-export const rootCauseName = ({ name = '' }: Preventive): string =>
-  name.length > 30 ? `${name.slice(0, 30)} ...` : name
