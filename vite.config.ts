@@ -9,6 +9,7 @@ import { compressPlugin } from './scripts/vite-compress.ts'
 import { stylesPlugin } from './scripts/vite-styles.ts'
 import { mapsPlugin } from './scripts/vite-maps.ts'
 import { textsPlugin } from './scripts/vite-texts.ts'
+import { workerPlugin } from './scripts/vite-worker.ts'
 import { originsOf, pageHead } from './scripts/page-head.ts'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
@@ -58,6 +59,7 @@ export default defineConfig(({ mode, command }) => {
       mapsPlugin(),
       stylesPlugin(path('.')),
       chunksPlugin(),
+      workerPlugin(),
       process.env.COMPRESS === 'true' && compressPlugin(),
       pageAddresses,
       pageHead(domains, command === 'serve'),
