@@ -48,6 +48,8 @@ export interface Area {
   recordTypes?: RecordType[]
   /** Routes below `/rest`, for signed-in users; they win over the generic ones. */
   routes?: (app: Hono<Env>, services: Services) => void
+  /** Routes for all record types, which answer only where no area's own route does. */
+  fallbackRoutes?: Area['routes']
   /** By name, as in `tulan/reference/<name>`. */
   references?: Record<string, ReferenceList>
   /** What a list's report says beside the generic charts, by type name. */

@@ -48,7 +48,7 @@ function printRecord(c: Context<Env>, path: string, id: string): Response {
 }
 
 export default defineArea({
-  routes(app, { outbox }) {
+  fallbackRoutes(app, { outbox }) {
     // As in `incident/<id>/pdf/OSHA301` and `inspection/pdf/<id>`.
     app.get('/tulan/*', (c, next) => {
       const address = c.req.path.replace('/rest/tulan/', '')

@@ -74,6 +74,16 @@ function groupOf(records: Records, ownerId: string, template: Template): StoredR
 interface Strategy {
   _class?: string
   dynamicGroupRefs?: Reference[]
+  companyIds?: string[]
+  departmentIds?: string[]
+}
+
+/** Those whom a requirement strategy covers. */
+export function requiredEmployees(records: Records, strategy: Strategy): StoredRecord[] {
+  const { dynamicGroupRefs = [], companyIds, departmentIds } = strategy
+  if (departmentIds?.length) return records.query('employee', { departmentIds })
+  if (companyIds?.length) return records.query('employee', { companyIds })
+  return [...new Set(dynamicGroupRefs.flatMap(({ _id }) => membersOf(records, records.get(path, _id))))]
 }
 
 const strategyOf = ({ requirementStrategy, riskAffected }: StoredRecord): Strategy =>
@@ -172,15 +182,9 @@ export default defineArea({
         records.query<Group>(path).filter((group) => membersOf(records, group).includes(employee)),
       )
     })
-    app.post('/tulan/employee/show-required', async (c) => {
-      const { dynamicGroupRefs = [] } = await c.req.json<Strategy>()
-      return c.json(
-        members(
-          c.var.records,
-          dynamicGroupRefs.map(({ _id }) => _id),
-        ),
-      )
-    })
+    app.post('/tulan/employee/show-required', async (c) =>
+      c.json(requiredEmployees(c.var.records, await c.req.json<Strategy>())),
+    )
 
     app.get(`/tulan/${path}/relationships/:id`, (c) =>
       c.json(owners(c.var.records, uses([c.req.param('id')]))),
