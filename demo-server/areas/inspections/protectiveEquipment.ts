@@ -27,7 +27,11 @@ function completed(records: Records, issue: Issue): Issue {
   const name = (specId && records.find('ppe-spec', specId)?.name) || issue.name
   if (!issue.employeeRef || !name) throw new Refusal(400, 'MALFORMED_REQUEST')
   const { personalProtectiveEquipmentSpecs: _chosen, ...fields } = issue
-  return { ...fields, name, companyRef: issue.companyRef ?? records.get('employee', issue.employeeRef._id).companyRef }
+  return {
+    ...fields,
+    name,
+    companyRef: issue.companyRef ?? records.get('employee', issue.employeeRef._id).companyRef,
+  }
 }
 
 function signatureSheet(c: Context<Env>, title: string, lines: string[]): Response {
@@ -53,9 +57,14 @@ export default defineArea({
     'ppe-item': {
       readers: (records) => ({
         specId(text) {
-          const spec = records.query('ppe-spec').find(({ _id, uniqueName }) => [_id, uniqueName].includes(text))
+          const spec = records
+            .query('ppe-spec')
+            .find(({ _id, uniqueName }) => [_id, uniqueName].includes(text))
           if (spec) return { type: specClass, _id: spec._id, name: spec.name }
-          throw new Fault([`“${text}” numaralı bir KKD tanımı yok.`, `No PPE definition has the number “${text}”.`])
+          throw new Fault([
+            `“${text}” numaralı bir KKD tanımı yok.`,
+            `No PPE definition has the number “${text}”.`,
+          ])
         },
       }),
       finish: ({ specId: specRef, ...row }) => ({
@@ -77,7 +86,8 @@ export default defineArea({
       const issues = await c.req.json<Issue[]>()
       if (!Array.isArray(issues)) throw new Refusal(400, 'MALFORMED_REQUEST')
       const creationDate = Date.now()
-      const create = (issue: Issue) => records.create('ppe-item', { ...completed(records, issue), creationDate })
+      const create = (issue: Issue) =>
+        records.create('ppe-item', { ...completed(records, issue), creationDate })
       return c.json(records.together(() => issues.map(create)))
     })
 
@@ -100,7 +110,10 @@ export default defineArea({
       const { records } = c.var
       records.demand(typeOf('ppe-spec').rights.read)
       const spec = records.get('ppe-spec', c.req.param('id'))
-      const issues = c.req.query('onlyNonIssued') === 'true' ? records.query<Issue>('ppe-item', { specIds: [spec._id] }) : []
+      const issues =
+        c.req.query('onlyNonIssued') === 'true'
+          ? records.query<Issue>('ppe-item', { specIds: [spec._id] })
+          : []
       const equipped = new Set(issues.map(({ employeeRef }) => employeeRef?._id))
       const covered = spec.requirementStrategy
         ? requiredEmployees(records, spec.requirementStrategy)
@@ -113,9 +126,15 @@ export default defineArea({
     scopedProtection: {
       after: ['equipment', 'cooperation'],
       fill({ samples, sites }) {
- const [site] = sites
+        const [site] = sites
         const dangers = dangerTree().flatMap(({ children }) => children.flatMap((group) => group.children))
-        const define = (name: string, standard: string, parts: string[], against: string[], strategy: object) =>
+        const define = (
+          name: string,
+          standard: string,
+          parts: string[],
+          against: string[],
+          strategy: object,
+        ) =>
           samples.add('ppe-spec', site, {
             _class: specClass,
             name,
@@ -132,7 +151,9 @@ export default defineArea({
           _class: '.CustomEmployeeGroupBasedRequirementStrategy',
           dynamicGroupRefs: [refTo('custom-employee-group', group)],
         })
-        const welder = sites.flatMap(({ employees }) => employees).find(({ departmentRef }) => departmentRef.name === 'Kaynak')!
+        const welder = sites
+          .flatMap(({ employees }) => employees)
+          .find(({ departmentRef }) => departmentRef.name === 'Kaynak')!
         define('Kaynak maskesi', 'EN 175', ['EYE', 'FACE'], ['Sıcak ve alev', 'Sıçrama'], {
           _class: '.EmployeeDepartmentBasedRequirementStrategy',
           departmentIds: [welder.departmentRef._id],
@@ -151,10 +172,14 @@ export default defineArea({
             ...fields,
           })
         const climbers = site.employees.filter(({ skills }) => [skills].flat().includes('Yüksekte çalışma'))
-        const ofLanyard = { name: lanyard.name, personalProtectiveEquipmentSpecRef: refTo('ppe-spec', lanyard) }
+        const ofLanyard = {
+          name: lanyard.name,
+          personalProtectiveEquipmentSpecRef: refTo('ppe-spec', lanyard),
+        }
         for (const [index, employee] of climbers.entries()) {
           if (index % 4 < 3) issue(employee, 120, { ...ofLanyard, documentSigned: index % 5 > 0 })
-          if (index === 1) issue(employee, 12, { ...ofLanyard, notes: 'Eskisi düşme sonrası hurdaya ayrıldı.' })
+          if (index === 1)
+            issue(employee, 12, { ...ofLanyard, notes: 'Eskisi düşme sonrası hurdaya ayrıldı.' })
         }
         issue(site.employees[0]!, 20, { name: 'Dizlik' })
       },

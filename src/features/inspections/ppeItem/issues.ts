@@ -18,9 +18,14 @@ export const issueRecordAddress = ({ _id }: Item): string =>
 
 const dayOf = (moment: number) => new Date(moment).toDateString()
 
-export const isSameDay = (one: number | undefined, other: number): boolean => !!one && dayOf(one) === dayOf(other)
+export const isSameDay = (one: number | undefined, other: number): boolean =>
+  !!one && dayOf(one) === dayOf(other)
 
-function keyOf({ employeeRef, personalProtectiveEquipmentSpecRef: specRef, givenAt }: Item): string | undefined {
+function keyOf({
+  employeeRef,
+  personalProtectiveEquipmentSpecRef: specRef,
+  givenAt,
+}: Item): string | undefined {
   return employeeRef && specRef && givenAt ? `${employeeRef._id} ${specRef._id} ${dayOf(givenAt)}` : undefined
 }
 
@@ -32,7 +37,11 @@ export function repeats(stored: readonly Item[]): (item: Item) => boolean {
 }
 
 /** One issue for each pair, definition by definition. */
-export const issuesFor = (specs: readonly TulanRecord[], employees: readonly TulanRecord[], common: Item): Item[] =>
+export const issuesFor = (
+  specs: readonly TulanRecord[],
+  employees: readonly TulanRecord[],
+  common: Item,
+): Item[] =>
   specs.flatMap((spec) =>
     employees.map((employee) => ({
       ...common,

@@ -18,7 +18,6 @@ const ofImport = { pageHeader: { title: 'PPE_ITEM.IMPORTING', titleSmall: 'PPE_I
 
 const addList = () => breadcrumbService.addRootItem('PPE_ITEM.NAME_ALT', 'ppe-items')
 
-const look = { icon: 'fa-hard-hat', class: 'title' } as const
 const listEntry = (place: string, parent: string): CustomMenuEntry => ({
   id: `ppe_item-name-${place}`,
   parent,
@@ -27,7 +26,7 @@ const listEntry = (place: string, parent: string): CustomMenuEntry => ({
   sref: 'ppe-items',
   module: 'EMPLOYEE',
   permission: 'PPE_ITEM_LIST',
-  ...look,
+  class: 'title',
 })
 
 export default defineModule({
@@ -44,6 +43,22 @@ export default defineModule({
         dateQueryField: 'givenAt',
         dateMonthFilter: 6,
         userQueryField: 'createdByRef',
+      },
+      menu: {
+        customItems: [
+          listEntry('safety', 'menu-safety-safety/ppe_item-title'),
+          listEntry('root', 'ppe_item-title'),
+          {
+            id: 'ppe_item-import',
+            parent: 'MENU.IMPORT.IMPORT/MENU.SAFETY.SAFETY',
+            after: 'ACTION_ITEM.ACTIONS.IMPORT',
+            label: 'PPE_ITEM.IMPORT',
+            ...importPage('ppeItem'),
+            module: { allOf: ['PPE', 'EMPLOYEE'] },
+            permission: { allOf: ['UI_GENERAL_CREATE', 'PPE_ITEM_CREATE'] },
+            class: 'title',
+          },
+        ],
       },
     },
   },
@@ -80,19 +95,5 @@ export default defineModule({
       },
     },
   },
-  menuItems: [
-    listEntry('safety', 'menu-safety-safety/ppe_item-title'),
-    listEntry('root', 'ppe_item-title'),
-    {
-      id: 'ppe_item-import',
-      parent: 'MENU.IMPORT.IMPORT/MENU.SAFETY.SAFETY',
-      after: 'ACTION_ITEM.ACTIONS.IMPORT',
-      label: 'PPE_ITEM.IMPORT',
-      ...importPage('ppeItem'),
-      module: { allOf: ['PPE', 'EMPLOYEE'] },
-      permission: { allOf: ['UI_GENERAL_CREATE', 'PPE_ITEM_CREATE'] },
-      ...look,
-    },
-  ],
   renderers: { PPE_ITEM: recordLink() },
 })

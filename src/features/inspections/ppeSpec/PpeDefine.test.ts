@@ -7,7 +7,10 @@ import PpeDefine from './PpeDefine.vue'
 
 vi.mock('@/framework/router/UiSref.vue', () => ({ default: { template: '<a><slot /></a>' } }))
 
-const group = (name: string, ...dangers: string[]) => ({ name, children: dangers.map((one) => ({ name: one })) })
+const group = (name: string, ...dangers: string[]) => ({
+  name,
+  children: dangers.map((one) => ({ name: one })),
+})
 
 test('a group without dangers leaves the columns after it under their own heading', async () => {
   const lists: Record<string, unknown> = {

@@ -31,10 +31,16 @@ test.each<[string, PpeStrategy, object | undefined]>([
 test.each<[PpeStrategy | undefined, object[]]>([
   [undefined, []],
   [{ _class: byGroups }, []],
-  [{ _class: `com.example${byGroups}`, dynamicGroupRefs: [{ _id: 'g', name: 'Welders' }] }, [{ name: 'Welders' }]],
+  [
+    { _class: `com.example${byGroups}`, dynamicGroupRefs: [{ _id: 'g', name: 'Welders' }] },
+    [{ name: 'Welders' }],
+  ],
   [{ _class: byCompanies, companyIds: ['c2', 'unseen', 'c1'] }, [{ name: 'Mill' }, { name: 'Dock' }]],
   [{ _class: byDepartment, departmentIds: ['unseen', 'd1'] }, [{ name: 'Paint', within: 'Dock' }]],
 ])('the scope of %j', (strategy, scope) => {
-  const places = { companies: { c1: dock, c2: mill }, departments: { d1: { name: 'Paint', companyRef: dock } } }
+  const places = {
+    companies: { c1: dock, c2: mill },
+    departments: { d1: { name: 'Paint', companyRef: dock } },
+  }
   expect(scopeOf(strategy, places)).toEqual(scope)
 })

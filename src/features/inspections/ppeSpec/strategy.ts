@@ -14,12 +14,18 @@ export const unseenCompanyIds = (strategy: PpeStrategy, companies: readonly Tula
   (strategy.companyIds ?? []).filter((id) => !companies.some(({ _id }) => _id === id))
 
 /** Turns what the form chose into ids, and drops a strategy that is of no kind. */
-export function normaliseStrategy(spec: PersonalProtectiveEquipmentSpec, offered: readonly TulanRecord[]): void {
+export function normaliseStrategy(
+  spec: PersonalProtectiveEquipmentSpec,
+  offered: readonly TulanRecord[],
+): void {
   const strategy = spec.requirementStrategy
   if (!strategy?._class) delete spec.requirementStrategy
   else if (strategy.department?._id) strategy.departmentIds = [strategy.department._id]
   else if (strategy.companies)
-    strategy.companyIds = [...strategy.companies.map(({ _id }) => _id), ...unseenCompanyIds(strategy, offered)]
+    strategy.companyIds = [
+      ...strategy.companies.map(({ _id }) => _id),
+      ...unseenCompanyIds(strategy, offered),
+    ]
 }
 
 export interface Places {
@@ -28,7 +34,10 @@ export interface Places {
 }
 
 /** The groups, companies or departments of a strategy, as far as the user can see them. */
-export function scopeOf(strategy: PpeStrategy | undefined, places: Places): { name?: string; within?: string }[] {
+export function scopeOf(
+  strategy: PpeStrategy | undefined,
+  places: Places,
+): { name?: string; within?: string }[] {
   const { companyIds = [], departmentIds = [], dynamicGroupRefs = [] } = strategy ?? {}
   switch (kindOf(strategy)) {
     case byGroups:
