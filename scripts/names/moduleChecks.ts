@@ -25,7 +25,8 @@ function importProblems({ folder, module, menu }: CheckedModule, tree: SourceTre
   const entry = menu?.import ?? menu?.customItems?.find(({ sref }) => sref === 'redirect.import')
   if (!entry) return [`Menu config missing 'import' section ${why}`]
   const { label } = entry
-  if (!label) return [`Menu config 'import' section missing 'label' property ${why}`]
+  if (!label || typeof label !== 'string')
+    return [`Menu config 'import' section missing 'label' property ${why}`]
   return completeLanguages
     .filter((language) => !tree.hasText(label, language))
     .map((language) => languageFile(folder, language))

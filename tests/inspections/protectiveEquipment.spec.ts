@@ -59,7 +59,7 @@ test('equipment is defined for a group and issued in bulk until nobody is missin
   await button(page, 'Issue').first().click()
   server.control.addRule({ path: '*/bulk-insert', status: 500, times: 1 })
   await button(page, 'Save').click()
-  await expect(page.getByText(/error/i).first()).toBeVisible()
+  await expect(page.getByText('The server could not complete the request')).toBeVisible()
   await button(page, 'Save').click()
   await dialog.getByRole('button', { name: 'Close' }).click()
   await expect(tile(page, 'missing')).toHaveText('2')
@@ -86,7 +86,11 @@ test('equipment is defined for a group and issued in bulk until nobody is missin
   const issuer = issuesOf(server, 'Termal eldiven')[0]!.createdByRef as Reference
   expect(signatures(await textOfPdf(page, `ppe-item/ppe-item-issuing/${issuer._id}/ppe-report/pdf`))).toBe(2)
 
-  await page.getByRole('link', { name: 'List the PPE definitions' }).click()
+  await page.getByRole('link', { name: 'Kadın çalışanlar' }).click()
+  const ofGroup = page.getByRole('region', { name: 'PPE definitions (1)' })
+  await expect(ofGroup.getByRole('row', { name: 'Termal eldiven' })).toContainText('Kadın çalışanlar')
+
+  await page.goto('/main#/list/ppe-specs')
   const matrix = page.getByRole('region', { name: 'Protection by hazard and body part' })
   const entry = (part: string, equipment: string) =>
     matrix.getByRole('row', { name: part }).getByRole('link', { name: equipment })
@@ -181,7 +185,7 @@ test('a bulk issue leaves out what was issued on the same day, and the report ke
 
   const saved = page.waitForEvent('download')
   await button(page, 'Export').click()
-  await page.getByRole('menuitem', { name: 'Print the record' }).click()
+  await page.locator('.v-menu').getByText('Print the record').click()
   expect((await saved).suggestedFilename()).toMatch(/^PPE.issue.records.*\.pdf$/)
   const { body } = server.control.requests.findLast(({ path }) => path.endsWith('report/pdf'))!
   expect(JSON.stringify(body)).toContain('givenAtFrom')

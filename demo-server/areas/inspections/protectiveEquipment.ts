@@ -43,7 +43,13 @@ function signatureSheet(c: Context<Env>, title: string, lines: string[]): Respon
 }
 
 const lineOf = ({ employeeRef, name, givenAt }: Issue) =>
-  [employeeRef?.name, name, givenAt && new Date(givenAt).toLocaleDateString('tr')].filter(Boolean).join(', ')
+  [
+    employeeRef?.name,
+    name,
+    givenAt && new Date(givenAt).toLocaleDateString('tr', { timeZone: 'Europe/Istanbul' }),
+  ]
+    .filter(Boolean)
+    .join(', ')
 
 export default defineArea({
   filters: {
@@ -167,11 +173,15 @@ export default defineArea({
           samples.of('ppe-item', site, {
             _class: itemClass,
             employeeRef: refTo('employee', employee),
+            companyRef: employee.companyRef,
             givenAt: at(daysAgo),
             creationDate: at(daysAgo),
             ...fields,
           })
-        const climbers = site.employees.filter(({ skills }) => [skills].flat().includes('Yüksekte çalışma'))
+        const climbers = sites
+          .filter(({ ownerId }) => ownerId === site.ownerId)
+          .flatMap(({ employees }) => employees)
+          .filter(({ skills }) => [skills].flat().includes('Yüksekte çalışma'))
         const ofLanyard = {
           name: lanyard.name,
           personalProtectiveEquipmentSpecRef: refTo('ppe-spec', lanyard),

@@ -22,8 +22,9 @@ export const labelService = {
     for (const [name, label] of Object.entries(given)) labels.set(name, label)
   },
 
-  /** An unknown kind leaves the value as it is. */
-  label(name: string, value: string | number | null | undefined): string {
+  /** An unknown kind leaves the value as it is. The server sends some codes as `{ name }`. */
+  label(name: string, code: string | number | { name?: string } | null | undefined): string {
+    const value = typeof code === 'object' ? code?.name : code
     const { prefix, keyOf, empty = 'UNDEFINED' } = labels.get(name) ?? {}
     if (value === null || value === undefined || value === '') return t(empty)
     const key = prefix ? `${prefix}.${value}` : keyOf?.(String(value))

@@ -41,6 +41,7 @@ export default defineModule({
       list: {
         dateIntervalEnabled: true,
         dateQueryField: 'givenAt',
+        availableDateFields: [{ queryField: 'givenAt', name: 'LIST.GENERAL.DATE' }],
         dateMonthFilter: 6,
         userQueryField: 'createdByRef',
       },
