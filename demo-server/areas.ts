@@ -42,6 +42,16 @@ export interface Seed {
 
 type Fields = Record<string, unknown>
 
+/** What a type's import does beyond putting each cell into the field of its column. */
+export interface ImportRules {
+  /** By field: turns a cell's text into what is stored, or throws a `Fault`. */
+  readers?(records: Records): Record<string, (text: string) => unknown>
+  /** Columns that every sheet has, and that some rows leave empty. */
+  mayBeEmpty?: string[]
+  /** Makes the record of a row whose cells were all read; `settings` are those of the import page. */
+  finish?(row: Fields, settings: Fields): Fields
+}
+
 /** What the generic record store can't do for one subject. */
 export interface Area {
   /** Record types beside those that every server has. */
@@ -56,10 +66,18 @@ export interface Area {
   reports?: Record<string, (asked: ReportRequest) => Partial<ListReport>>
   /** Query fields with a meaning of their own, by record path; "*" for all paths. */
   filters?: Record<string, Record<string, Filter>>
+  /** Records that a query finds only when it asks for them, by record path. */
+  hidden?: Record<string, (record: StoredRecord, query: Fields) => boolean>
   /** Fields that a new record gets unless it brings them, by record path. */
   defaults?: Record<string, (sent: Fields, records: Records) => Fields>
+  /** What else changes when a record is made, the record itself included, by record path. */
+  afterCreate?: Record<string, (created: StoredRecord, records: Records, services: Services) => void>
   /** What else changes when a record is deleted, by record path. */
   afterRemove?: Record<string, (removed: StoredRecord, services: Services) => void>
+  /** By record path. */
+  imports?: Record<string, ImportRules>
+  /** What a record's PDF says beyond its name, company and date, by record path; `form` is what follows "pdf/". */
+  printLines?: Record<string, (record: StoredRecord, records: Records, form?: string) => string[]>
   /** By a name that no other area uses. */
   seeds?: Record<string, Seed>
 }
@@ -120,13 +138,20 @@ export const areas = {
       ]),
     )
   },
+  hidden: (path: string) => registered.find(({ hidden }) => hidden?.[path])?.hidden?.[path],
   report: (type: string) => registered.find(({ reports }) => reports?.[type])?.reports?.[type],
+  importRules: (path: string) => registered.find(({ imports }) => imports?.[path])?.imports?.[path],
   reference: (name: string): ReferenceList | undefined => references.get(name),
   defaults: (path: string, sent: Fields, records: Records): Fields =>
     Object.assign({}, ...registered.map(({ defaults }) => defaults?.[path]?.(sent, records))),
+  afterCreate(path: string, created: StoredRecord, records: Records, services: Services): void {
+    for (const area of registered) area.afterCreate?.[path]?.(created, records, services)
+  },
   afterRemove(path: string, removed: StoredRecord, services: Services): void {
     for (const area of registered) area.afterRemove?.[path]?.(removed, services)
   },
+  printLines: (path: string, record: StoredRecord, records: Records, form?: string): string[] =>
+    registered.flatMap(({ printLines }) => printLines?.[path]?.(record, records, form) ?? []),
   seeds: () => orderedSeeds(registered),
 }
 

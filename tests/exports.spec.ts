@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect } from './fixtures.ts'
-import { test } from './samples/sampleClient.ts'
+import { expect, test } from './fixtures.ts'
 import { signIn } from './session.ts'
 
 async function choose(page: Page, testId: string): Promise<void> {

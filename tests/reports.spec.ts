@@ -8,6 +8,7 @@ test('a list is narrowed by a value of its chart, and by a comparison while that
   await signIn(page, 'admin')
   await page.goto('/main#/list/incidents')
   const shows = (text: string) => expect(page.getByText(text, { exact: true })).toBeVisible()
+  await page.getByRole('button', { name: /^Remove the filter “Date/ }).click()
   await shows('1–10 of 74')
   const companies = page.getByRole('figure', { name: 'Companies' })
   await companies.locator('canvas').click({ position: { x: 40, y: 10 } })

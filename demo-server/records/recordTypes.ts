@@ -111,5 +111,6 @@ export const typeCodes: Record<string, string> = {
 export function uniqueNameOf(path: string, year: number, number: number): string {
   const name = recordTypes.get(path)?.name ?? ''
   const word = /^[A-Z_]+$/.test(name) ? name : path.split('/').at(-1)!.toUpperCase()
-  return `${word.slice(0, 3)}-${year}-${String(number).padStart(4, '0')}`
+  const prefix = name === 'NCRSET' ? 'SET' : word.slice(0, 3)
+  return `${prefix}-${year}-${String(number).padStart(4, '0')}`
 }

@@ -115,8 +115,10 @@ export class Records {
     query: EntityQuery = {},
     companyQuery?: EntityQuery,
   ): Kind[] {
+    const isHidden = areas.hidden(path)
+    const all = isHidden ? this.all<Kind>(path).filter((one) => !isHidden(one, query)) : this.all<Kind>(path)
     const filters = areas.filters(path, this)
-    const found = selectRecords(this.all<Kind>(path), query, filters)
+    const found = selectRecords(all, query, filters)
     if (!companyQuery || !Object.keys(companyQuery).length) return found
     const companies = new Set(this.query('company', companyQuery).map((company) => company._id))
     // Some types say themselves which companies a record is about.
@@ -151,7 +153,8 @@ export class Records {
       createdByRef: referenceTo(this.user),
     }
     if (type.numbered && !record.uniqueName) record.uniqueName = this.newUniqueName(path)
-    return this.save(path, record)
+    areas.afterCreate(path, this.save(path, record), this, this.services)
+    return this.services.store.get(path, _id)!
   }
 
   update(path: string, fields: Fields): StoredRecord {

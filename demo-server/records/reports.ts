@@ -23,6 +23,8 @@ export interface ReportRequest {
   records: Records
   list: StoredRecord[]
   groups: { name: string; includes: (record: StoredRecord) => boolean }[]
+  /** Those that every list has. */
+  charts: ListReport['aggregates']
 }
 
 const dayOf = (date: unknown) => new Date(Number(date)).setHours(0, 0, 0, 0)
@@ -101,8 +103,8 @@ export function reportOf(
       },
       ...countByPlace(list),
     ],
-    ...areas.report(stem)?.({ records, list, groups }),
   }
+  Object.assign(report, areas.report(stem)?.({ records, list, groups, charts: report.aggregates }))
   const wanted = body.reportsToFilter as string[] | undefined
   if (!wanted?.length) return report
   return { ...report, aggregates: report.aggregates.filter(({ name }) => wanted.includes(name)) }

@@ -56,6 +56,8 @@ const plain: Record<string, string> = { ı: 'i', İ: 'I', ş: 's', Ş: 'S', ğ: 
 export const pdfText = (text: string) =>
   text.replace(/[ıİşŞğĞ]/g, (letter) => plain[letter]!).replace(/[\\()]/g, '\\$&')
 
+const linesAPage = 34
+
 /** A document of A4 pages, each given by the operators that draw it; its font is called F1. */
 export function pdfOf(pages: readonly string[]): Buffer {
   const firstPage = 4
@@ -79,15 +81,19 @@ export function pdfOf(pages: readonly string[]): Buffer {
   return Buffer.from(file + table + trailer, 'latin1')
 }
 
-/** One page with a title and a few lines. */
+/** Lines of text under a title, on as many pages as they need. */
 export const samplePdf = (title: string, lines: readonly string[]): Buffer =>
-  pdfOf([
-    [
-      `BT /F1 20 Tf 60 770 Td (${pdfText(title)}) Tj /F1 11 Tf 0 -14 Td`,
-      ...lines.map((line) => `0 -20 Td (${pdfText(line)}) Tj`),
-      'ET',
-    ].join('\n'),
-  ])
+  pdfOf(
+    Array.from({ length: Math.ceil(lines.length / linesAPage) || 1 }, (_, page) =>
+      [
+        `BT /F1 20 Tf 60 770 Td (${pdfText(title)}) Tj /F1 11 Tf 0 -14 Td`,
+        ...lines
+          .slice(page * linesAPage, (page + 1) * linesAPage)
+          .map((line) => `0 -20 Td (${pdfText(line)}) Tj`),
+        'ET',
+      ].join('\n'),
+    ),
+  )
 
 /** A piece of a map at any scale: blocks of houses between streets. */
 export const mapTile = (x: number, y: number): Buffer =>

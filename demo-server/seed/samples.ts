@@ -65,9 +65,9 @@ export function sitesOf(store: Store, seedName: string): [Site, ...Site[]] {
 
 export function refTo(path: string, record: StoredRecord): Reference {
   const { _id, _class, name, internalUniqueName } = record
-  const className = String(_class).startsWith('.') ? recordTypes.get(path)!.className : (_class as string)
+  const className = () => (String(_class).startsWith('.') ? recordTypes.get(path)!.className : String(_class))
   return {
-    type: typeCodes[path] ?? className,
+    type: typeCodes[path] ?? className(),
     _id,
     name: name as string,
     ...(internalUniqueName ? { internalUniqueName } : {}),

@@ -9,6 +9,7 @@ declare module 'vue' {
   interface GlobalComponents {
     ActionButton: typeof import('@/framework/records/buttons/ActionButton.vue').default
     CallToAction: typeof import('@/framework/states/CallToAction.vue').default
+    ChildList: typeof import('@/framework/records/children/ChildList.vue').default
     DataTable: typeof import('@/framework/table/DataTable.vue').default
     DocumentsSection: typeof import('@/framework/documents/DocumentsSection.vue').default
     EntityGenericButtons: typeof import('@/framework/records/buttons/EntityGenericButtons.vue').default

@@ -13,16 +13,6 @@ const machinery = defineModule({
   pages: { record: () => import('./MachineryPage.vue') },
 })
 
-/** A record type whose list has a detailed spreadsheet. */
-const incidents = defineModule({
-  definition: {
-    moduleName: 'incident',
-    primaryEntity: { class: 'com.halvestor.tulan.model.incident.Incident' },
-    ui: { translations: { name: 'Olay', multipleName: 'Olaylar', description: 'Örnek liste' } },
-  },
-  pages: { list: () => import('./IncidentList.vue') },
-})
-
 /** A record type that keeps a history and is revised. */
 const checklists = defineModule({
   definition: {
@@ -33,4 +23,16 @@ const checklists = defineModule({
   pages: { record: () => import('./ChecklistPage.vue') },
 })
 
-export const modules: ModulesByPath = { ...features, machinery, incidents, checklists }
+/** A page that opens the short form of an incident. */
+const examinations = defineModule({
+  states: [
+    {
+      name: 'accident-examination',
+      parent: 'root',
+      url: '/accident-examination/:employeeId',
+      component: () => import('./AccidentExamination.vue'),
+    },
+  ],
+})
+
+export const modules: ModulesByPath = { ...features, machinery, checklists, examinations }

@@ -1,5 +1,5 @@
 import type { Context } from 'hono'
-import { defineArea } from '../../areas.ts'
+import { areas, defineArea } from '../../areas.ts'
 import type { Env, Reference } from '../../context.ts'
 import { readAddress } from '../../records/recordRoutes.ts'
 import { typeOf } from '../../records/records.ts'
@@ -26,7 +26,8 @@ const recordId = /^[\da-f]{24}$/
 function printRecord(c: Context<Env>, path: string, id: string): Response {
   const { records } = c.var
   records.demand(typeOf(path).rights.read)
-  const { name = '', uniqueName = '', companyRef, creationDate } = records.get(path, id)
+  const record = records.get(path, id)
+  const { name = '', uniqueName = '', companyRef, creationDate } = record
   const { formIds = {} } = (records.all('managing-entity-config-strategy').find((one) => one.formIds) ??
     {}) as {
     formIds?: Record<string, string>
@@ -39,6 +40,7 @@ function printRecord(c: Context<Env>, path: string, id: string): Response {
     String((companyRef as Reference | undefined)?.name ?? ''),
     new Date(Number(creationDate)).toLocaleDateString('tr'),
     '',
+    ...areas.printLines(path, record, records, /\/pdf\/([A-Z]\w*)$/.exec(c.req.path)?.[1]),
     ...signatures.flatMap(({ name, title = '', signerType }) => [
       '',
       `${name}, ${title}${signerType ? ' (onay)' : ''}: ______________________`,

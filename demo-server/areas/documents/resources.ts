@@ -175,6 +175,7 @@ interface Sample {
   age: number
   file: { mimeType: string; data: Buffer }
   owner: StoredRecord
+  otherOwners?: Reference[]
   /** In days. */
   validFor?: number
 }
@@ -214,14 +215,28 @@ function samples({ store }: Services): Sample[] {
       validFor: 365,
     },
   ])
-  return [...ofLocations, ...ofCompanies]
+  const ofWalks = store
+    .all('non-conformity-set')
+    .filter(({ dateOfAudit }) => Number(dateOfAudit) > daysAgo(40))
+    .slice(0, 2)
+    .flatMap((owner) =>
+      (owner.ncrRefs as Reference[]).slice(0, 3).map((finding, index): Sample => ({
+        owner,
+        otherOwners: [finding],
+        name: `Tespit ${index + 1}.png`,
+        category: 'RC10',
+        age: 30,
+        file: photo(index),
+      })),
+    )
+  return [...ofWalks, ...ofLocations, ...ofCompanies]
 }
 
 function seedDocuments(services: Services): void {
   const { store } = services
   const categories = documentCategoriesIn('tr')
   const createdByRef = { type: 'MANAGING_USER', _id: sampleUserId('safety'), name: 'Emre Taşdelen' }
-  for (const { owner, name, category, age, file, validFor } of samples(services)) {
+  for (const { owner, otherOwners = [], name, category, age, file, validFor } of samples(services)) {
     const { _id: ownerEntityId, _class: type, name: ownerName, companyRefs } = owner
     const ownerRef = { type, _id: ownerEntityId, name: ownerName }
     const _id = namedRecordId(`document ${ownerEntityId} ${name}`)
@@ -232,7 +247,7 @@ function seedDocuments(services: Services): void {
       ownerId: owner.ownerId,
       size: file.data.length,
       resourceCategoryRef: categories.find(({ _id }) => _id === category),
-      ownerEntityRefs: [ownerRef],
+      ownerEntityRefs: [ownerRef, ...otherOwners],
       companyRef: (companyRefs as unknown[] | undefined)?.[0] ?? ownerRef,
       documentDate: daysAgo(age),
       expiryDate: validFor && daysAgo(age) + validFor * day,
@@ -264,6 +279,6 @@ export default defineArea({
         (wanted as unknown[]).includes(idOf(document.resourceCategoryRef)),
     },
   },
-  seeds: { documents: { after: ['equipment'], fill: seedDocuments } },
+  seeds: { documents: { after: ['incidents', 'equipment'], fill: seedDocuments } },
   routes: addRoutes,
 })

@@ -143,7 +143,9 @@ export default defineArea({
       const types = [...recordTypes.values()].filter(({ path }) => mayList(records, path))
       const related = types.map(({ path, className }) => {
         const isRelated = (one: StoredRecord) =>
-          before.has(one._id) || stemmers(one).some(({ _id }) => _id === id)
+          before.has(one._id) ||
+          stemmers(one).some(({ _id }) => _id === id) ||
+          (one.triggeringEntityRef as Reference | undefined)?._id === id
         return [className, records.all(path).filter(isRelated)] as const
       })
       return c.json(Object.fromEntries(related.filter(([, list]) => list.length)))

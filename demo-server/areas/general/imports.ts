@@ -1,6 +1,6 @@
 import { readWorkbook } from '../../../src/framework/imports/workbook/workbook.ts'
 import { type CellValue, isEmptyCell, lettersOf } from '../../../src/framework/imports/workbook/cells.ts'
-import { defineArea } from '../../areas.ts'
+import { areas, defineArea } from '../../areas.ts'
 import type { Env } from '../../context.ts'
 import { typeOf, type Records } from '../../records/records.ts'
 import { notFound, Refusal } from '../../refusal.ts'
@@ -180,8 +180,14 @@ export async function uploadedSheet(c: Context<Env>, fieldName: string) {
 
 export async function answerTrial(c: Context<Env>, path: string, companyId?: string, readers?: CellReaders) {
   const { conf, rows, sheetName } = await uploadedSheet(c, 'file')
-  const { newEntities, errors } = trialRun(c.var.records, path, conf, rows, companyId, readers)
-  return { newEntities, errors: errors.map((error) => ({ ...error, sheetName })) }
+  const { records } = c.var
+  const rules = areas.importRules(path)
+  for (const column of conf.fields) if (rules?.mayBeEmpty?.includes(column.fieldName)) column.disabled = false
+  const found = trialRun(records, path, conf, rows, companyId, readers ?? rules?.readers?.(records))
+  return {
+    newEntities: found.newEntities.map((row) => rules?.finish?.(row, { ...conf }) ?? row),
+    errors: found.errors.map((error) => ({ ...error, sheetName })),
+  }
 }
 
 interface BulkImport {

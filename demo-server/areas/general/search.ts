@@ -4,6 +4,7 @@ import type { Reference } from '../../context.ts'
 import type { Records } from '../../records/records.ts'
 import { recordTypes } from '../../records/recordTypes.ts'
 import type { StoredRecord } from '../../records/store.ts'
+import { findCategories } from '../incidents/rootCauses.ts'
 
 const mostPerGroup = 10
 
@@ -42,7 +43,10 @@ export default defineArea({
     app.post('/tulan/search-everywhere/query', async (c) => {
       const { text = '' } = await c.req.json<{ text?: string }>()
       const wanted = fold(text.trim())
-      return c.json(wanted ? search(c.var.records, wanted) : [])
+      if (!wanted) return c.json([])
+      const { records, user } = c.var
+      const categories = records.holds('MODULE_RCA_INSIGHT') ? findCategories(wanted, user.languageId) : []
+      return c.json([...search(records, wanted), ...categories])
     })
   },
 })

@@ -13,6 +13,8 @@ interface Statistic {
   query?: EntityQuery
   /** The part that counts of all records found; makes the statistic a ratio. */
   part?: (record: StoredRecord) => boolean
+  /** The scope in which it is a plain count all the same. */
+  countedIn?: string
   /** What is told of the records, where it is not their number. */
   measure?: (records: StoredRecord[]) => number
 }
@@ -55,6 +57,7 @@ const statistics: Record<string, Statistic> = {
   },
   POLICLINICEXAM: { path: 'examination', query: { classes: ['AdHocExamination'] } },
   CERTIFICATE: { path: 'training-certificate', part: completed },
+  NCR: { path: 'non-conformity', part: completed, countedIn: 'ALL' },
   TASK: { path: 'simple-task', part: completed },
   TRAININGSESSION: { path: 'training', part: completed },
   DAYSWOINCIDENT: { path: 'incident', measure: daysSinceLast },
@@ -127,7 +130,7 @@ function answer(records: Records, services: Services, address: string, query: En
     return capacity(records, capacities[name]!, scope === 'USERRELATED' ? userId : undefined)
   // Otherwise this name stands for the contracts with contractors.
   const jobsOfUser = name === 'JOB' && scope === 'USERRELATED' ? { path: 'job' } : undefined
-  const { path, query: basis, part, measure }: ReturnType<typeof find> = jobsOfUser ?? find(name)
+  const { path, query: basis, part, countedIn, measure }: ReturnType<typeof find> = jobsOfUser ?? find(name)
   const asked: EntityQuery = { ...basis }
   if (companyId) asked.companyIds = [companyId]
   if (period === 'CURRENT_YEAR') asked.creationDateFrom = startOfYear()
@@ -138,7 +141,7 @@ function answer(records: Records, services: Services, address: string, query: En
         services.store.all(path).filter((company) => records.owns(company) && !company.archived)
       : records.query(path, asked, companyQuery)
   const found = scope === 'USERRELATED' ? seen.filter(worksOn(userId)) : seen
-  if (part) return { count: found.filter(part).length, total: found.length }
+  if (part && (!countedIn || scope !== countedIn)) return { count: found.filter(part).length, total: found.length }
   return { count: measure ? measure(found) : found.length }
 }
 

@@ -3,7 +3,12 @@ import { itemsOf, named, rowsOf } from '../../seed/table.ts'
 
 /** A code that ends in 0 heads the codes that follow it and is not chosen itself. */
 const grouped = (text: string): ReferenceList =>
-  named(text, (_id) => (_id.endsWith('0') ? { nonSelectable: true } : {}))
+  named(text, (_id, _cells, language) => {
+    if (_id.endsWith('0')) return { nonSelectable: true }
+    return {
+      groupName: itemsOf(text, language).findLast((one) => one._id.endsWith('0') && one._id < _id)?.name,
+    }
+  })
 
 /** European statistics on accidents at work: what was hurt, and how. */
 export const injuryTypes = `
@@ -27,6 +32,7 @@ export const injuryTypes = `
   071 | Akut zehirlenme | Acute poisoning
   090 | Ses, titreşim ve basınç etkileri | Effects of sound, vibration and pressure
   091 | Akut işitme kaybı | Acute hearing loss
+  110 | Diğer yaralanmalar | Other injuries
   111 | Elektrik şoku | Electric shock
   129 | Birden çok yaralanma | Multiple injuries`
 
@@ -36,6 +42,7 @@ export const bodyParts = `
   12 | Yüz | Face
   13 | Göz | Eye
   14 | Kulak | Ear
+  20 | Boyun ve sırt | Neck and back
   21 | Boyun | Neck
   31 | Sırt ve omurga | Back and spine
   40 | Gövde | Torso
@@ -52,6 +59,7 @@ export const bodyParts = `
   62 | Bacak ve diz | Leg and knee
   63 | Ayak bileği | Ankle
   64 | Ayak | Foot
+  70 | Bütün vücut | Whole body
   78 | Vücudun birden çok bölgesi | Several parts of the body`
 
 export const contactModes = `
@@ -71,6 +79,7 @@ export const contactModes = `
   51 | Kesilme | Cut
   60 | Sıkışma ve ezilme | Trapped or crushed
   63 | İki cisim arasında sıkışma | Trapped between two objects
+  70 | Zorlanma | Physical stress
   71 | Kas ve iskelet sisteminin zorlanması | Strain on muscles and skeleton`
 
 const materialAgents = `
@@ -85,6 +94,7 @@ const materialAgents = `
   111 | Konveyör ve kaldırma ekipmanı | Conveyor or lifting equipment
   121 | Forklift ve istif makinesi | Fork-lift or stacker
   122 | Kamyon ve otomobil | Lorry or car
+  140 | Malzemeler ve diğerleri | Materials and others
   141 | Malzeme, parça ve ambalaj | Materials, parts and packages
   151 | Kimyasal madde | Chemical substance
   171 | Büro donanımı | Office equipment`
@@ -99,6 +109,7 @@ const workingProcesses = `
   51 | Makine ayarı ve kurulumu | Setting up machines
   53 | Bakım ve onarım | Maintenance and repair
   55 | Temizlik | Cleaning
+  60 | Hareket | Movement
   61 | Yer değiştirme ve taşıma | Moving about and transport`
 
 const workstations = `
@@ -120,6 +131,7 @@ const workingEnvironments = `
   013 | Depo ve yükleme alanı | Storage and loading area
   020 | Yapı alanı | Construction site
   021 | Yeni yapı | New building
+  040 | Diğer alanlar | Other areas
   041 | Büro | Office
   061 | Yol ve otopark | Road and car park`
 
@@ -130,6 +142,7 @@ const physicalActivities = `
   20 | El aletiyle çalışma | Working with hand-held tools
   21 | Elle çalışan aletle çalışma | Working with tools without a motor
   22 | Motorlu aletle çalışma | Working with powered tools
+  30 | Taşıma ve hareket | Handling and moving
   31 | Araç kullanma | Driving a vehicle
   41 | Cisimleri elle tutma ve yerleştirme | Handling objects
   51 | Elle taşıma | Carrying by hand
@@ -151,6 +164,7 @@ const deviations = `
   50 | Kayma, takılma ve düşme | Slipping, stumbling and falling
   51 | Yüksekten düşme | Fall to a lower level
   52 | Aynı seviyede düşme | Fall on the same level
+  70 | Zorlayıcı vücut hareketi | Body movement under stress
   71 | Kaldırma veya taşıma sırasında zorlanma | Strain while lifting or carrying`
 
 const expenditureCategories = `
@@ -161,13 +175,14 @@ const expenditureCategories = `
   LEGAL | Hukuki giderler | Legal costs
   OTHER | Diğer | Other`
 
-const analysisMethods = `
+export const analysisMethods = `
   FIVE_WHYS | 5 Neden | Five whys | Tree | WithoutCategory | WithCriticalFactor | Tree
   CAUSE_TREE | Neden ağacı | Cause tree | Tree | WithCategory | WithCriticalFactor | CategoryTree
-  ISHIKAWA | Balık kılçığı | Fishbone | List | WithCategory | WithoutCriticalFactor | Ishikawa`
+  ISHIKAWA | Balık kılçığı | Fishbone | Tree | WithCategory | WithCriticalFactor | Ishikawa
+  CAUSE_LIST | Neden listesi | List of causes | List | WithoutCategory | WithoutCriticalFactor`
 
 /** Lists of causes; a cause without a parent is at the top. */
-const causeLists = `
+export const causeLists = `
   ISHIKAWA | Balık kılçığı (6M) | Fishbone (6M)
   GENERAL | Genel kök nedenler | General root causes`
 
@@ -186,7 +201,9 @@ const causes: Record<string, string> = {
     JOB | İşe bağlı etkenler | Job factors
     MAINTENANCE | Yetersiz bakım | Poor maintenance | JOB
     GUARDING | Eksik koruyucu donanım | Missing guards | JOB
-    PROCEDURE | Talimatın olmaması veya uygulanmaması | No procedure, or not followed | JOB
+    PROCEDURE | Talimatlar | Procedures | JOB
+    PROCEDURE_MISSING | Talimatın olmaması | No procedure | PROCEDURE
+    PROCEDURE_IGNORED | Talimatın uygulanmaması | Procedure not followed | PROCEDURE
     ORGANISATION | Yönetim sistemi | Management system
     SUPERVISION | Yetersiz gözetim | Poor supervision | ORGANISATION
     PLANNING | Yetersiz planlama | Poor planning | ORGANISATION`,

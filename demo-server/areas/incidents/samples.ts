@@ -1,13 +1,14 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
-import { namedRecordId } from '../../records/recordIds.ts'
-import { bodyParts, causeList, contactModes, injuryTypes } from './references.ts'
+import { bodyParts, contactModes, injuryTypes } from './references.ts'
 import { itemOf } from '../../seed/table.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { addAction, hazardsAt, moment, occasionsOf, placeOf, scoring, type Occasion } from './actions.ts'
 import { hazardOf } from '../../seed/employees.ts'
 import { at, day, minute } from '../../seed/random.ts'
 import { addRisks, addSuggestions } from './risks.ts'
+import { addAnalysis } from './rootCauses.ts'
+import { accidentAnalyses, graveAnalyses } from './sampleCauses.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
 
 /** Eleven months ago to now: accidents rose until a campaign began, and people report more since. */
@@ -37,62 +38,6 @@ const grave = [
     stoppedFor: undefined,
   },
 ]
-
-const whys = {
-  tr: [
-    ['Çalışan tehlikeli bölgeye girdi', 'PERSONAL'],
-    ['Koruyucu donanım yerinde değildi', 'GUARDING'],
-    ['Günlük kontrol yapılmadı', 'SUPERVISION'],
-  ],
-  en: [
-    ['The person entered the danger zone', 'PERSONAL'],
-    ['The guard was not in place', 'GUARDING'],
-    ['Nobody had checked it that day', 'SUPERVISION'],
-  ],
-} as const
-
-/** A chain of causes, each the reason of the one before. */
-function addAnalysis(samples: Samples, site: Site, path: string, owner: StoredRecord): StoredRecord {
-  const list = causeList('GENERAL', site.language)!
-  const ids = whys[site.language].map(([name]) => namedRecordId(`cause ${owner._id} ${name}`))
-  const items = whys[site.language].map(([name, category], level) => ({
-    _id: ids[level]!,
-    _class: 'com.halvestor.tulan.model.rootcause.RootCauseLeaf',
-    name,
-    parentLeafId: ids[level - 1],
-    index: Array(level + 1)
-      .fill('1')
-      .join('.'),
-    depth: ids.slice(1, level + 1),
-    criticalFactor: level === whys[site.language].length - 1,
-    categoryItemRef: { _id: category, name: list.itemsMap[category]!.name },
-    createdByRef: { ...site.safety, type: 'com.halvestor.tulan.model.ManagingUser' },
-  }))
-  return samples.of('root-cause', site, {
-    name: owner.name,
-    rootCauseAnalysisOwnerEntityRef: refTo(path, owner),
-    creationDate: Number(owner.creationDate) + 5 * day,
-    content: {
-      methodDefinitionRef: {
-        _id: 'CAUSE_TREE',
-        name: site.language === 'tr' ? 'Neden ağacı' : 'Cause tree',
-        type: 'com.halvestor.tulan.model.rootcause.RootCauseMethodDefinition',
-      },
-      methodInfo: {
-        hierarchyType: 'Tree',
-        categoryType: 'WithCategory',
-        criticalFactorType: 'WithCriticalFactor',
-        defaultVisualization: 'Tree',
-      },
-      categoryListRef: {
-        _id: list._id,
-        name: list.name,
-        type: 'com.halvestor.tulan.model.rootcause.category.RootCauseCategoryList',
-      },
-      items,
-    },
-  })
-}
 
 /** Who was hurt: now and then somebody of a subcontractor. */
 function affectedPerson(samples: Samples, site: Site, department: string) {
@@ -189,9 +134,13 @@ function addIncident(
 }
 
 /** What a serious accident brings along: causes, evidence, costs and a course of events. */
-function addInquiry(samples: Samples, site: Site, incident: StoredRecord): void {
-  const analysis = addAnalysis(samples, site, 'incident', incident)
-  incident.rootCauseAnalysisRef = refTo('root-cause', analysis)
+function addInquiry(
+  samples: Samples,
+  site: Site,
+  incident: StoredRecord,
+  causes = accidentAnalyses[site.language],
+): void {
+  addAnalysis(samples, site, ['incident', incident], causes)
   const owner = refTo('incident', incident)
   const date = Number(incident.date)
   const turkish = site.language === 'tr'
@@ -296,9 +245,8 @@ function addWalks(samples: Samples, site: Site, findings: { days: number; record
     const date = at(days, 0)
     const found = findings.filter((one) => Math.abs(one.days - days) < 15).map(({ record }) => record)
     if (!found.length) continue
-    const open = found.filter(({ state }) => state !== 'Completed').length
     const dated = new Intl.DateTimeFormat('tr').format(date).replaceAll('.', '-')
-    samples.of('non-conformity-set', site, {
+    const walk = samples.of('non-conformity-set', site, {
       companyRef: undefined,
       companyRefs: [site.companyRef],
       name: `${dated} ${site.language === 'tr' ? 'tarihli saha denetimi' : 'site inspection'}`,
@@ -309,10 +257,8 @@ function addWalks(samples: Samples, site: Site, findings: { days: number; record
       riskAssessmentMethod: 'MATRIX',
       ncrRefs: found.map((one) => refTo('non-conformity', one)),
       saved: true,
-      openNcrCount: open,
-      totalNcrCount: found.length,
-      maturityPercentage: Math.round(((found.length - open) / found.length) * 100),
     })
+    for (const one of found) (one.stemmingEntityRefs as Reference[]).push(refTo('non-conformity-set', walk))
   }
 }
 
@@ -323,7 +269,7 @@ function addGraveIncidents(samples: Samples, site: Site): void {
     const { hazard, departments } = hazardsAt(site).find((one) => one.hazard.danger === danger)!
     const occasion = { hazard, department: departments[0]!, days }
     const incident = addIncident(samples, site, occasion, lostDays)
-    addInquiry(samples, site, incident)
+    addInquiry(samples, site, incident, graveAnalyses[danger])
     const stopDate = Number(incident.date) + 20 * minute
     const stopRecord = samples.of('work-stop', site, {
       name: stop,

@@ -112,7 +112,6 @@ function scorecard(records: Records, summaryType: string, query: EntityQuery, co
 export default defineArea({
   reports: {
     METRIC: metricReport,
-    INCIDENT: ({ list }) => ({ statValues: [{ name: 'INCIDENT.ALL', value: list.length }] }),
     NCR: ({ list }) => ({
       statValues: [
         { name: 'NCR.MULTIPLE_NAME', value: list.length },

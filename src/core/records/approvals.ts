@@ -90,11 +90,18 @@ async function askFor(
   return true
 }
 
+interface DeleteOptions {
+  bypassApproval?: boolean
+  /** Replaces the question that the request asks; empty when the user has been asked already. */
+  confirmation?: string
+}
+
 /** False when the request failed or the user declined. */
-const deleteById = (address: RecordAddress, id?: string, { bypassApproval = false } = {}) =>
-  remove<DeleteResult>([address, id], bypassApproval ? { params: { byPassApproval: true } } : {}).catch(
-    otherwise(false as const),
-  )
+const deleteById = (address: RecordAddress, id?: string, { bypassApproval, ...asked }: DeleteOptions = {}) =>
+  remove<DeleteResult>([address, id], {
+    ...asked,
+    ...(bypassApproval && { params: { byPassApproval: true } }),
+  }).catch(otherwise(false as const))
 
 /**
  * Deleting and changing records of others. Who may not do it can ask somebody who may; these promises
@@ -104,9 +111,13 @@ export const approvals = {
   deleteById,
 
   /** Deletes a record, or tells why not. It is gone only when the answer says `removed`. */
-  async deleteEntity(address: RecordAddress, record?: TulanRecord): Promise<DeleteResult | false> {
+  async deleteEntity(
+    address: RecordAddress,
+    record?: TulanRecord,
+    options?: DeleteOptions,
+  ): Promise<DeleteResult | false> {
     if (!record) throw new NoRecord()
-    const result = await deleteById(address, record._id)
+    const result = await deleteById(address, record._id, options)
     if (result && result.resolution === 'Forbidden')
       await inform({ message: t('BOOTBOX.ALERTS.UNAUTHORIZED_TO_DELETE') })
     if (result && result.resolution === 'ApprovalNeeded')

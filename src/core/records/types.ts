@@ -76,6 +76,8 @@ export interface DeleteResult {
 export interface ReferenceItem {
   _id: string
   name: string
+  /** The heading that it stands under in its list. */
+  groupName?: string
 }
 
 export interface Country extends ReferenceItem {

@@ -1,6 +1,7 @@
 import { defineAsyncComponent } from 'vue'
 
 export type { Employee } from './employee/employee'
+export { outSourceClass, subcontractorEmployeeClass, thirdPartyType } from './person/personTypes'
 
 /** Employees that the host has read, in the columns that the user may see. */
 export const EmployeeTable = defineAsyncComponent(() => import('./employee/list/EmployeeTable.vue'))

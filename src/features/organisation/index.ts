@@ -1,5 +1,6 @@
 import { defineAsyncComponent } from 'vue'
 
+export type { AreaRecord } from './area/areaRecord'
 export { useCompany } from './company/companyContext'
 
 /** The fields that say where something happened, for the `area` slot of record pages. */

@@ -1,3 +1,21 @@
+import { defineAsyncComponent } from 'vue'
+
+export {
+  type Preventive,
+  preventiveClass,
+  type PreventiveFormOptions,
+  preventiveRef,
+  preventiveTypes,
+} from './preventive/preventive'
+export {
+  canPlanPreventive,
+  completePreventive,
+  planPreventive,
+  queryPreventives,
+  removePreventive,
+  usePreventivesOf,
+} from './preventive/preventiveService'
+export { addStemming, removeStemming, stemmingOfType, uniqueRefs } from './preventive/stemming'
 export {
   riskDefinition,
   riskDefinitionFromRiskScoring,
@@ -17,3 +35,28 @@ export {
 export { readLegends } from './scoring/scales'
 export { riskBandColumn, riskScoreColumn } from './scoring/scoreColumns'
 export { scoreAfterActionImportFields, scoreImportFields, useImportMethod } from './scoring/scoreImport'
+
+/**
+ * The form of an action within another record's form: it is validated with its host and saved after it, and the
+ * host's save waits for it. For a dialog there is `planPreventive`.
+ *
+ * @example
+ * <preventive-form
+ *   v-if="newPreventive"
+ *   :preventive="newPreventive"
+ *   :company-ref="record.companyRef"
+ *   :stemmer-refs="() => [createReference(record, 'NCR')]"
+ *   hide-score
+ *   @saved="action = $event"
+ * />
+ */
+export const PreventiveForm = defineAsyncComponent(() => import('./preventive/PreventivePage.vue'))
+
+/** The section "the actions of this record": lists them, plans another, removes one. */
+export const PreventivesOfRecord = defineAsyncComponent(() => import('./preventive/PreventivesOfRecord.vue'))
+
+/** The same form with its own buttons, amid a page that is no record's; emits `close` with the saved action. */
+export const PreventivePanel = defineAsyncComponent(() => import('./preventive/PreventivePanel.vue'))
+
+/** Given actions with the buttons of their list; `<record-table>` shows them without. */
+export const PreventiveTable = defineAsyncComponent(() => import('./preventive/PreventiveTable.vue'))

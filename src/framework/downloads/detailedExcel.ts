@@ -11,7 +11,7 @@ interface ExcelOptions extends Condition {
 
 /** Exports the server's own spreadsheet of a list, which tells more of the records than the table. */
 export function detailedExcel<Row extends object>(
-  list: ListPage<Row>,
+  list: Pick<ListPage<Row>, 'list' | 'options' | 'getQueryParams'>,
   { photos, fileName, ...condition }: ExcelOptions = {},
 ): HeaderButton[] {
   const common = { ...condition, exports: true, when: () => !!list.list?.length }

@@ -117,8 +117,10 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   questions?: { revision?: Question; rollback?: Question; noRollback?: Question }
   /** A change of a record that keeps a history need not be described. */
   allowEmptyHistoryDescription?: boolean
-  /** Edit mode goes on after an update. */
-  staysInEditMode?: boolean
+  /** Edit mode goes on after an update; a function is asked after every save, also after the first. */
+  staysInEditMode?: boolean | (() => boolean)
+  /** May be saved without a connection, although its class is not offline capable. */
+  offlineEnabled?: boolean
   /** What was saved without a connection stays in the form, which otherwise is ready for the next record. */
   keepsQueuedEntry?: boolean
   /** Inside another record: is edited and saved together with it. */

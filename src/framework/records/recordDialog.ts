@@ -26,6 +26,8 @@ interface OpenRecordOptions {
   /** For the screen. */
   props: Record<string, unknown>
   size?: DialogSize
+  /** Escape closes the dialog. */
+  escape?: boolean
   isForViewing?: boolean
   afterDelete?(): void
   propsOfRevision?(id: string | undefined, beingEdited: boolean): Promise<Record<string, unknown>>

@@ -165,6 +165,8 @@ export function useEntityDetail<Kind extends DetailRecord>(
     async changeState(target, { field = 'state', save } = {}) {
       if (!(await screen.describeChange())) return
       await saveWith({ [field]: target } as Partial<Kind>, save && (() => save(target)))
+      // A save of the screen's own may have gone round the note.
+      await attempt(() => note.store(record.value))
     },
   }
   // The actions are added below.
@@ -173,12 +175,13 @@ export function useEntityDetail<Kind extends DetailRecord>(
   const saving = useSaving(screen, options, {
     draft,
     note: note.part,
-    isOfflineCapable: () => recordClass.hasEventually('OfflineCapableEntity'),
+    isOfflineCapable: async () => options.offlineEnabled || recordClass.hasEventually('OfflineCapableEntity'),
     onStored: () => void (isNew.value = false),
     async onSaved(event, isQueued) {
       fields.forget()
       if (event === 'create' && isQueued && place === 'page') return startAnew()
-      isOpen.value = event === 'update' && !!options.staysInEditMode
+      const stays = options.staysInEditMode
+      isOpen.value = typeof stays === 'function' ? stays() : event === 'update' && !!stays
       await leave(event, record.value)
     },
   })

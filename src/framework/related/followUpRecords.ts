@@ -25,9 +25,14 @@ export const followUpsOf = (kinds: readonly RelatedKind[]) =>
     .map((type) => ({ type, name: classToDisplayName(type) }))
 
 /** Answers with the new record, which refers to the one that it was made from. */
-export const createFollowUp = (type: string, { companyRef, ownerId, ...record }: TulanRecord) =>
+export const createFollowUp = (
+  type: string,
+  { companyRef, ownerId, ...record }: TulanRecord,
+  fields?: object,
+) =>
   openRecordDialog(type, {
     companyRef,
     ownerId,
     stemmingEntityRefs: [createReference({ ...record })],
+    ...fields,
   })

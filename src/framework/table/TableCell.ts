@@ -18,7 +18,9 @@ export const TableCell: FunctionalComponent<Props> = ({ tag, column, row, slots 
   if (column.slot) return h(tag, slots[column.slot]?.({ row }))
   const cell = column.cell(row as never, 'display')
   return h(tag, {
-    class: textOf(cell).length <= longestWithoutBreak && 'data-table__short',
+    class: column.wraps
+      ? 'data-table__wraps'
+      : textOf(cell).length <= longestWithoutBreak && 'data-table__short',
     [isHtml(cell) ? 'innerHTML' : 'textContent']: String(cell ?? ''),
   })
 }

@@ -39,6 +39,8 @@ export interface ColumnOptions extends Condition, Binding {
   numeric?: boolean
   /** As "120px". */
   width?: string
+  /** Its heading and its short cells may break too, in a table whose columns would not fit otherwise. */
+  wraps?: boolean
   /** Stays in place while the table is scrolled sideways. */
   fixed?: boolean
   /** A heading above this column and its neighbours that have the same. */

@@ -2,11 +2,13 @@ import { cluster, hierarchy, type HierarchyNode, tree } from 'd3-hierarchy'
 import type { TreeDirection, TreeLayout, TreeNode } from './treeNode'
 
 export const lineHeight = 15
-const padding = { x: 8, y: 4 }
+export const padding = { x: 8, y: 4 }
 const siblingGap = 6
 const levelGap = 28
 /** Letters in a line of a parent that stands above its children, where width is scarce. */
 const narrowLine = 14
+/** The same for any node of a tree that grows downwards. */
+const uprightTreeLine = 20
 
 export interface Box {
   /** Of the centre. */
@@ -23,6 +25,8 @@ export interface PlacedNode extends Box {
   lines: string[]
   /** Its text runs upwards. */
   isUpright: boolean
+  /** Text without a frame, aligned to the left. */
+  isPlain?: boolean
   depth: number
   parent?: PlacedNode
   children: PlacedNode[]
@@ -45,7 +49,7 @@ interface Options {
 
 type Branch = HierarchyNode<PlacedNode>
 
-function wrap(line: string, most: number): string[] {
+export function wrap(line: string, most: number): string[] {
   const lines: string[] = []
   for (const word of line.split(' ')) {
     const last = lines.at(-1)
@@ -59,7 +63,8 @@ function sized(data: TreeNode, options: Options, key = '0', parent?: PlacedNode)
   const isHanging = options.direction === 'TB' && options.layout === 'dendrogram'
   const isUpright = isHanging && !!parent && !data.children?.length
   const given = data.name.split('\n')
-  const lines = isHanging && !isUpright ? given.flatMap((line) => wrap(line, narrowLine)) : given
+  const most = isHanging ? narrowLine : uprightTreeLine
+  const lines = options.direction === 'TB' && !isUpright ? given.flatMap((line) => wrap(line, most)) : given
   const length = Math.ceil(Math.max(...lines.map((line) => options.measure(line)))) + 2 * padding.x
   const thickness = lines.length * lineHeight + 2 * padding.y
   const [width, height] = isUpright ? [thickness, length] : [length, thickness]
@@ -104,7 +109,7 @@ function spread(root: Branch, layout: TreeLayout, breadthOf: (node: PlacedNode) 
   })
 }
 
-function boundsOf(boxes: readonly Box[]): Box {
+export function boundsOf(boxes: readonly Box[]): Box {
   const span = (from: number[], to: number[]) => [Math.min(...from), Math.max(...to)] as const
   const edges = (side: 1 | -1) => ({
     x: boxes.map(({ x, width }) => x + (side * width) / 2),

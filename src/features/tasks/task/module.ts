@@ -108,7 +108,7 @@ const taskStates: StateDef[] = [
     name: 'task.wizard.preventives',
     url: '/preventive/:action',
     component: preventives,
-    resolve: { ...action, isStep: () => true },
+    resolve: action,
     data: titled('TASK.PAGE.PREVENTIVES'),
   },
   { name: 'task.wizard.DOC', url: '/doc', component: formStep, data: { wizardExcludedSteps: ['resource'] } },

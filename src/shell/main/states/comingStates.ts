@@ -36,13 +36,6 @@ export const comingStates: StateDef[] = [
     data: { pageHeader: { title: 'COMPANY.NEW' }, coming: 'COMING.NEW_COMPANY' },
   },
   {
-    name: 'company.list.ncrs',
-    url: '/ncrs/:action',
-    params: { action: { value: null, squash: true } },
-    component: coming,
-    data: { pageHeader: { title: 'NCR.MULTIPLE_NAME' }, coming: 'COMING.NCRS' },
-  },
-  {
     name: 'company.audit',
     url: '/audit',
     component: coming,

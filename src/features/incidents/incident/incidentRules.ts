@@ -1,0 +1,61 @@
+import dayjs from 'dayjs'
+import { createReference } from '@/core/records/references'
+import type { EntityReference } from '@/core/records/types'
+import { clock } from '@/ui/clock'
+import type {
+  HealthReport,
+  Incident,
+  IncidentEmployeeRelationship,
+  IncidentWitnessRelationship,
+} from './incident'
+
+/** Fills in what the form's fields are bound to. */
+export function prepareIncident(incident: Incident): void {
+  incident.date ||= clock.now()
+  incident.geolocation ??= {}
+  if (incident.zoneRef && !incident.zoneRefs?.length) incident.zoneRefs = [incident.zoneRef]
+}
+
+/** Another person takes over the answers that were given for the one before. */
+export function setAffectedPerson(incident: Incident, employeeRef: EntityReference | undefined): void {
+  const first = incident.employeeRelationships?.[0]
+  if (first) first.employeeRef = employeeRef
+  else if (employeeRef) incident.employeeRelationships = [{ harmType: 'INJURY', employeeRef }]
+}
+
+export const lacksBodyPart = ({ affectedBodyPart, severity }: IncidentEmployeeRelationship): boolean =>
+  !affectedBodyPart?.name && severity !== 'UNHARMED'
+
+export const witnessOf = ({ employee, employeeRef }: IncidentWitnessRelationship) =>
+  createReference(employee) ?? employeeRef
+
+/** Brings an incident into the form in which it is stored. */
+export function tidyIncident(incident: Incident, { isNew }: { isNew: boolean }): void {
+  if (incident.relatedRiskAssessmentRef)
+    incident.relatedRiskAssessmentRef = createReference(incident.relatedRiskAssessmentRef, 'FILLED_FORM')
+  if (incident.zoneRefs) incident.zoneRef = incident.zoneRefs[0]
+  if (isNew) return
+
+  incident.employeeRelationships ??= []
+  for (const affected of incident.employeeRelationships) delete affected.employee
+  incident.witnessRelationships &&= incident.witnessRelationships.map((witness) => {
+    const person = witnessOf(witness)
+    return {
+      employeeRef: person && { _id: person._id, name: person.name, type: person.type },
+      testimony: witness.testimony,
+    }
+  })
+}
+
+/** Notes on each affected person what the health reports say about their leave. */
+export function applyHealthReports(incident: Incident, reports: readonly HealthReport[]): void {
+  for (const affected of incident.employeeRelationships ?? []) {
+    const { leaveDays, examinationReportId } = affected
+    if (typeof leaveDays === 'number') {
+      if (leaveDays > 0) affected.leave = true
+      affected.workerStartDate = dayjs(incident.date).add(leaveDays, 'day').valueOf()
+    }
+    const report = reports.find(({ _id }) => _id === examinationReportId)
+    if (report) affected.incidentReport = report
+  }
+}

@@ -1,0 +1,1 @@
+export const ncrClass = 'com.halvestor.tulan.model.ncr.NonConformity'

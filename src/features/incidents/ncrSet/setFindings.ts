@@ -1,0 +1,104 @@
+import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
+import { post } from '@/core/records/requests'
+import type { TulanRecord } from '@/core/records/types'
+import { newRecordId } from '@/core/recordId'
+import { viewer } from '@/core/session/viewer'
+import { preventiveTypes, queryPreventives, removeStemming, stemmingOfType } from '@/features/risk'
+import type { PendingValues } from '@/framework/router/stateDef'
+import { myalert } from '@/ui/messages/myalert'
+import { t } from '@/ui/translate'
+import { type Ncr, ncrReference, normalizeNcr } from '../ncr/ncr'
+import { answersAnother, type NcrSet } from './ncrSet'
+
+const address = 'non-conformity'
+
+const queryNcrs = async (query: Record<string, unknown>): Promise<Ncr[]> =>
+  (await entityService.queryList<Ncr>(address, query)).map(normalizeNcr)
+
+/** In the order of the ids. */
+export async function readNcrs(ids: string[]): Promise<Ncr[]> {
+  // Without an id the query would find every finding.
+  const found = ids.length ? await queryNcrs({ ids }) : []
+  return ids.flatMap((id) => found.find(({ _id }) => _id === id) ?? [])
+}
+
+export const readOpenNcrs = (companyId: string): Promise<Ncr[]> =>
+  queryNcrs({ excludedTaskStates: ['Completed'], companyIds: [companyId] })
+
+/** A finding that was pulled in doesn't name the set, and the set lacks one whose own save failed. */
+export async function readFindings({ _id, ncrRefs = [] }: NcrSet): Promise<Ncr[]> {
+  if (!_id) return []
+  const entered = await queryNcrs({ stemmingEntityRefIds: [_id] })
+  const listed = ncrRefs.map((reference) => reference._id)
+  const pulledIn = await readNcrs(listed.filter((id) => !entered.some((ncr) => ncr._id === id)))
+  const position = (ncr: Ncr) => listed.indexOf(ncr._id!) + 1 || listed.length + 1
+  return [...entered, ...pulledIn].toSorted((one, other) => position(one) - position(other))
+}
+
+export const nonConformities = async ({ record }: PendingValues): Promise<Ncr[]> => readFindings(await record)
+
+export async function addEntityHistoryToNcrs(ncrs: readonly Ncr[], set: NcrSet): Promise<void> {
+  if (!viewer()?.isModuleEnabled('ENTITY_HISTORY')) return
+  const entries = ncrs.map((ncr) => ({
+    _id: newRecordId(),
+    _class: 'com.halvestor.tulan.model.history.RelatedRecordChangeHistory',
+    fromValue: null,
+    toValue: null,
+    entityRef: ncrReference(ncr),
+    relatedRecordRef: createReference(set),
+    note: '',
+    activityDescription: t('NCR_SET.ADDED'),
+    ownerId: ncr.ownerId,
+    _offlineEnabled: true,
+  }))
+  await Promise.all(entries.map((data) => post('entity-history', { data })))
+}
+
+export const stemsFrom = ({ stemmingEntityRefs }: Ncr, set: NcrSet): boolean =>
+  !!stemmingEntityRefs?.some(({ _id }) => _id === set._id)
+
+/** Takes the set out of a finding's origins. The finding is read first: its row may be out of date. */
+export async function releaseNcr(row: Ncr, set: NcrSet): Promise<void> {
+  const ncr = normalizeNcr({ ...(await entityService.queryById<Ncr>(address, row._id)) })
+  if (!stemsFrom(ncr, set)) return
+  removeStemming(ncr, set._id)
+  await entityService.update(address, { ...ncr, _offlineEnabled: true })
+}
+
+async function actionsOf(ncr: Ncr): Promise<TulanRecord[]> {
+  const user = viewer()
+  if (!user?.isModuleEnabled('PREVENTIVE') || !user.hasPermission('PREVENTIVE_LIST')) return []
+  const answering = await queryPreventives([ncr._id!])
+  const ids = stemmingOfType(ncr, preventiveTypes)
+    .map(({ _id }) => _id)
+    .filter((id) => !answering.some(({ _id }) => _id === id))
+  return [...answering, ...(ids.length ? await entityService.queryList('preventive', { ids }) : [])]
+}
+
+const naming = (key: string, actions: readonly TulanRecord[]): string =>
+  actions.length ? t(key, { names: actions.map(({ name }) => name).join(', ') }) : ''
+
+/** Deletes a finding and the actions that answer nothing else, after one question. True when it is gone. */
+export async function deleteWithActions(ncr: Ncr): Promise<boolean> {
+  const actions = await actionsOf(ncr)
+  const staying = actions.filter((action) => answersAnother(action, ncr))
+  const going = actions.filter((action) => !staying.includes(action))
+  const confirmation = [
+    t('SERVICE_MESSAGES.deleteNonConformity.confirmation'),
+    naming('NCR_SET.ACTIONS_GO_TOO', going),
+    naming('NCR_SET.ACTIONS_STAY', staying),
+  ]
+    .filter(Boolean)
+    .join(' ')
+  const result = await entityService.deleteEntity(address, ncr, { confirmation })
+  if (!result || !result.removed) return false
+
+  const left: TulanRecord[] = []
+  for (const action of going) {
+    const answer = await entityService.deleteById('preventive', action._id, { bypassApproval: true })
+    if (!answer || !answer.removed) left.push(action)
+  }
+  if (left.length) myalert('pop-warning', naming('NCR_SET.ACTIONS_NOT_DELETED', left))
+  return true
+}

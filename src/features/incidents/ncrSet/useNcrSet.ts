@@ -1,0 +1,255 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { offline } from '@/core/http/hooks'
+import { uploads } from '@/core/uploads/uploads'
+import { isScored, type MethodChoice, uniqueRefs } from '@/features/risk'
+import { NotSaved } from '@/framework/records/entityDetail'
+import {
+  attempt,
+  confirm,
+  entityService,
+  type EntityReference,
+  go,
+  inform,
+  myalert,
+  type RecordScreenProps,
+  t,
+  useEntityDetail,
+  useRead,
+} from '@/framework/recordScreen'
+import { useAttempt } from '@/ui/attempt'
+import { ask } from '@/ui/dialogs/dialogs'
+import { type Ncr, ncrReference } from '../ncr/ncr'
+import ncrSetModule from './module'
+import { createNewNonConformity, mostOpenNcrs, type NcrSet, prepareNcrForSaving, startSet } from './ncrSet'
+import {
+  addEntityHistoryToNcrs,
+  deleteWithActions,
+  readFindings,
+  readNcrs,
+  readOpenNcrs,
+  releaseNcr,
+} from './setFindings'
+import { addPhotos, getImages } from './setPhotos'
+
+export interface NcrSetProps extends RecordScreenProps {
+  nonConformitySet: NcrSet
+  nonConformities?: Ncr[]
+}
+
+const askAboutFindings = () =>
+  ask({
+    title: t('ACTIONS.APPROVAL_REQUIRED'),
+    message: t('NCR_SET.REMOVE_OR_KEEP_ALERT'),
+    buttons: [
+      { label: t('ACTIONS.CANCEL'), value: undefined },
+      { label: t('NCR_SET.ACTIONS.KEEP_NCRS'), value: 'keep', style: 'primary', destructive: true },
+      { label: t('NCR_SET.ACTIONS.REMOVE_NCRS'), value: 'remove', style: 'danger' },
+    ],
+  })
+
+/** A set's page: its own life cycle, and how findings come into it and leave it. */
+export function useNcrSet(props: NcrSetProps) {
+  const rows = shallowRef(props.nonConformities ?? [])
+  let method: MethodChoice | undefined
+  let staysInEditMode = false
+  let isQueued = false
+  /** Its creation waits on the device, so the next save creates it again. */
+  let isOnlyQueued = false
+
+  const screen = useEntityDetail<NcrSet>({
+    module: ncrSetModule,
+    record: () => props.nonConformitySet,
+    props,
+    prepare(set) {
+      if (!set._id) startSet(set)
+      set.ncrRefs ??= []
+      set._offlineEnabled = true
+    },
+    after: { create: undefined, delete: 'non-conformity-sets' },
+    keepsQueuedEntry: true,
+    staysInEditMode: () => staysInEditMode || isOnlyQueued || isFindingBegun(),
+    postCancel: () => startFinding(),
+    postResurrect: () => attempt(async () => (rows.value = await readFindings(set))),
+    replace: (defaults) => ({
+      async performActualSave(isNew) {
+        const isCreation = isNew || isOnlyQueued
+        const answer: NcrSet & { _queued?: boolean; offline?: boolean } =
+          await defaults.performActualSave(isCreation)
+        isQueued = !!(answer._queued || answer.offline)
+        isOnlyQueued = isCreation && isQueued
+        if (!isOnlyQueued) return { ...answer, saved: true }
+        method = undefined
+        return { ...answer, saved: undefined, riskAssessmentMethod: undefined }
+      },
+      deleteEntity: () => (rows.value.length ? deleteWithFindings() : defaults.deleteEntity()),
+    }),
+  })
+  const set: NcrSet = screen.record
+  const { isRunning: inProgress, run } = useAttempt()
+
+  const newNcr = ref(createNewNonConformity(set))
+  const startFinding = (): void => void (newNcr.value = createNewNonConformity(set, method))
+  /** What was entered for the next finding keeps the form open, whatever else is saved meanwhile. */
+  function isFindingBegun(): boolean {
+    const ncr = newNcr.value
+    const isTyped = !!(ncr.name || ncr.description || ncr.correction) || isScored(ncr.riskScoring)
+    return !isListed(ncr) && (isTyped || uploads.hasChosen(ncr))
+  }
+  const isListed = ({ _id }: Pick<Ncr, '_id'>): boolean => rows.value.some((row) => row._id === _id)
+
+  async function demandValidSet(): Promise<void> {
+    if (!(await screen.checkFields())) throw new NotSaved('The set is incomplete')
+  }
+
+  /** A failed save leaves the set with the findings that it had. */
+  async function store({ ncrRefs = set.ncrRefs, keepsEditing = true } = {}): Promise<void> {
+    const before = set.ncrRefs
+    set.ncrRefs = ncrRefs
+    staysInEditMode = keepsEditing
+    try {
+      await screen.save()
+      isBehind.value = false
+    } catch (failure) {
+      set.ncrRefs = before
+      throw failure
+    } finally {
+      staysInEditMode = false
+    }
+  }
+  /** A finding is stored, and the set could not be saved with it. */
+  const isBehind = ref(false)
+
+  async function leaveNewPage(justSaved?: 'true'): Promise<void> {
+    if (!props.isNew || isQueued || isFindingBegun()) return
+    await go('nonConformitySet', { nonConformitySetId: set._id, justSaved }, { replace: true })
+  }
+
+  async function pullIn(ncrs: readonly Ncr[], keepsEditing: boolean): Promise<void> {
+    const added = ncrs.filter((ncr) => ncr._id && !isListed(ncr))
+    await store({ ncrRefs: uniqueRefs(set.ncrRefs, ncrs.map(ncrReference)), keepsEditing })
+    rows.value = [...rows.value, ...added]
+    await Promise.all([
+      attempt(async () => addPhotos(await getImages(added), set)),
+      attempt(() => addEntityHistoryToNcrs(added, set)),
+    ])
+  }
+
+  const openNcrs = useRead(() => !offline.isOffline() && set.companyRefs?.[0]?._id, readOpenNcrs)
+  const addedAllOpenNcrs = ref(false)
+
+  async function includeAllOpen(): Promise<void> {
+    await demandValidSet()
+    if (!openNcrs.data) await openNcrs.reload()
+    const open = openNcrs.data
+    if (!open) return
+    const ncrCount = open.length
+    const isWanted = await confirm({
+      title: t('ACTIONS.APPROVAL_REQUIRED'),
+      message: t('NCR.ALERT_ADD_ALL_OPEN_MESSAGE', { ncrCount }),
+      confirmLabel: t('ACTIONS.ADD'),
+      cancelLabel: t('ACTIONS.CANCEL'),
+    })
+    if (!isWanted) return
+    if (ncrCount > mostOpenNcrs) return inform({ message: t('NCR.EXCEED_MAX_NUMBER_FOR_OPEN', { ncrCount }) })
+    await pullIn(open, false)
+    addedAllOpenNcrs.value = true
+    myalert('pop-info', t('NCR.COMPLETED_ADDING_ALL_OPEN'))
+    await leaveNewPage()
+  }
+
+  async function includeChosen(chosen: readonly EntityReference[]): Promise<void> {
+    await demandValidSet()
+    await pullIn(await readNcrs(chosen.map(({ _id }) => _id)), true)
+    await leaveNewPage('true')
+  }
+
+  const refsWithout = (ncr: Ncr) => set.ncrRefs?.filter(({ _id }) => _id !== ncr._id)
+  const dropRow = (ncr: Ncr): void => void (rows.value = rows.value.filter(({ _id }) => _id !== ncr._id))
+
+  /** An action that was saved after its finding has changed the finding's state. */
+  async function refreshRow({ _id }: Ncr): Promise<void> {
+    const [stored] = await readNcrs([_id!])
+    if (stored) rows.value = rows.value.map((row) => (row._id === _id ? stored : row))
+  }
+
+  async function deleteNcr(ncr: Ncr): Promise<void> {
+    await demandValidSet()
+    if (!(await deleteWithActions(ncr))) return
+    dropRow(ncr)
+    openNcrs.data = openNcrs.data?.filter(({ _id }) => _id !== ncr._id)
+    set.ncrRefs = refsWithout(ncr)
+    await store()
+  }
+
+  async function detachNcr(ncr: Ncr): Promise<void> {
+    await demandValidSet()
+    await store({ ncrRefs: refsWithout(ncr) })
+    await releaseNcr(ncr, set)
+    dropRow(ncr)
+  }
+
+  /** The server deletes a set together with its findings, so those that stay are detached first. */
+  async function deleteWithFindings(): Promise<boolean> {
+    const choice = await askAboutFindings()
+    if (!choice) return false
+    if (choice === 'keep') {
+      await entityService.update(screen.address, { ...set, ncrRefs: [] })
+      set.ncrRefs = []
+      for (const ncr of rows.value) {
+        await releaseNcr(ncr, set)
+        dropRow(ncr)
+      }
+    }
+    const result = await entityService.deleteEntity(screen.address, set, { confirmation: '' })
+    if (!result || !result.removed) return false
+    await go('non-conformity-sets', {}, { replace: true })
+    return true
+  }
+
+  return {
+    screen,
+    findings: reactive({
+      rows,
+      newNcr,
+      inProgress,
+      isBehind,
+      canAddAllOpen: computed(() => !addedAllOpenNcrs.value && openNcrs.data?.length !== 0),
+      includeAllOpen: () => run(includeAllOpen),
+      includeChosen: (chosen: readonly EntityReference[]) => run(() => includeChosen(chosen)),
+      deleteNcr: (ncr: Ncr) => run(() => deleteNcr(ncr)),
+      detachNcr: (ncr: Ncr) => run(() => detachNcr(ncr)),
+      saveAgain: () => run(() => demandValidSet().then(() => store())),
+
+      chooseMethod(choice: MethodChoice): void {
+        method = choice
+        set.riskAssessmentMethod = choice.method
+      },
+      async preSaveNcr(ncr: Ncr): Promise<void> {
+        await demandValidSet()
+        prepareNcrForSaving(ncr, set)
+      },
+      /** The finding is stored whatever becomes of the set, so the next one gets a fresh form. */
+      async postSaveNcr(ncr: Ncr): Promise<void> {
+        if (!ncr._id) return
+        set.ncrRefs = uniqueRefs(set.ncrRefs, ncrReference(ncr))
+        if (!isListed(ncr)) rows.value = [...rows.value, ncr]
+        try {
+          await store({ keepsEditing: !!(props.isNew || props.justSaved) })
+        } catch (failure) {
+          isBehind.value = true
+          throw failure
+        } finally {
+          startFinding()
+          if (!offline.isOffline()) void attempt(() => refreshRow(ncr))
+        }
+      },
+    }),
+    /** What the page's own Save does. */
+    async saveSet(): Promise<void> {
+      await store({ keepsEditing: !!props.isNew })
+      await leaveNewPage('true')
+    },
+  }
+}
+
+export type SetFindings = ReturnType<typeof useNcrSet>['findings']

@@ -1,0 +1,75 @@
+import { watch } from 'vue'
+import type { EntityDetail } from '@/framework/records/entityDetail'
+import { provideHostRecord } from '@/framework/records/hostRecord'
+import { createReference, entityService, t, useEntityDetail, useRead } from '@/framework/recordScreen'
+import { isNamed, rebuildCauses, withoutWorkingMembers } from './causes'
+import { type RootCauseAnalysis, rootCauseAnalysisClass, type RootCauseOwner } from './rootCause'
+import { useCauseActions } from './useCauseActions'
+import { useCauses } from './useCauses'
+
+async function retrieveRootCauseAnalysisForOwner(owner: RootCauseOwner): Promise<RootCauseAnalysis> {
+  const query = { rootCauseOwnerEntityIds: [owner._id] }
+  const [stored] = await entityService.queryList<RootCauseAnalysis>('root-cause', query)
+  return (
+    stored ?? {
+      _class: rootCauseAnalysisClass,
+      companyRef: owner.companyRef,
+      ownerId: owner.ownerId,
+      rootCauseAnalysisOwnerEntityRef: createReference(owner),
+    }
+  )
+}
+
+/**
+ * The analysis of a record, as a part of that record's save: the owner, the analysis, the actions that don't
+ * know it yet, and the owner again if it doesn't either.
+ */
+export function useAnalysis(owner: EntityDetail<RootCauseOwner>) {
+  const read = useRead(
+    () => owner.record._id,
+    async () => {
+      const analysis = await retrieveRootCauseAnalysisForOwner(owner.record)
+      return { analysis, storedId: analysis._id }
+    },
+  )
+  const name = t('incident-new.49bazfhmq4jv5qkbd2')
+  const screen = useEntityDetail<RootCauseAnalysis>({
+    address: 'root-cause',
+    record: () => read.data?.analysis,
+    rights: { canRequestModification: false },
+    withHost: { order: 20, name, onlyIfFilledIn: ({ content }) => !!content?.items?.length },
+    prepare({ content }) {
+      if (content) content.items = rebuildCauses((content.items ?? []).map(withoutWorkingMembers))
+    },
+    preSave() {
+      // An analysis that has only its empty first cause keeps it.
+      if (causes.items.some(isNamed)) causes.cleanNotPresentItems()
+    },
+  })
+  // The analysis is a section of the owner's page, and no record within it.
+  provideHostRecord(owner)
+
+  const analysis = screen.record
+  const causes = useCauses(analysis)
+  const actions = useCauseActions(analysis, owner.record, () => read.data?.storedId)
+  watch(() => owner.beingEdited, causes.forgetCard)
+
+  const isUnknownToOwner = () => !!analysis._id && owner.record.rootCauseAnalysisRef?._id !== analysis._id
+  async function storeReference(): Promise<void> {
+    if (!isUnknownToOwner()) return
+    const { record } = owner
+    const before = record.rootCauseAnalysisRef
+    const reference = createReference(analysis, rootCauseAnalysisClass)
+    record.rootCauseAnalysisRef = { ...reference, archived: analysis.archived }
+    try {
+      await owner.performActualSave(false)
+    } catch (failure) {
+      record.rootCauseAnalysisRef = before
+      throw failure
+    }
+  }
+  screen.register({ order: 1, name, save: actions.linkAll, changed: actions.hasUnlinked })
+  screen.register({ order: 2, name, save: storeReference, changed: isUnknownToOwner })
+
+  return { read, analysis, causes, actions }
+}

@@ -1,0 +1,1 @@
+export type { ChosenJob } from './job/subcontractorJob'
