@@ -45,11 +45,13 @@ type Fields = Record<string, unknown>
 /** What a type's import does beyond putting each cell into the field of its column. */
 export interface ImportRules {
   /** By field: turns a cell's text into what is stored, or throws a `Fault`. */
-  readers?(records: Records): Record<string, (text: string) => unknown>
+  readers?(records: Records): Record<string, (text: string, row: Fields) => unknown>
   /** Columns that every sheet has, and that some rows leave empty. */
   mayBeEmpty?: string[]
   /** Makes the record of a row whose cells were all read; `settings` are those of the import page. */
   finish?(row: Fields, settings: Fields): Fields
+  /** Joins the rows that belong to one record; a reference number may then stand in several rows. */
+  merge?(rows: Fields[]): Fields[]
 }
 
 /** What the generic record store can't do for one subject. */

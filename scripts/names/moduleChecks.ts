@@ -22,7 +22,7 @@ const languageFile = (folder: string, language: string) => `${folder}/texts/${la
 function importProblems({ folder, module, menu }: CheckedModule, tree: SourceTree): string[] {
   if (!module.primaryEntity.isExcelImportable) return []
   const why = '(required for ExcelImportable entities)'
-  const entry = menu?.import ?? menu?.customItems?.find(({ sref }) => sref === 'redirect.import')
+  const entry = menu?.import ?? menu?.customItems?.find(({ sref }) => /[.-]import$/.test(sref ?? ''))
   if (!entry) return [`Menu config missing 'import' section ${why}`]
   const { label } = entry
   if (!label || typeof label !== 'string')

@@ -35,7 +35,7 @@ export class Fault {
 }
 
 /** By field: turns a cell's text into what is stored, or throws a `Fault`. */
-export type CellReaders = Record<string, (text: string) => unknown>
+export type CellReaders = Record<string, (text: string, row: Fields) => unknown>
 
 /** Columns that name other records. */
 const references: Record<string, { path: string; field: string }> = {
@@ -123,7 +123,7 @@ function trialRun(
     }
     const reference = references[fieldName]
     const read = readers[fieldName]
-    if (read) record[fieldName] = read(String(value).trim())
+    if (read) record[fieldName] = read(String(value).trim(), record)
     else if (reference) record[reference.field] = refTo(value, reference, record)
     else if (valueMappings) record[fieldName] = readMapped(value, column)
     else if (isDateField(fieldName)) record[fieldName] = readDate(value, column)
@@ -131,7 +131,7 @@ function trialRun(
     if (column !== unique) return
     const twin = taken.get(plain(value))
     taken.set(plain(value), twin ?? row + 1)
-    if (twin === undefined) return
+    if (twin === undefined || (twin && areas.importRules(path)?.merge)) return
     throw new Fault(
       twin
         ? [`“${value}” ${twin}. satırda da kullanılmış.`, `“${value}” is used in row ${twin} too.`]
@@ -184,8 +184,9 @@ export async function answerTrial(c: Context<Env>, path: string, companyId?: str
   const rules = areas.importRules(path)
   for (const column of conf.fields) if (rules?.mayBeEmpty?.includes(column.fieldName)) column.disabled = false
   const found = trialRun(records, path, conf, rows, companyId, readers ?? rules?.readers?.(records))
+  const finished = found.newEntities.map((row) => rules?.finish?.(row, { ...conf }) ?? row)
   return {
-    newEntities: found.newEntities.map((row) => rules?.finish?.(row, { ...conf }) ?? row),
+    newEntities: rules?.merge?.(finished) ?? finished,
     errors: found.errors.map((error) => ({ ...error, sheetName })),
   }
 }
@@ -209,7 +210,7 @@ function storeAll(records: Records, path: string, bulk: BulkImport) {
 }
 
 export default defineArea({
-  routes(app) {
+  fallbackRoutes(app) {
     app.post('/tulan/*', async (c, next) => {
       const [, path, action, id] =
         /\/tulan\/(.+)\/import\/(upload|bulk)(?:\/([^/]+))?$/.exec(c.req.path) ?? []

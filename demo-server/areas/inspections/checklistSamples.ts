@@ -96,8 +96,11 @@ const office: Section[] = [
   },
 ]
 
-const plantAreas = `Mal kabul, Hammadde deposu, Kimyasal deposu, Kesim, Pres hattı, Kaynakhane, Talaşlı imalat,
-  Boyahane, Montaj, Paketleme, Sevkiyat, Bakım atölyesi, Kazan dairesi, Trafo merkezi, Atık sahası`.split(/,\s+/)
+const plantAreas =
+  `Mal kabul, Hammadde deposu, Kimyasal deposu, Kesim, Pres hattı, Kaynakhane, Talaşlı imalat,
+  Boyahane, Montaj, Paketleme, Sevkiyat, Bakım atölyesi, Kazan dairesi, Trafo merkezi, Atık sahası`.split(
+    /,\s+/,
+  )
 
 const askedEverywhere = `Yürüyüş yolları işaretli ve açık mı?
   Zemin kuru, düzgün ve kaymaz durumda mı?
@@ -126,7 +129,13 @@ const yearlyAudit: Section[] = plantAreas.map((sectionName) => ({
   questions: askedEverywhere.map((name) => onScale('YESNO', name)),
 }))
 
-function addTemplate(samples: Samples, site: Site, daysAgo: number, sections: Section[], fields: object): void {
+function addTemplate(
+  samples: Samples,
+  site: Site,
+  daysAgo: number,
+  sections: Section[],
+  fields: object,
+): void {
   const creationDate = at(daysAgo)
   const add = (question: Question) =>
     refTo('checklist-spec-item', samples.add('checklist-spec-item', site, { ...question, creationDate }))

@@ -104,7 +104,7 @@ export default defineArea({
       const form = await c.req.formData()
       const shared = {
         _class: typeOf(itemPath).className,
-        specName: form.get('specName'),
+        specName: JSON.parse(String(form.get('specName'))) as string,
         fieldDataType: JSON.parse(String(form.get('defaultFieldDataType'))) as object,
       }
       const { newEntities, errors } = await answerTrial(c, itemPath)

@@ -1,7 +1,19 @@
 import { defineModule } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import { findText } from '@/ui/translate'
-import { checklistSpecClass, checklistSpecItemClass } from './checklistSpec'
+import {
+  type ChecklistSpec,
+  checklistSpecClass,
+  type ChecklistSpecItem,
+  checklistSpecItemClass,
+} from './checklistSpec'
+
+declare module '@/framework/sections/sections' {
+  interface SectionPlaces {
+    /** In the dialog that shows a template, saved or not, as an inspection. */
+    'checklistSpec.preview': { checklistSpec: ChecklistSpec; questions: ChecklistSpecItem[] }
+  }
+}
 
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
@@ -23,8 +35,14 @@ export default defineModule({
     primaryEntity: { class: checklistSpecClass, stateParent: 'managing-entity' },
     ui: {
       icon: 'fa-clipboard-list',
+      translations: { import: 'CHECKLIST_SPEC.IMPORT' },
       overrides: { isOwnableEntity: true },
-      list: { dateIntervalEnabled: true, hideUserFilter: true, showArchivementFilter: true, hideReport: true },
+      list: {
+        dateIntervalEnabled: true,
+        hideUserFilter: true,
+        showArchivementFilter: true,
+        hideReport: true,
+      },
       typeInfo: {
         href: 'checklist-spec',
         clazz: 'text-primary',
@@ -61,7 +79,10 @@ export default defineModule({
       import: {
         name: importState,
         data: {
-          pageHeader: { title: 'CHECKLIST_SPEC.IMPORT_TITLE', titleSmall: 'CHECKLIST_SPEC.IMPORT_DESCRIPTION' },
+          pageHeader: {
+            title: 'CHECKLIST_SPEC.IMPORT_TITLE',
+            titleSmall: 'CHECKLIST_SPEC.IMPORT_DESCRIPTION',
+          },
         },
       },
     },

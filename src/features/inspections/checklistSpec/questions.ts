@@ -14,4 +14,5 @@ export async function readQuestions(spec: ChecklistSpec): Promise<ChecklistSpecI
 }
 
 /** What a choice is called: a standard one in the user's language, any other as it was typed. */
-export const choiceLabel = (name: string): string => labelService.label('predefinedChecklistValueChoice', name)
+export const choiceLabel = (name: string): string =>
+  labelService.label('predefinedChecklistValueChoice', name)

@@ -58,7 +58,8 @@ export function isUnfinished(
   { isScored, isExtended }: { isScored: boolean; isExtended: boolean },
 ): boolean {
   if (isUnanswerable(question)) return false
-  const { _class, minValue, minLength, maxLength, standardListId, choicesWithValues } = question.fieldDataType!
+  const { _class, minValue, minLength, maxLength, standardListId, choicesWithValues } =
+    question.fieldDataType!
   if (_class === '.NumberFieldDataType') return isOutside(minValue)
   if (_class === '.TextFieldDataType') return isOutside(minLength, 0) || isOutside(maxLength, 0)
   if (_class !== choiceType) return !_class

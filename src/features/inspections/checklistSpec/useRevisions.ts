@@ -1,5 +1,11 @@
 import { computed, reactive } from 'vue'
-import { type EntityReference, entityService, page, type TulanRecord, useRead } from '@/framework/recordScreen'
+import {
+  type EntityReference,
+  entityService,
+  page,
+  type TulanRecord,
+  useRead,
+} from '@/framework/recordScreen'
 import type { ChecklistSpec } from './checklistSpec'
 
 const numberOf = ({ revisionNumber }: ChecklistSpec) => revisionNumber || 1
