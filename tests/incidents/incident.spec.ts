@@ -179,7 +179,7 @@ test('failed saves, a cancelled edit and a missing right leave an incident as it
     state: 'AWAITING_INVESTIGATION',
     investigationTeamMembers: [],
   })
-  const [{ employeeRef: witness }] = incident.witnessRelationships as [{ employeeRef: StoredRecord }]
+  const [{ employeeRef: witness }] = sample!.witnessRelationships as [{ employeeRef: StoredRecord }]
   await signIn(page, 'admin')
   await page.goto(`/main#/incident/${incident._id}`)
   await expect(page.getByText('The investigation still needs a team')).toBeVisible()

@@ -141,7 +141,8 @@ function answer(records: Records, services: Services, address: string, query: En
         services.store.all(path).filter((company) => records.owns(company) && !company.archived)
       : records.query(path, asked, companyQuery)
   const found = scope === 'USERRELATED' ? seen.filter(worksOn(userId)) : seen
-  if (part && (!countedIn || scope !== countedIn)) return { count: found.filter(part).length, total: found.length }
+  if (part && (!countedIn || scope !== countedIn))
+    return { count: found.filter(part).length, total: found.length }
   return { count: measure ? measure(found) : found.length }
 }
 
