@@ -58,6 +58,7 @@ const statistics: Record<string, Statistic> = {
   POLICLINICEXAM: { path: 'examination', query: { classes: ['AdHocExamination'] } },
   CERTIFICATE: { path: 'training-certificate', part: completed },
   NCR: { path: 'non-conformity', part: completed, countedIn: 'ALL' },
+  PREVENTIVE: { path: 'preventive', part: completed },
   TASK: { path: 'simple-task', part: completed },
   TRAININGSESSION: { path: 'training', part: completed },
   DAYSWOINCIDENT: { path: 'incident', measure: daysSinceLast },
@@ -141,7 +142,8 @@ function answer(records: Records, services: Services, address: string, query: En
         services.store.all(path).filter((company) => records.owns(company) && !company.archived)
       : records.query(path, asked, companyQuery)
   const found = scope === 'USERRELATED' ? seen.filter(worksOn(userId)) : seen
-  if (part && (!countedIn || scope !== countedIn)) return { count: found.filter(part).length, total: found.length }
+  if (part && (!countedIn || scope !== countedIn))
+    return { count: found.filter(part).length, total: found.length }
   return { count: measure ? measure(found) : found.length }
 }
 
