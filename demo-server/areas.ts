@@ -46,6 +46,8 @@ type Fields = Record<string, unknown>
 export interface ImportRules {
   /** By field: turns a cell's text into what is stored, or throws a `Fault`. */
   readers?(records: Records): Record<string, (text: string, row: Fields) => unknown>
+  /** By field: throws a `Fault` where its value doesn't fit the rest of a row that could be read. */
+  checks?: Record<string, (row: Fields, records: Records) => void>
   /** Columns that every sheet has, and that some rows leave empty. */
   mayBeEmpty?: string[]
   /** Makes the record of a row whose cells were all read; `settings` are those of the import page. */

@@ -144,20 +144,25 @@ function trialRun(
   const columns = conf.fields.toSorted(
     (one, other) => Number(other.fieldName === 'company') - Number(one.fieldName === 'company'),
   )
+  const checks = areas.importRules(path)?.checks
+  function eachColumn(row: number, work: (column: Column) => void): void {
+    for (const column of columns) {
+      try {
+        work(column)
+      } catch (fault) {
+        if (!(fault instanceof Fault)) throw fault
+        errors.push(cellError(records, fault, row, column.index))
+      }
+    }
+  }
   for (let row = conf.dataStartIndex; row < end; row++) {
     const cells = rows[row] ?? []
     if (cells.every(isEmptyCell)) continue
     const record: Fields = { _class: typeOf(path).className }
     if (company) record.companyRef = { type: 'COMPANY', _id: company._id, name: company.name }
     const before = errors.length
-    for (const column of columns) {
-      try {
-        fill(record, column, cells[column.index], row)
-      } catch (fault) {
-        if (!(fault instanceof Fault)) throw fault
-        errors.push(cellError(records, fault, row, column.index))
-      }
-    }
+    eachColumn(row, (column) => fill(record, column, cells[column.index], row))
+    if (errors.length === before) eachColumn(row, ({ fieldName }) => checks?.[fieldName]?.(record, records))
     if (errors.length === before) newEntities.push(record)
   }
   return { newEntities, errors }

@@ -5,7 +5,7 @@ import { type Records, referenceTo, typeOf } from '../../records/records.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { Refusal } from '../../refusal.ts'
 import { actionReport, itemReport } from './actionReports.ts'
-import { actionImport } from './actionImports.ts'
+import { actionImport, isDueAfter, itemImport } from './actionImports.ts'
 
 type Fields = Record<string, unknown>
 
@@ -59,12 +59,7 @@ function mayModify(records: Records, path: string, record: StoredRecord): boolea
 
 function checkItem(records: Records, { parentRef, dueDate }: Fields): void {
   const parent = records.get('preventive', idsOf(parentRef)[0] ?? '')
-  if (
-    dueDate &&
-    parent.dueDate &&
-    Number(dueDate) > new Date(Number(parent.dueDate)).setHours(23, 59, 59, 999)
-  )
-    throw new Refusal(400, 'ACTION_ITEM_DUE_AFTER_PARENT')
+  if (isDueAfter(dueDate, parent)) throw new Refusal(400, 'ACTION_ITEM_DUE_AFTER_PARENT')
 }
 
 export default defineArea({
@@ -154,6 +149,6 @@ export default defineArea({
       for (const { _id } of itemsOf(store, action)) store.remove('action-item', _id)
     },
   },
-  imports: { preventive: actionImport, 'action-item': actionImport },
+  imports: { preventive: actionImport, 'action-item': itemImport },
   reports: { PREVENTIVE: actionReport, ACTION_ITEM: itemReport },
 })
