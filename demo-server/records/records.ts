@@ -57,7 +57,7 @@ export class Records {
     return Array.isArray(owner) ? owner.some((id) => ownerIds.includes(id)) : ownerIds.includes(String(owner))
   }
 
-  /** Companies that the user works for; those who lead a tenant work for all. */
+  /** Companies that the user works for or has created; those who lead a tenant work for all. */
   companyIds(): Set<unknown> | undefined {
     const { managingRoles, employeeRef, companyRefs, _id } = this.user
     if (managingRoles.some((role) => seesAllCompanies.includes(role))) return undefined
@@ -67,7 +67,11 @@ export class Records {
         return this.owns(job) && assignments.some(({ userRef }) => userRef?._id === _id)
       })
       const employee = this.services.store.get('employee', (employeeRef as Reference | undefined)?._id ?? '')
+      const created = this.services.store
+        .all('company')
+        .filter(({ createdByRef }) => (createdByRef as Reference | undefined)?._id === _id)
       this.assigned = new Set([
+        ...created.map((company) => company._id),
         ...jobs.flatMap((job) => [(job.jobOwningEntity as Reference)._id, ...companyIdsOf(job)]),
         ...(employee ? companyIdsOf(employee) : []),
         ...((companyRefs ?? []) as Reference[]).map((company) => company._id),
@@ -113,14 +117,15 @@ export class Records {
   ): Kind[] {
     const isHidden = areas.hidden(path)
     const all = isHidden ? this.all<Kind>(path).filter((one) => !isHidden(one, query)) : this.all<Kind>(path)
-    const found = selectRecords(all, query, areas.filters(path, this))
+    const filters = areas.filters(path, this)
+    const found = selectRecords(all, query, filters)
     if (!companyQuery || !Object.keys(companyQuery).length) return found
     const companies = new Set(this.query('company', companyQuery).map((company) => company._id))
-    return found.filter((record) =>
-      path === 'company'
-        ? companies.has(record._id)
-        : companyIdsOf(record).some((id) => companies.has(String(id))),
-    )
+    // Some types say themselves which companies a record is about.
+    const { companyIds: isAbout } = filters
+    const ids = [...companies]
+    if (isAbout) return found.filter((record) => isAbout(ids, record))
+    return found.filter((record) => companyIdsOf(record).some((id) => companies.has(String(id))))
   }
 
   /** Several changes of which either all happen or none. */

@@ -79,6 +79,7 @@ test('a tenant is created with its password policy, mail transport and first use
   expect(server.outbox.at(-1)?.text).toContain('smtp.mese.example')
 
   await button(page, 'Add a user').click()
+  await expect(page.locator('[name=givenName]')).toBeFocused()
   await fill(page, {
     givenName: 'Ece',
     surname: 'Meşe',
@@ -158,6 +159,7 @@ test('a tenant is deactivated, activated and deleted, each only once the server 
   const refused = page.waitForResponse((answer) => answer.status() === 500)
   await button(page, 'Yes').click()
   await refused
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(button(page, 'Delete')).toBeEnabled()
   await button(page, 'Delete').press('Enter')
   await button(page, 'Yes').click()

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import writeSheet from 'write-excel-file/universal'
 import type { User } from '../../demo-server/context.ts'
 import { sampleEmail, sampleUserId } from '../../demo-server/seed/accounts.ts'
+import { plantId, providerId } from '../../demo-server/seed/tenants.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
@@ -42,7 +43,10 @@ test('a new user signs in with the mailed password and has the rights of the rol
   expect(permissionsMap).toMatchObject({ INCIDENT_LIST: true, USER_LIST: false, PRESCRIPTION_LIST: false })
   await page.goto(`/main#/user/${sampleUserId('safety')}`)
   await expect(page.getByText(sampleEmail('safety'))).toBeVisible()
-  await expect(button(page, 'Edit').or(button(page, 'Deactivate user'))).toHaveCount(0)
+  // A new user works in the tenant's language.
+  await expect(button(page, 'Düzenle').or(button(page, 'Kullanıcıyı devre dışı bırak'))).toHaveCount(0)
+  await expect(page.getByText('İSG Çalışanları')).toBeVisible()
+  await expect(page.locator('a[href="#/users"]')).toHaveCount(0)
 })
 
 test('an employee is linked to one user only, and gives a new one their name', async ({ page, server }) => {
@@ -82,6 +86,7 @@ test('a role goes only together with its assignments', async ({ page, server }) 
   await press(page, 'Save')
   await expect(page.getByRole('dialog')).toContainText(/\(Safety specialist\)[^]*Mavikum Tersanecilik.* - \S/)
   await press(page, 'Approve')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await press(page, 'Save')
   await expect(page.getByRole('dialog')).toBeVisible()
   expect(stored().managingRoles).toContain('SAFETY_SPECIALIST')
@@ -135,6 +140,92 @@ test('a user hands over, is deactivated and comes back', async ({ page, server }
   await press(page, 'Activate')
   await expect(page.getByRole('table').getByRole('link', { name: 'Emre Taşdelen' })).toBeVisible()
   await signIn(page, 'safety')
+})
+
+test('a handover after a cancelled deactivation leaves the user active, and the page up to date', async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'admin')
+  await page.goto(`/main#/user/${sampleUserId('safety')}`)
+  await expect(page.getByRole('link', { name: /Service contracts\D*[1-9]/ })).toBeVisible()
+  await press(page, 'Deactivate user')
+  await press(page, 'Cancel')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.getByText('Hand over tasks').click()
+  await choose(page, 'User who takes over', 'Nehir Tuncer')
+  await press(page, 'Preview')
+  await press(page, 'Hand over')
+  await expect(page.getByRole('link', { name: /Service contracts\D*0/ })).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(server.control.requests.filter(({ method }) => method === 'DELETE')).toEqual([])
+})
+
+test('a restricted user becomes a standard one, in a second tenant as their unit', async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  const id = sampleUserId('restricted')
+  const link = page.getByRole('link', { name: store.get<User>('user', id)!.name, exact: true })
+  store.put('managing-entity', { ...store.get('managing-entity', plantId)!, groupId: 'Marmara' })
+  await signIn(page, 'admin')
+  await page.goto('/main#/users')
+  await expect(page.getByRole('link', { name: 'Levent Kırca' })).toBeVisible()
+  await expect(link).toBeHidden()
+  await press(page, 'Show archived users')
+  await press(page, 'Show active users')
+  await link.click()
+  await press(page, 'Edit')
+  await expect(page.getByText('This is a restricted user')).toBeVisible()
+  await expect(page.getByRole('listbox', { name: 'Available roles' })).toBeHidden()
+  await page.getByRole('button', { name: /click here/i }).click()
+  await expect(button(page, 'Save')).toBeDisabled()
+  await role(page, 'Available roles', 'OHS technician').click()
+  await choose(page, 'Organisation', 'Brackwater Castings')
+  await page.keyboard.press('Escape')
+  await choose(page, 'Unit', 'Brackwater Castings')
+
+  server.control.addRule({ path: `tulan/user/${id}`, method: 'PUT', status: 500, times: 1 })
+  const failed = page.waitForResponse((answer) => answer.status() === 500)
+  await press(page, 'Save')
+  await failed
+  await button(page, 'Save').press('Enter')
+  await expect(page).toHaveURL(new RegExp(`#/user/${id}$`))
+  expect(store.get('user', id)).toMatchObject({
+    _class: '.ManagingUser',
+    managingRoles: ['DEFAULT_USER_MANAGED_MANENT', 'TECHNICIAN'],
+    ownerIds: [plantId, providerId],
+  })
+})
+
+test("one's own language changes the page, and only once the server has it", async ({ page, server }) => {
+  const questions: string[] = []
+  page.on('dialog', (dialog) => void (questions.push(dialog.type()), dialog.accept()))
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/user-detail/${sampleUserId('doctor')}`)
+  server.control.addRule({ path: 'tulan/user/*/update-language', status: 500, times: 1 })
+  const failed = page.waitForResponse(/update-language/)
+  await page.getByRole('radio', { name: 'TÜRKÇE' }).click()
+  await failed
+  await expect(page.getByRole('radio', { name: 'ENGLISH' })).toBeChecked()
+  await page.getByRole('radio', { name: 'TÜRKÇE' }).click()
+  await expect(page.getByRole('heading', { name: 'Kullanıcı bilgileri' })).toBeVisible()
+  expect(questions).toEqual([])
+})
+
+test('a save after a declined reload keeps the new language', async ({ page, server }) => {
+  const id = sampleUserId('doctor')
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/user-detail/${id}`)
+  await field(page, 'Diploma number').fill('D-1907')
+  const asked = page.waitForEvent('dialog').then((dialog) => dialog.dismiss())
+  await page.getByRole('radio', { name: 'TÜRKÇE' }).click()
+  await asked
+  await page.getByRole('button', { name: /^(Save|Kaydet)$/ }).click()
+  await expect
+    .poll(() => server.store.get('user', id))
+    .toMatchObject({ languageId: 'tr', properties: { diplomaNo: 'D-1907' } })
 })
 
 test('a stored e-prescription password is neither shown, kept on the device nor lost', async ({

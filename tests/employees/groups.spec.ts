@@ -67,7 +67,9 @@ test('a group by three criteria gets a policy and a trigger', async ({ page, ser
     ['İş sağlığı', 'Update'],
   ] as const) {
     await button(page, 'Relate').click()
-    await dialog.getByRole('radio', { name: /polic/i }).check()
+    const policies = dialog.getByRole('radio', { name: /polic/i })
+    if (end === 'Cancel') await policies.check()
+    else await expect(policies).toBeChecked()
     await pick(dialog, policy)
     await button(dialog, end).click()
     await expect(dialog).toBeHidden()
@@ -110,6 +112,7 @@ test('a group is picked by hand; cancel restores it, and deleting asks first', a
   await button(page, 'Edit').click()
   await page.getByRole('switch', { name: 'Pick employees by hand' }).check()
   await expect(button(page, 'Save')).toBeDisabled()
+  await expect(section(page, 'Other criteria')).toContainText('choose at least one employee')
   await pick(section(page, 'Other criteria'), String(employee.internalUniqueName))
   await button(page, 'Save').click()
   await expect(section(page, 'Who belongs to it').getByRole('link', { name: employee.name })).toBeVisible()
@@ -117,8 +120,11 @@ test('a group is picked by hand; cancel restores it, and deleting asks first', a
   await button(page, 'Show members').click()
   const dialog = page.getByRole('dialog').or(page.getByRole('alertdialog'))
   await expect(dialog.getByText('Total: 1', { exact: true })).toBeVisible()
-  await page.keyboard.press('Escape')
+  await dialog.getByRole('link', { name: employee.name }).click()
+  await expect(page).toHaveURL(/#\/employee\//)
   await expect(dialog).toBeHidden()
+  await page.goto(`/main#/custom-employee-group/${group._id}`)
+  await expect(page.getByRole('heading', { name: 'Yüksekte çalışanlar', level: 1 })).toBeVisible()
 
   await button(page, 'Delete').click()
   await dialog.getByRole('button', { name: /Cancel|No/ }).click()
@@ -179,6 +185,45 @@ test('a trigger needs a type, a transition and a group, which can be made on the
     transitionType: 'REMOVE',
   })
   expect(groupsOf(stored)).toEqual(['Herkes'])
+
+  await button(page, 'Edit').click()
+  await page.getByRole('textbox', { name: 'E-mail subject' }).fill('Ayrılan var')
+  await button(page, 'Save').click()
+  await expect(page.getByText('The trigger has been saved')).toBeVisible()
+  await expect(page.getByRole('textbox', { name: 'E-mail subject' })).toBeEditable()
+})
+
+test('a physician keeps the equipment of a group without asking for it', async ({ page, server }) => {
+  const { store } = server
+  const group = named(store, 'custom-employee-group', 'Kadın çalışanlar')
+  const machineryIds = [store.all('machinery')[0]!._id]
+  store.put('custom-employee-group', { ...group, query: { machineryIds } })
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/custom-employee-group/${group._id}`)
+  await expect(section(page, 'Who belongs to it')).toContainText('1 that you cannot see')
+  await button(page, 'Edit').click()
+  await page.getByRole('switch', { name: 'By department' }).check()
+  await section(page, 'Place of work')
+    .getByRole('option', { name: /Bakım.*Yıldırak/ })
+    .first()
+    .click()
+  await button(page, 'Save').click()
+  await expect(section(page, 'Who belongs to it')).toContainText('Bakım')
+  expect(store.get('custom-employee-group', group._id)).toMatchObject({ query: { machineryIds } })
+  expect(server.control.requests.filter(({ path }) => path.startsWith('tulan/machinery/'))).toEqual([])
+})
+
+test('the list narrows to the groups that concern a company', async ({ page, server }) => {
+  const group = named(server.store, 'custom-employee-group', 'Kadın çalışanlar')
+  server.store.put('custom-employee-group', { ...group, query: { companyIds: [companyId('metal')] } })
+  await signIn(page, 'admin')
+  await page.goto('/main#/list/custom-employee-groups')
+  await expect(page.getByRole('link', { name: 'Kadın çalışanlar' })).toBeVisible()
+  await button(page, 'Add filter').click()
+  await page.getByRole('combobox', { name: 'Company' }).fill('Mavikum')
+  await page.getByRole('option', { name: 'Mavikum' }).click()
+  await expect(page.getByRole('link', { name: 'Kadın çalışanlar' })).toBeHidden()
+  await expect(page.getByRole('link', { name: '50 yaş üstü' })).toBeVisible()
 })
 
 test("somebody joins a company's first-aid team and leaves it again", async ({ page, server }) => {

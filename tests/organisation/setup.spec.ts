@@ -143,15 +143,10 @@ test('a second contract is added, and trying again after failures makes nothing 
   await expect(page.getByRole('link', { name: 'Yasemin Dinç' })).toBeVisible()
 })
 
-test('the wizard can be finished without services to offer or rights to users, and starts afresh', async ({
-  page,
-  server,
-}) => {
+test('the wizard can be finished without services to offer, and starts afresh', async ({ page, server }) => {
   const tenant = server.store.get('managing-entity', providerId)!
   server.store.put('managing-entity', { ...tenant, applicableEventContractRefs: { Job: [] } })
-  const specialist = server.store.get('user', sampleUserId('safety'))!
-  server.store.put('user', { ...specialist, managingRoles: ['SAFETY_SPECIALIST', 'DEFAULT_USER'] })
-  await signIn(page, 'safety')
+  await signIn(page, 'admin')
   await page.goto('/main#/company-detail/new')
   await enterCompany(page)
   await next(page).click()
@@ -160,7 +155,6 @@ test('the wizard can be finished without services to offer or rights to users, a
   await expect(page.getByText('No services have been set up for your organisation.')).toBeVisible()
   await next(page).click()
   await expect(page.getByText('Nobody has read-only access yet.')).toBeVisible()
-  expect(server.control.requests.filter(({ path }) => path === 'tulan/user/query')).toEqual([])
   await next(page).click()
   await button(page, 'Create another').click()
   await expect(field(page, 'Company name')).toHaveValue('')
@@ -283,7 +277,10 @@ test('a tenant that manages itself gives a zone a job without dates or amount', 
   await expect(page.getByRole('row', { name: String(zone.name) })).toContainText('Workplace physician')
 })
 
-test('a task that asks for a contract makes the jobs of its company', async ({ page, server }) => {
+test('a task that asks for a contract makes the jobs of its company, and none again after a reload', async ({
+  page,
+  server,
+}) => {
   const task = server.store.all('simple-task').find((one) => one.state === 'Open' && one.companyRef)!
   server.store.put('simple-task', { ...task, taskFormKey: 'CONTRACTCR', assigneeRefs: [userRef('admin')] })
   const before = server.store.all('job').length
@@ -295,7 +292,36 @@ test('a task that asks for a contract makes the jobs of its company', async ({ p
   await expect(page.getByText('Yasemin Dinç')).toBeVisible()
   await next(page).click()
   await expect(page).toHaveURL(/wiz\/resource/)
+
+  await page.getByRole('button', { name: /^Previous/ }).click()
+  await expect(page).toHaveURL(/contractcr/)
+  await page.reload()
+  await expect(page.getByText(/set up since this task began: Diğer Sağlık/)).toBeVisible()
+  await next(page).click()
+  await expect(page).toHaveURL(/wiz\/resource/)
   expect(server.store.all('job')).toHaveLength(before + 1)
+})
+
+test('who may create companies but no jobs gets through the wizard', async ({ page, server }) => {
+  const { store } = server
+  store.put('user', {
+    ...store.get('user', sampleUserId('safety'))!,
+    managingRoles: ['SAFETY_SPECIALIST', 'DEFAULT_USER'],
+  })
+  const refused: string[] = []
+  page.on('response', (answer) => void (answer.status() === 403 && refused.push(answer.url())))
+  await signIn(page, 'safety')
+  await page.goto('/main#/managing-entity//wiz/new-company-hse')
+  await enterCompany(page)
+  for (const step of [/logo/i, /read-only/i]) {
+    await next(page).click()
+    await expect(page.locator('.wizard [aria-current=step]')).toContainText(step)
+  }
+  await next(page).click()
+  await page.getByRole('button', { name: /^Go to the company/ }).click()
+  await expect(page.getByRole('heading', { name: 'Gökçe', level: 1 })).toBeVisible()
+  expect(refused).toEqual([])
+  expect(server.control.requests.filter(({ path }) => path === 'tulan/user/query')).toEqual([])
 })
 
 test('a limited user is bound to a further company, and deactivated', async ({ page }) => {

@@ -20,6 +20,8 @@ import {
 } from './userAccounts.ts'
 
 const languages = ['tr', 'en', 'ro', 'ru', 'hr', 'de', 'az', 'nl']
+const restrictedClass = '.EmployeeUser'
+const isStaff = ({ _class }: User) => _class !== restrictedClass
 const throwawayMail = /@(mailinator|yopmail|tempmail|guerrillamail)\./i
 
 export default defineArea({
@@ -74,11 +76,13 @@ export default defineArea({
 
     app.get('/tulan/user', (c) => {
       c.var.records.demand('USER_LIST')
-      return c.json(c.var.records.query<User>('user').map(withoutSecret))
+      return c.json(c.var.records.query<User>('user').filter(isStaff).map(withoutSecret))
     })
     app.post('/tulan/user/query', async (c) => {
       const query = await c.req.json<EntityQuery>()
-      return c.json({ list: c.var.records.query<User>('user', query).map(withoutSecret) })
+      const found = c.var.records.query<User>('user', query)
+      const wantsEmployees = query.includeEmployeeUsers || query.relatedEmployeeIds || query.ids
+      return c.json({ list: (wantsEmployees ? found : found.filter(isStaff)).map(withoutSecret) })
     })
     app.get('/tulan/user/:id{[0-9a-f]{24}}', (c) =>
       c.json(withoutSecret(c.var.records.get<User>('user', c.req.param('id')))),
@@ -127,6 +131,22 @@ export default defineArea({
           workDedication: { _class: '.PartTimeWorkDedication', totalMinutesPerMonth: 2400 },
         })
         store.put('user', { ...user, archived: true, account: { ...user.account, active: false } })
+      },
+    },
+    restrictedUser: {
+      fill({ store, sites: [{ ownerId }] }) {
+        const employee = store.all('employee').findLast((one) => one.ownerId === ownerId && !one.archived)!
+        createUser(store, {
+          _id: sampleUserId('restricted'),
+          _class: restrictedClass,
+          ownerIds: [ownerId],
+          givenName: String(employee.givenName),
+          surname: String(employee.surname),
+          email: sampleEmail('restricted'),
+          roles: ['VELSHARE_USER'],
+          employeeRelated: true,
+          employeeRef: { type: 'EMPLOYEE', _id: employee._id, name: employee.name },
+        })
       },
     },
     eventLogs: {

@@ -6,6 +6,7 @@ import { newRecordId } from '../../records/recordIds.ts'
 import { type Records, referenceTo, typeOf } from '../../records/records.ts'
 import { forbidden, notFound, Refusal } from '../../refusal.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
+import { shownTo } from './employeeRecords.ts'
 
 const path = 'custom-employee-group'
 
@@ -86,7 +87,8 @@ function owners(records: Records, fits: (record: StoredRecord) => boolean, onlyR
   const types = [...entityRegistry].filter(([, { interfaces }]) => interfaces.includes(wanted))
   const found = types.map(([className, { registry }]) => {
     const path = registry.restBasePath.replace('tulan/', '')
-    return [className, records.all(path).filter(fits)] as const
+    const { list } = typeOf(path).rights
+    return [className, !list || records.holds(list) ? records.query(path).filter(fits) : []] as const
   })
   return Object.fromEntries(found.filter(([, list]) => list.length))
 }
@@ -118,34 +120,73 @@ const uses = (ids: string[]) => (record: StoredRecord) =>
   groupsIn(record).some(({ _id }) => ids.includes(_id))
 const ofGroups = { employeeGroupIds: (ids: unknown, record: StoredRecord) => uses(ids as string[])(record) }
 
+/** A group without companies is about all of them. */
+function isAbout(companyIds: unknown, group: StoredRecord): boolean {
+  const own = (group as Group).query.companyIds ?? []
+  return !own.length || own.some((id) => (companyIds as string[]).includes(id))
+}
+
+function checked(group: Group): Group {
+  if (!group.name || !group.query) throw new Refusal(400, 'MALFORMED_REQUEST')
+  return group
+}
+
+const triggerClass = /\.EmailTo\w+EventDefinition$/
+
+const groupType = typeOf(path)
+
 export default defineArea({
+  // Whoever may make groups may change all of them.
+  recordTypes: [
+    {
+      ...groupType,
+      rights: { ...groupType.rights, modifyOwn: 'EMPLOYEE_SET_CREATE', modifyOthers: 'EMPLOYEE_SET_CREATE' },
+    },
+  ],
+  reports: {
+    EMPLOYEE_SET: ({ list }) => ({
+      statValues: [{ name: 'CUSTOM_EMPLOYEE_GROUP.MULTIPLE_NAME', value: list.length }],
+    }),
+  },
   filters: {
     'triggered-event-definition': ofGroups,
     'workplace-policy': ofGroups,
     [path]: {
-      // A group without companies is about all of them.
+      companyIds: isAbout,
       employeeQuery(wanted, group) {
         const { companyIds = [] } = wanted as Group['query']
-        const own = (group as Group).query.companyIds ?? []
-        return !companyIds.length || !own.length || own.some((id) => companyIds.includes(id))
+        return !companyIds.length || isAbout(companyIds, group)
       },
     },
   },
   routes(app, { store }) {
-    const groups = (records: Records, ids: string[]) => ids.map((id) => records.get<Group>(path, id))
+    function groups(records: Records, ids: string[]): Group[] {
+      records.demand('EMPLOYEE_SET_LIST')
+      return ids.map((id) => records.get<Group>(path, id))
+    }
     const members = (records: Records, ids: string[]) => [
       ...new Set(groups(records, ids).flatMap((group) => membersOf(records, group))),
     ]
+    function shownMembers(records: Records, ids: string[]): StoredRecord[] {
+      records.demand('EMPLOYEE_READ')
+      return members(records, ids).map((employee) => shownTo(records, employee))
+    }
 
+    app.on(['POST', 'PUT'], '/tulan/triggered-event-definition', async (c, next) => {
+      const { name, _class, transitionType } = await c.req.json<StoredRecord>()
+      if (!name || !transitionType || !triggerClass.test(String(_class)))
+        throw new Refusal(400, 'MALFORMED_REQUEST')
+      return next()
+    })
     app.post(`/tulan/${path}`, async (c) => {
       const { records } = c.var
-      const saved = records.create(path, await c.req.json<Group>()) as Group
+      const saved = records.create(path, checked(await c.req.json<Group>())) as Group
       logChange(store, records, [], saved)
       return c.json(saved)
     })
     app.put(`/tulan/${path}`, async (c) => {
       const { records } = c.var
-      const group = await c.req.json<Group>()
+      const group = checked(await c.req.json<Group>())
       const before = membersOf(records, records.get(path, group._id))
       const saved = records.update(path, group) as Group
       logChange(store, records, before, saved)
@@ -158,15 +199,17 @@ export default defineArea({
       c.json(members(c.var.records, [c.req.param('id')]).length),
     )
     app.post(`/tulan/${path}/show-group`, async (c) =>
-      c.json(members(c.var.records, await c.req.json<string[]>())),
+      c.json(shownMembers(c.var.records, await c.req.json<string[]>())),
     )
     app.get(`/tulan/${path}/total-employee-of-each-group`, (c) => {
       const { records } = c.var
+      records.demand('EMPLOYEE_SET_LIST')
       const counts = records.query<Group>(path).map((group) => [group._id, membersOf(records, group).length])
       return c.json(Object.fromEntries(counts) as Record<string, number>)
     })
     app.post(`/tulan/${path}/groups-of/:employeeId`, (c) => {
       const { records } = c.var
+      records.demand('EMPLOYEE_SET_LIST')
       const employee = records.get('employee', c.req.param('employeeId'))
       return c.json(
         records.query<Group>(path).filter((group) => membersOf(records, group).includes(employee)),
@@ -175,27 +218,27 @@ export default defineArea({
     app.post('/tulan/employee/show-required', async (c) => {
       const { dynamicGroupRefs = [] } = await c.req.json<Strategy>()
       return c.json(
-        members(
+        shownMembers(
           c.var.records,
           dynamicGroupRefs.map(({ _id }) => _id),
         ),
       )
     })
 
-    app.get(`/tulan/${path}/relationships/:id`, (c) =>
-      c.json(owners(c.var.records, uses([c.req.param('id')]))),
-    )
+    app.get(`/tulan/${path}/relationships/:id`, (c) => {
+      const [group] = groups(c.var.records, [c.req.param('id')])
+      return c.json(owners(c.var.records, uses([group!._id])))
+    })
     app.post(`/tulan/${path}/relationships`, async (c) => {
       const ids = await c.req.json<string[]>()
       return c.json(owners(c.var.records, uses(ids), c.req.query('onlyRiskMitigating') === 'true'))
     })
-    app.get(`/tulan/${path}/requirement-strategy-owners/:id`, (c) =>
-      c.json(
-        owners(c.var.records, (record) =>
-          String(strategyOf(record)._class).endsWith('.CustomEmployeeGroupBasedRequirementStrategy'),
-        ),
-      ),
-    )
+    app.get(`/tulan/${path}/requirement-strategy-owners/:id`, (c) => {
+      groups(c.var.records, [c.req.param('id')])
+      const isByGroups = (record: StoredRecord) =>
+        String(strategyOf(record)._class).endsWith('.CustomEmployeeGroupBasedRequirementStrategy')
+      return c.json(owners(c.var.records, isByGroups))
+    })
     app.post(`/tulan/${path}/update-relationships`, async (c) => {
       const changed = await c.req.json<StoredRecord[]>()
       const { records } = c.var

@@ -44,7 +44,7 @@ function checked(records: Records, sent: Fields, known?: StoredRecord): Fields {
 }
 
 /** An employee as this user may see it. */
-function shownTo(records: Records, employee: StoredRecord): StoredRecord {
+export function shownTo(records: Records, employee: StoredRecord): StoredRecord {
   const { bloodType: _bloodType, chronicDiseaseRefs, riskGroupIds: _groups, ...general } = employee
   if (!records.holds(healthRight)) return general as StoredRecord
   const diagnoses = (chronicDiseaseRefs ?? []) as Reference[]

@@ -60,3 +60,20 @@ test('a template becomes one group of the tenant, whose members are counted and 
   expect(list).toHaveLength(members.length - 1)
   expect(list[0]).toMatchObject({ transitionType: 'REMOVE' })
 })
+
+test('groups show their members only as far as the rights go, and follow a company query', async () => {
+  const address = 'tulan/custom-employee-group'
+  const safety = await server.signIn('safety')
+  const { data } = await safety.post(`${address}/query/with-companyquery`, {
+    companyQuery: { ids: companyIds },
+  })
+  const ids = (data as { list: StoredRecord[] }).list.map(({ _id }) => _id)
+  const members = (await safety.post(`${address}/show-group`, ids)).data as Employee[]
+  expect(members).not.toEqual([])
+  expect(members.filter((one) => 'bloodType' in one || 'chronicDiseaseRefs' in one)).toEqual([])
+
+  const guard = await server.signIn('security')
+  expect((await guard.post(`${address}/show-group`, ids)).status).toBe(403)
+  expect((await guard.get(`${address}/relationships/${ids[0]}`)).status).toBe(403)
+  expect((await safety.post('tulan/triggered-event-definition', { name: 'No class' })).status).toBe(400)
+})

@@ -1,24 +1,22 @@
-import type { ImportFault } from './useImport'
+import { t } from '@/ui/translate'
 
-/** A fault of a sheet, as it is listed. */
-export interface ExcelError {
-  sheet?: string
-  cell?: number | null
-  cellName?: string | null
-  row?: number
+/** Something in the sheet that the server could not use. */
+export interface ImportFault {
+  _class?: string
+  sheetName?: string
+  /** Counted from 0; a fault of the whole row has none. */
+  cellIndex?: number | null
+  cellLetter?: string | null
+  /** As the sheet numbers it. */
+  rowIndex?: number
   message?: string
 }
 
 const presented = ['.UserPresentedExcelImportCellException', '.UserPresentedExcelImportRowException']
 
-/** Those of a trial run's errors that are meant for the user. */
-export const excelErrorsOf = (errors: readonly ImportFault[] = []): ExcelError[] =>
-  errors
-    .filter(({ _class = '' }) => presented.includes(_class))
-    .map(({ sheetName, cellIndex, cellLetter, rowIndex, message }) => ({
-      sheet: sheetName,
-      cell: cellIndex,
-      cellName: cellLetter,
-      row: rowIndex,
-      message,
-    }))
+/** The faults that are worded for users, and one general message for all others. */
+export function presentedFaults(errors?: readonly ImportFault[] | null): ImportFault[] {
+  const shown = (errors ?? []).filter(({ _class = '' }) => presented.includes(_class))
+  const hasOthers = shown.length < (errors?.length ?? 0)
+  return hasOthers ? [...shown, { message: t('EXCEL_IMPORT.OTHER_FAULTS') }] : shown
+}

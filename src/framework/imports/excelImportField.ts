@@ -76,3 +76,28 @@ export function sentField(field: ExcelImportField, column: number) {
     }),
   }
 }
+
+export interface RowRange {
+  /** Counted from 1, as in the sheet. */
+  dataStartIndex: number
+  /** -1 for all rows. */
+  dataEndIndex: number
+}
+
+export type SentSettings<Settings> = Omit<Settings, 'fields'> & { fields: ReturnType<typeof sentField>[] }
+
+/** As the server reads them: rows and columns are counted from 0, and fields without a column are left out. */
+export const sentSettings = <Settings extends RowRange>(
+  settings: Settings,
+  fields: readonly ExcelImportField[],
+  placeOf: (field: ExcelImportField) => number | undefined,
+): SentSettings<Settings> => ({
+  ...settings,
+  dataStartIndex: settings.dataStartIndex - 1,
+  dataEndIndex: settings.dataEndIndex > 0 ? settings.dataEndIndex - 1 : -1,
+  wholeListOfEntities: true,
+  fields: fields.flatMap((field) => {
+    const column = placeOf(field)
+    return column === undefined ? [] : sentField(field, column)
+  }),
+})

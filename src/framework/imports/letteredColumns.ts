@@ -1,15 +1,11 @@
 import { t } from '@/ui/translate'
-import { type ExcelImportField, sentField } from './excelImportField'
+import { type ExcelImportField, type RowRange, sentSettings } from './excelImportField'
 import { columnOf } from './workbook/cells'
 
 /** The settings of an import whose columns the user names by their letters. */
-export interface ExcelConf {
+export interface ExcelConf extends RowRange {
   /** Counted from 0. */
   sheets: number[]
-  /** Counted from 1, as in the sheet. */
-  dataStartIndex: number
-  /** -1 for all rows. */
-  dataEndIndex: number
   fields: ExcelImportField[]
 }
 
@@ -31,10 +27,5 @@ export function confProblem(conf: ExcelConf): string | undefined {
   return columns.size < fields.length ? t('IMPORT.SAME_SEQUENCE_NUMBERS') : undefined
 }
 
-/** As the server reads them: rows and columns are counted from 0. */
-export const sentConf = (conf: ExcelConf) => ({
-  ...conf,
-  dataStartIndex: conf.dataStartIndex - 1,
-  wholeListOfEntities: true,
-  fields: usedFields(conf).map((field) => sentField(field, columnOf(field.index!))),
-})
+export const sentConf = (conf: ExcelConf) =>
+  sentSettings(conf, usedFields(conf), ({ index }) => columnOf(index!))

@@ -9,21 +9,10 @@ import { myupload } from '@/core/uploads/myupload'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import { useUnsavedWork } from '../records/lifeCycle/unsavedWork'
-import { type ExcelImportField, sentField } from './excelImportField'
+import type { ImportFault } from './excelErrors'
+import { type ExcelImportField, type SentSettings, sentSettings } from './excelImportField'
 import { rememberSettings, type StoredSettings, storedSettings } from './storedSettings'
 import { type ImportSettings, useSheet } from './useSheet'
-
-/** Something in the sheet that the server could not use. */
-export interface ImportFault {
-  _class?: string
-  sheetName?: string
-  /** Counted from 0; a fault of the whole row has none. */
-  cellIndex?: number | null
-  cellLetter?: string | null
-  /** As the sheet numbers it. */
-  rowIndex?: number
-  message?: string
-}
 
 /** What a trial run found. */
 export interface BulkImport<Row> {
@@ -35,21 +24,17 @@ export interface BulkImport<Row> {
 
 export type ImportStep = 'file' | 'columns' | 'check' | 'done'
 
-interface SentConfiguration extends ImportSettings {
-  fields: ReturnType<typeof sentField>[]
-}
-
-/** The requests of an import that the server doesn't offer below a record's address. */
-export interface ImportProtocol<Result> {
-  /** Segments below `tulan`. */
-  trial: (string | undefined)[]
-  store: (string | undefined)[]
-  fileField: string
-  configuration(usual: SentConfiguration): object
-  /** Of the trial run. */
-  read(answer: unknown): Result
-  /** Of the request that stores. */
-  body(result: Result): unknown
+/** For an import that the server doesn't offer at `<address>/import`. */
+export interface ImportRequests<Result> {
+  /** The segments that the file is sent to; `targetId` is the chosen company or the owner. */
+  trialPath(targetId: string | undefined): (string | undefined)[]
+  /** The form field that carries the file; "file" unless given. */
+  fileField?: string
+  /** Changes the settings that travel with the file. */
+  configuration?(usual: SentSettings<ImportSettings>): object
+  /** For a trial run that answers in another form. */
+  read?(answer: unknown): Result
+  store(result: Result): Promise<Pick<RestResult<unknown>, 'ok' | 'data'>>
 }
 
 export interface ImportOptions<Row extends object, Result extends BulkImport<Row>> {
@@ -57,8 +42,6 @@ export interface ImportOptions<Row extends object, Result extends BulkImport<Row
   kind?: string
   /** Where the server imports such records, as "machinery". */
   address?: RecordAddress
-  /** In place of the address. */
-  protocol?: ImportProtocol<Result>
   /** Key of what the import is called. */
   title: string
   /** The columns; they may depend on modules, on settings, and on what arrives later. */
@@ -75,12 +58,7 @@ export interface ImportOptions<Row extends object, Result extends BulkImport<Row
   updates?: boolean
   /** What is stored of a trial run, where that is more than its records. */
   stored?(result: Result): object
-  /** For a type that the server doesn't import at `<address>/import`. */
-  requests?: {
-    /** The segments that the file is sent to; `targetId` is the chosen company or the owner. */
-    trialPath(targetId: string | undefined): string[]
-    store(result: Result): Promise<Pick<RestResult<unknown>, 'ok' | 'data'>>
-  }
+  requests?: ImportRequests<Result>
 
   /** The settings of the last import of this kind; the page takes its own from them. */
   onSettings?(settings: StoredSettings): void
@@ -110,7 +88,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   const keepsRemoved = ref(false)
   const isEdited = ref(false)
 
-  const { settings: own = {}, kind, protocol } = options
+  const { settings: own = {}, kind } = options
   const settings = reactive(
     Object.assign(own, { name: '', dataStartIndex: 2, dataEndIndex: -1, sheets: [0], ...own }),
   ) as ImportSettings
@@ -150,23 +128,13 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   const isFieldEnabled = (fieldName: string): boolean =>
     fields.value.some((field) => field.fieldName === fieldName && sheet.isOn(field))
 
-  /** Rows are counted from 0 on their way. */
-  const configuration = () => ({
-    ...settings,
-    name: settings.name || t(options.title),
-    dataStartIndex: settings.dataStartIndex - 1,
-    dataEndIndex: settings.dataEndIndex > 0 ? settings.dataEndIndex - 1 : -1,
-    wholeListOfEntities: true,
-    fields: fields.value.flatMap((field) => {
-      const column = sheet.placeOf(field)
-      return column === undefined ? [] : sentField(field, column)
-    }),
-  })
+  const configuration = () =>
+    sentSettings({ ...settings, name: settings.name || t(options.title) }, fields.value, sheet.placeOf)
 
   const segments = (...rest: string[]) => [...options.address!.split('/'), 'import', ...rest]
-  const requests = options.requests ?? {
-    trialPath: (id: string | undefined) => segments('upload', ...(id ? [id] : [])),
-    store: (result: Result) =>
+  const requests: ImportRequests<Result> = options.requests ?? {
+    trialPath: (id) => segments('upload', ...(id ? [id] : [])),
+    store: (result) =>
       myrest({
         method: 'POST',
         root: 'tulan',
@@ -195,17 +163,17 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       if (isEdited.value && !(await givesUpEdits())) return
       progress.value = 0
       const answer = await myupload<Result>({
-        segments: protocol?.trial ?? requests.trialPath(targetId.value),
+        segments: requests.trialPath(targetId.value),
         file: await sheet.corrected(),
-        fieldName: protocol?.fileField ?? 'file',
+        fieldName: requests.fileField ?? 'file',
         data: {
-          conf: protocol?.configuration(configuration()) ?? configuration(),
+          conf: requests.configuration?.(configuration()) ?? configuration(),
           ...options.additionalFields?.(),
         },
         onProgress: (percent) => (progress.value = percent),
       })
-      if (!answer.ok || (protocol && !answer.data)) return
-      bulkImport.value = protocol?.read(answer.data) ?? answer.data
+      if (!answer.ok || !answer.data) return
+      bulkImport.value = requests.read?.(answer.data) ?? answer.data
       isEdited.value = false
       sheet.acceptMended()
       step.value = 'check'
@@ -223,9 +191,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     alone(async () => {
       const result = bulkImport.value!
       if (options.mayStore && !(await options.mayStore(result))) return
-      const answer = await (protocol
-        ? myrest({ method: 'POST', root: 'tulan', segments: protocol.store, data: protocol.body(result) })
-        : requests.store(result))
+      const answer = await requests.store(result)
       if (!answer.ok) return options.onNotStored?.()
       step.value = 'done'
       options.onStored?.(answer.data)

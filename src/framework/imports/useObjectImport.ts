@@ -1,9 +1,11 @@
+import { myrest } from '@/core/http/myrest'
 import { segmentsOf } from '@/core/records/requests'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { go } from '../router/router'
+import { type ImportFault, presentedFaults } from './excelErrors'
 import type { ExcelImportField } from './excelImportField'
-import { type ImportFault, useImport } from './useImport'
+import { useImport } from './useImport'
 
 export interface ObjectImportOptions {
   /** Key of what the import is called. */
@@ -15,15 +17,6 @@ export interface ObjectImportOptions {
   fileField: string
   /** The state that opens once all is stored. */
   leadsTo: string
-}
-
-const presented = ['.UserPresentedExcelImportCellException', '.UserPresentedExcelImportRowException']
-
-/** The faults that are worded for users, and one general message for all others. */
-export function presentedFaults(errors?: readonly ImportFault[] | null): ImportFault[] {
-  const shown = (errors ?? []).filter(({ _class = '' }) => presented.includes(_class))
-  const hasOthers = shown.length < (errors?.length ?? 0)
-  return hasOthers ? [...shown, { message: t('EXCEL_IMPORT.OTHER_FAULTS') }] : shown
 }
 
 /**
@@ -38,9 +31,8 @@ export function useObjectImport<Row extends object>(options: ObjectImportOptions
   const importing = useImport<Row>({
     title,
     fields,
-    protocol: {
-      trial: segmentsOf(`${path}-populate`),
-      store: segmentsOf(`${path}-complete`),
+    requests: {
+      trialPath: () => segmentsOf(`${path}-populate`),
       fileField,
       configuration: ({ name: _name, fields: columns, ...settings }) => ({
         ...settings,
@@ -51,7 +43,8 @@ export function useObjectImport<Row extends object>(options: ObjectImportOptions
         const { objects, errors } = answer as { objects?: Row[]; errors?: ImportFault[] }
         return { newEntities: objects ?? [], errors: presentedFaults(errors) }
       },
-      body: ({ newEntities }) => newEntities,
+      store: ({ newEntities: data }) =>
+        myrest({ method: 'POST', root: 'tulan', segments: segmentsOf(`${path}-complete`), data }),
     },
     // Some of the objects may be stored by now; only another trial run can tell which.
     onNotStored() {

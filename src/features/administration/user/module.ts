@@ -29,7 +29,11 @@ declare module '@/framework/sections/sections' {
 
 const records = () => import('./userRecords')
 const views = { 'header@': () => import('./UserHeader.vue') }
-const staffCrumb = () => breadcrumbService.addRootItem('BREADCRUMB.OHS_STAFF', 'users')
+const staffCrumb = () =>
+  breadcrumbService.addRootItem(
+    'BREADCRUMB.OHS_STAFF',
+    page.user?.hasPermission('USER_LIST') ? 'users' : undefined,
+  )
 const userCrumbs = (userId?: string) =>
   staffCrumb().addCustomItem('BREADCRUMB.STAFF_MEMBER', 'user.main', { userId })
 

@@ -21,10 +21,11 @@ function idsIn(text: string | undefined): unknown[] {
 export async function newGroup({ managingEntity, companies, params }: PendingValues): Promise<EmployeeGroup> {
   const wanted = idsIn(params.companies)
   const companyIds = wanted.length ? (await companies).map(({ _id }) => _id!) : []
-  return newEmployeeGroup(
+  const group = newEmployeeGroup(
     (await managingEntity)?._id,
     companyIds.filter((id) => wanted.includes(id)),
   )
+  return { ...group, type: undefined, createdByRef: undefined }
 }
 
 export async function openedGroup({ record }: PendingValues): Promise<EmployeeGroup> {

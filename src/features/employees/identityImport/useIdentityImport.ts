@@ -2,9 +2,8 @@ import { reactive, ref, shallowRef } from 'vue'
 import { myrest } from '@/core/http/myrest'
 import { myupload } from '@/core/uploads/myupload'
 import { go, myalert, t } from '@/framework/anyScreen'
-import { type ExcelError, excelErrorsOf } from '@/framework/imports/excelErrors'
+import { type ImportFault, presentedFaults } from '@/framework/imports/excelErrors'
 import { confProblem, type ExcelConf, sentConf } from '@/framework/imports/letteredColumns'
-import type { ImportFault } from '@/framework/imports/useImport'
 
 export interface IdentityChange {
   oldUniqueId?: string
@@ -30,7 +29,7 @@ export function useIdentityImport(companyId: string) {
   })
   const confError = ref<string>()
   const changes = shallowRef<IdentityChange[]>()
-  const excelErrors = shallowRef<ExcelError[]>([])
+  const excelErrors = shallowRef<ImportFault[]>([])
   const running = ref<'upload' | 'submit'>()
 
   function checkSettings(): boolean {
@@ -58,7 +57,7 @@ export function useIdentityImport(companyId: string) {
     // A refusal may bring rows and errors too.
     const { objects, errors } = (data ?? {}) as Trial
     changes.value = objects ?? (ok ? [] : undefined)
-    excelErrors.value = excelErrorsOf(errors)
+    excelErrors.value = presentedFaults(errors)
   }
 
   async function submit(): Promise<void> {

@@ -49,6 +49,8 @@ export default defineModule({
   pages: {
     list: () => import('./TriggerList.vue'),
     record: () => import('./TriggerPage.vue'),
+    // The class is chosen on the form.
+    newRecord: () => ({ _class: undefined, type: undefined, createdByRef: undefined }),
     states: {
       new: {
         data: {

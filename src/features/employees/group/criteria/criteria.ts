@@ -1,4 +1,4 @@
-import type { ModuleId, RecordAddress } from '@/catalog'
+import type { ModuleId, RecordAddress, RightId } from '@/catalog'
 import { entityService } from '@/core/records/entityService'
 import { referenceService } from '@/core/records/referenceService'
 import type { EntityQuery, TulanRecord } from '@/core/records/types'
@@ -42,6 +42,8 @@ interface Common {
   /** Keys of texts. A criterion without a switch of its own has no `switchLabel`. */
   switchLabel?: string
   label: string
+  /** In place of `label` while the group is edited. */
+  editLabel?: string
   module?: ModuleId
   /** A group of hand-picked employees doesn't store it. */
   notWithPicked?: true
@@ -55,6 +57,8 @@ export interface ListCriterion extends Common {
   list?(scope: Scope): ListSource
   /** Read only while the user is choosing. */
   offered?(scope: Scope): ListSource
+  /** Without it the lists are not read, and the stored values can only be kept or switched off. */
+  listRight?: RightId
   /** Starts switched on when an empty list is stored. */
   onWhenEmpty?: true
   /** When a stored id that the list lacks is out of the user's sight, rather than deleted. */
@@ -89,7 +93,7 @@ const ofTenant =
   (read: (ownerId?: string) => Promise<readonly Entry[]>) =>
   ({ ownerId }: Scope): ListSource => ({ key: ownerId, read: () => read(ownerId) })
 
-// The form says itself which list is missing, also when the user may not read it.
+// The form says itself which list is missing.
 const records = (address: RecordAddress, query: EntityQuery): ListSource => ({
   key: query,
   read: () => entityService.queryList<NamedEntry>(address, query, { showError: false }),
@@ -97,10 +101,21 @@ const records = (address: RecordAddress, query: EntityQuery): ListSource => ({
 const nothing: ListSource = { read: async () => [] }
 
 const allCompanyIds = ({ companies }: Scope) => companies.map(({ _id }) => _id!)
-const inScope = (address: RecordAddress) => (scope: Scope) =>
-  records(address, {
-    companyIds: scope.chosenCompanyIds.length ? scope.chosenCompanyIds : allCompanyIds(scope),
+
+/** Many companies have places of the same name, so each says whose it is. */
+function places(address: RecordAddress, companyIds: string[]): ListSource {
+  const { key, read } = records(address, { companyIds })
+  const withCompany = (place: TulanRecord) => ({
+    ...place,
+    chooseWithListDescription: place.companyRef?.name,
   })
+  return {
+    key,
+    read: companyIds.length > 1 ? async () => ((await read()) as TulanRecord[]).map(withCompany) : read,
+  }
+}
+const inScope = (address: RecordAddress) => (scope: Scope) =>
+  places(address, scope.chosenCompanyIds.length ? scope.chosenCompanyIds : allCompanyIds(scope))
 
 const employeeFields = [
   'name',
@@ -127,6 +142,8 @@ function employees(query: EntityQuery): ListSource {
 
 const pickedEmployees = {
   kind: 'links',
+  editLabel: 'EMPLOYEE_SELECTION',
+  listRight: 'EMPLOYEE_READ',
   list: ({ storedIds: ids }) => (ids.length ? employees({ ids }) : nothing),
   offered: ({ chosenCompanyIds: companyIds }) => employees(companyIds.length ? { companyIds } : {}),
   keepsUnlisted: 'always',
@@ -270,6 +287,7 @@ export const criteria: readonly Criterion[] = [
     module: 'MACHINERY',
     kind: 'search',
     field: 'machineryIds',
+    listRight: 'MACHINERY_LIST',
     list: ({ storedIds: ids }) => (ids.length ? records('machinery', { ids }) : nothing),
     offered: ({ ownerId }) => records('machinery', { ownerIds: [ownerId] }),
     keepsUnlisted: 'always',
@@ -304,6 +322,7 @@ export const criteria: readonly Criterion[] = [
     label: 'LOCATION.MULTIPLE_NAME',
     module: 'LOCATION',
     field: 'locationIds',
+    listRight: 'LOCATION_LIST',
     list: inScope('location'),
   },
   {
@@ -313,6 +332,7 @@ export const criteria: readonly Criterion[] = [
     label: 'ZONE.MULTIPLE_NAME',
     module: 'ZONE',
     field: 'zoneIds',
+    listRight: 'ZONE_LIST',
     list: inScope('zone'),
   },
   {
@@ -321,7 +341,8 @@ export const criteria: readonly Criterion[] = [
     switchLabel: 'EMPLOYEE.GROUP.LIMIT_BY_DEPARTMENT',
     label: 'DIRECTIVE.CHOOSE.DEPARTMENTS',
     field: 'departmentIds',
-    list: (scope) => records('department', { companyIds: allCompanyIds(scope) }),
+    listRight: 'DEPARTMENT_LIST',
+    list: (scope) => places('department', allCompanyIds(scope)),
     offered: inScope('department'),
   },
   {
@@ -332,13 +353,15 @@ export const criteria: readonly Criterion[] = [
     module: 'TAG',
     kind: 'search',
     field: 'tagsIdsIn',
+    listRight: 'TAG_LIST',
     list: ({ ownerId }) => records('tag', { ownerIds: [ownerId] }),
   },
   {
     name: 'chooseChronic',
     section: 'other',
     switchLabel: 'EMPLOYEE.GROUP.LIMIT_BY_CHRONIC_ILLNESSES',
-    label: 'EMPLOYEE.GROUP.CHRONIC_ILLNESS_GROUP',
+    label: 'EMPLOYEE.GROUP.CHRONIC_ILLNESSES',
+    editLabel: 'EMPLOYEE.GROUP.CHRONIC_ILLNESS_GROUP',
     module: 'HEALTHCARE',
     kind: 'single',
     field: 'icd10DiagnosisCodeItemIds',

@@ -20,6 +20,7 @@ const answers: Record<string, unknown> = {
 }
 let failing: string | undefined
 let missingModule: string | undefined
+let missingRight: string | undefined
 testServer((request) => {
   const path = request.path.replace('tulan/', '')
   return path === failing ? { status: 500, body: {} } : { body: answers[path] ?? [] }
@@ -31,9 +32,10 @@ let scope = effectScope()
 beforeEach(() => {
   clearCache()
   scope = effectScope()
-  failing = missingModule = undefined
+  failing = missingModule = missingRight = undefined
   const user = new SessionUser({ _id: 'u1', account: { _id: 'u1' }, ownerIds: ['t1'] })
   user.isModuleEnabled = (id) => id !== missingModule
+  user.hasPermissions = (id) => id !== missingRight
   page.user = user
 })
 afterEach(() => scope.stop())
@@ -84,6 +86,7 @@ test('companies that the user cannot see stay when the last visible one is taken
 test.each([
   ['has failed', () => ((failing = 'tag/query'), loaded({ tagsIdsIn: ['other'] }))],
   ['belongs to a module that is off', () => ((missingModule = 'TAG'), loaded({ tagsIdsIn: ['other'] }))],
+  ['may not be read', () => ((missingRight = 'TAG_LIST'), loaded({ tagsIdsIn: ['other'] }))],
   ['has not arrived', () => open({ tagsIdsIn: ['other'] })],
 ])('a criterion whose list %s keeps its values', async (_, start) => {
   const editor = await start()

@@ -26,6 +26,8 @@ interface State<Kind extends Criterion> {
   isOn: boolean
   /** Switched on, and with a value. */
   readonly isUsed: boolean
+  /** False where the user could do nothing with its switch. */
+  readonly isAvailable: boolean
   /** Sets the switch from the group. */
   restore(): void
   /** Puts what is to be stored into a copy of the group. */
@@ -35,6 +37,7 @@ interface State<Kind extends Criterion> {
 export type RangeState = State<RangeCriterion>
 
 export interface ListState extends State<ListCriterion> {
+  readonly mayChoose: boolean
   /** The lists that it needs just now. */
   readonly reads: Read<readonly Entry[]>[]
   readonly offered: readonly Entry[]
@@ -47,6 +50,8 @@ export interface ListState extends State<ListCriterion> {
 
 export type CriterionState = RangeState | ListState
 export const isListState = (state: CriterionState): state is ListState => state.criterion.kind !== 'range'
+export const lacksValue = (state: CriterionState): boolean =>
+  isListState(state) && !!state.criterion.required && state.isOn && !state.isUsed
 
 function rangeState(criterion: RangeCriterion, { record }: Form): RangeState {
   const fields = criterion.bounds.map(({ field }) => field)
@@ -54,6 +59,9 @@ function rangeState(criterion: RangeCriterion, { record }: Form): RangeState {
   const isOn = ref(false)
   return {
     criterion,
+    get isAvailable() {
+      return isGranted(criterion)
+    },
     get isOn() {
       return isOn.value
     },
@@ -87,9 +95,10 @@ function listState(criterion: ListCriterion, form: Form, around: Surroundings): 
   }
   restore()
 
+  const mayChoose = () => isGranted({ module: criterion.module, permission: criterion.listRight })
   const readOf = (source: ListCriterion['list'], when: () => boolean) =>
     useRead(
-      () => isGranted(criterion) && when() && source?.({ ...around.scope(), storedIds: storedIds.value }),
+      () => mayChoose() && when() && source?.({ ...around.scope(), storedIds: storedIds.value }),
       ({ read }) => read(),
     )
   const list = readOf(criterion.list, () => true)
@@ -116,6 +125,12 @@ function listState(criterion: ListCriterion, form: Form, around: Surroundings): 
   return {
     criterion,
     restore,
+    get isAvailable() {
+      return mayChoose() || (isGranted(criterion) && storedIds.value.length > 0)
+    },
+    get mayChoose() {
+      return mayChoose()
+    },
     get isOn() {
       return isOn.value
     },
@@ -126,7 +141,7 @@ function listState(criterion: ListCriterion, form: Form, around: Surroundings): 
       return ids.value.length > 0
     },
     get reads() {
-      if (!criterion.list || (holdsTexts && !form.beingEdited)) return []
+      if (!criterion.list || !mayChoose() || (holdsTexts && !form.beingEdited)) return []
       return criterion.offered && form.beingEdited ? [list, offered] : [list]
     },
     get offered() {
@@ -189,8 +204,6 @@ export function useCriteria(form: Form, companies: () => readonly TulanRecord[])
     named,
     /** Key of what keeps the group from being saved. */
     get problem(): string | undefined {
-      const lacksValue = (state: CriterionState) =>
-        isListState(state) && state.criterion.required && state.isOn && !state.isUsed
       if (states.some(lacksValue)) return 'EMPLOYEE.GROUP.NOBODY_PICKED'
       const selects = states.some(({ criterion, isUsed }) => isUsed && criterion.section !== 'added')
       return selects || record.query?.gender ? undefined : 'EMPLOYEE.GROUP.NO_CRITERION'

@@ -14,7 +14,7 @@ export function useGroupUsage(screen: EntityDetail<EmployeeGroup>) {
   const related = useRead(after(count), employeeGroups.getRelationships)
   const transitions = useRead(after(related), employeeGroups.getTransitions)
   const policies = useRead(
-    () => isGranted({ module: 'WORKPLACE_POLICY' }) && groupId(),
+    () => isGranted({ module: 'WORKPLACE_POLICY', permission: 'WORKPLACE_POLICY_LIST' }) && groupId(),
     (id) => entityService.queryList('workplace-policy', { employeeGroupIds: [id] }),
   )
   return { count, related, transitions, policies }
