@@ -56,6 +56,15 @@ export interface ImportRules {
   merge?(rows: Fields[]): Fields[]
 }
 
+/** What a PDF is made of; `params` are those of its address. */
+export interface PrintRequest {
+  records: Records
+  found: StoredRecord[]
+  params: Record<string, string | undefined>
+}
+
+type Print = (asked: PrintRequest) => Promise<Buffer>
+
 /** What the generic record store can't do for one subject. */
 export interface Area {
   /** Record types beside those that every server has. */
@@ -82,6 +91,10 @@ export interface Area {
   imports?: Record<string, ImportRules>
   /** What a record's PDF says beyond its name, company and date, by record path; `form` is what follows "pdf/". */
   printLines?: Record<string, (record: StoredRecord, records: Records, form?: string) => string[]>
+  /** A record's whole PDF in place of the generic one, by record path. */
+  recordPrints?: Record<string, Print>
+  /** The same for the PDF of a list. */
+  listPrints?: Record<string, Print>
   /** By a name that no other area uses. */
   seeds?: Record<string, Seed>
 }
@@ -156,6 +169,8 @@ export const areas = {
   },
   printLines: (path: string, record: StoredRecord, records: Records, form?: string): string[] =>
     registered.flatMap(({ printLines }) => printLines?.[path]?.(record, records, form) ?? []),
+  print: (kind: 'recordPrints' | 'listPrints', path: string) =>
+    registered.find((area) => area[kind]?.[path])?.[kind]?.[path],
   seeds: () => orderedSeeds(registered),
 }
 

@@ -3,6 +3,7 @@ import { type CellValue, isEmptyCell, lettersOf } from '../../../src/framework/i
 import { areas, defineArea } from '../../areas.ts'
 import type { Env } from '../../context.ts'
 import { typeOf, type Records } from '../../records/records.ts'
+import { recordTypes } from '../../records/recordTypes.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { offerRollback } from '../tasks/rollbacks.ts'
@@ -219,7 +220,7 @@ export default defineArea({
     app.post('/tulan/*', async (c, next) => {
       const [, path, action, id] =
         /\/tulan\/(.+)\/import\/(upload|bulk)(?:\/([^/]+))?$/.exec(c.req.path) ?? []
-      if (!path) return next()
+      if (!path || !recordTypes.has(path)) return next()
       const { records } = c.var
       records.demand(typeOf(path).rights.create)
       if (action === 'upload') return c.json(await answerTrial(c, path, id))

@@ -6,6 +6,7 @@ import type { Store, StoredRecord } from '../../records/store.ts'
 import { Refusal } from '../../refusal.ts'
 import { actionReport, itemReport } from './actionReports.ts'
 import { actionImport, isDueAfter, itemImport } from './actionImports.ts'
+import { openRowsOf } from './assessmentRows.ts'
 
 type Fields = Record<string, unknown>
 
@@ -93,9 +94,11 @@ export default defineArea({
     app.get('/tulan/preventive/:id/not-completed-stemming-entities', (c) => {
       const { records } = c.var
       records.demand(typeOf('preventive').rights.read)
-      return c.json(
-        openOrigins(records, records.get('preventive', c.req.param('id'))).map(({ record }) => record),
-      )
+      const action = records.get('preventive', c.req.param('id'))
+      return c.json([
+        ...openOrigins(records, action).map(({ record }) => record),
+        ...openRowsOf(records, action),
+      ])
     })
     app.get('/tulan/preventive/:id/complete-stemming-entities', (c) => {
       const { records } = c.var
