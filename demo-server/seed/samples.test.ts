@@ -34,8 +34,6 @@ test('sample records refer to records that exist, of their own tenant', () => {
   const tenantOf = ({ ownerId, ownerIds }: StoredRecord) => ownerId ?? (ownerIds as string[])[0]
   const wrong = samples().flatMap(({ path, record }) =>
     [...referencesIn(record)]
-      // A cause is a part of its analysis, not a record.
-      .filter(([, { type }]) => !type.endsWith('.RootCauseLeaf'))
       .filter(([, { _id, name }]) => {
         const target = known.get(_id)
         return !target || target.name !== name || tenantOf(target) !== tenantOf(record)
