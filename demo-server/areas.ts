@@ -45,12 +45,25 @@ type Fields = Record<string, unknown>
 /** What a type's import does beyond putting each cell into the field of its column. */
 export interface ImportRules {
   /** By field: turns a cell's text into what is stored, or throws a `Fault`. */
-  readers?(records: Records): Record<string, (text: string) => unknown>
+  readers?(records: Records): Record<string, (text: string, row: Fields) => unknown>
+  /** By field: throws a `Fault` where its value doesn't fit the rest of a row that could be read. */
+  checks?: Record<string, (row: Fields, records: Records) => void>
   /** Columns that every sheet has, and that some rows leave empty. */
   mayBeEmpty?: string[]
   /** Makes the record of a row whose cells were all read; `settings` are those of the import page. */
   finish?(row: Fields, settings: Fields): Fields
+  /** Joins the rows that belong to one record; a reference number may then stand in several rows. */
+  merge?(rows: Fields[]): Fields[]
 }
+
+/** What a PDF is made of; `params` are those of its address. */
+export interface PrintRequest {
+  records: Records
+  found: StoredRecord[]
+  params: Record<string, string | undefined>
+}
+
+type Print = (asked: PrintRequest) => Promise<Buffer>
 
 /** What the generic record store can't do for one subject. */
 export interface Area {
@@ -58,6 +71,8 @@ export interface Area {
   recordTypes?: RecordType[]
   /** Routes below `/rest`, for signed-in users; they win over the generic ones. */
   routes?: (app: Hono<Env>, services: Services) => void
+  /** Routes for all record types, which answer only where no area's own route does. */
+  fallbackRoutes?: Area['routes']
   /** By name, as in `tulan/reference/<name>`. */
   references?: Record<string, ReferenceList>
   /** What a list's report says beside the generic charts, by type name. */
@@ -76,6 +91,10 @@ export interface Area {
   imports?: Record<string, ImportRules>
   /** What a record's PDF says beyond its name, company and date, by record path; `form` is what follows "pdf/". */
   printLines?: Record<string, (record: StoredRecord, records: Records, form?: string) => string[]>
+  /** A record's whole PDF in place of the generic one, by record path. */
+  recordPrints?: Record<string, Print>
+  /** The same for the PDF of a list. */
+  listPrints?: Record<string, Print>
   /** By a name that no other area uses. */
   seeds?: Record<string, Seed>
 }
@@ -150,6 +169,8 @@ export const areas = {
   },
   printLines: (path: string, record: StoredRecord, records: Records, form?: string): string[] =>
     registered.flatMap(({ printLines }) => printLines?.[path]?.(record, records, form) ?? []),
+  print: (kind: 'recordPrints' | 'listPrints', path: string) =>
+    registered.find((area) => area[kind]?.[path])?.[kind]?.[path],
   seeds: () => orderedSeeds(registered),
 }
 

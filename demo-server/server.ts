@@ -154,6 +154,7 @@ function createApp(
     app.use(address, sessions.required)
   const signedIn = new Hono<Env>()
   for (const { routes } of areas.all) routes?.(signedIn, services)
+  for (const { fallbackRoutes } of areas.all) fallbackRoutes?.(signedIn, services)
   app.route('/rest', signedIn)
   app.route('/rest', recordRoutes())
   if (distFolder) app.route('/', pageRoutes(distFolder))

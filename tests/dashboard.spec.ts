@@ -59,8 +59,8 @@ test('a region has its own figures, of this year or of all', async ({ page, serv
 
   server.control.requests.length = 0
   await page.getByRole('button', { name: 'All years' }).click()
-  await expect(tile(page, 'Trainings')).toContainText(/\d/)
-  const paths = server.control.requests.map(({ path }) => path)
-  expect(paths).toContain('tulan/stats/TRAININGSESSION/AUTHORIZED')
-  expect(paths).not.toContain('tulan/stats/TRAININGSESSION/AUTHORIZED/CURRENT_YEAR')
+  const paths = () => server.control.requests.map(({ path }) => path)
+  await expect.poll(paths).toContain('tulan/stats/TRAININGSESSION/AUTHORIZED')
+  await expect(page.getByRole('main')).toContainText(/Trainings\s*\d/)
+  expect(paths()).not.toContain('tulan/stats/TRAININGSESSION/AUTHORIZED/CURRENT_YEAR')
 })

@@ -1,40 +1,35 @@
 import { companyId } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
-import { test as sampleTest } from './samples/sampleClient.ts'
 import { signIn } from './session.ts'
 
 const pixel =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 
-sampleTest(
-  'files of a new record are sent with it, and again where that failed',
-  async ({ page, server }) => {
-    await signIn(page, 'admin')
-    await page.goto(`/main#/company/${companyId('metal')}/machinery-new`)
-    await page.getByRole('textbox', { name: 'Ekipman adı' }).fill('Pres 7')
-    await page.locator('input[type=file]').setInputFiles([
-      { name: 'pres.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') },
-      { name: 'bakım.txt', mimeType: 'text/plain', buffer: Buffer.from('Her ay') },
-    ])
-    await page.getByRole('textbox', { name: 'Document *', exact: true }).last().fill('<b>Bakım</b>')
-    server.control.addRule({ path: 'tulan/resource/binary-resource', status: 500, times: 1 })
-    await page.getByRole('button', { name: 'Save', exact: true }).click()
+test('files of a new record are sent with it, and again where that failed', async ({ page, server }) => {
+  await signIn(page, 'admin')
+  await page.goto(`/main#/machinery/${server.store.all('machinery')[0]!._id}/equipmentMaintenance/new`)
+  await page.getByRole('textbox', { name: 'Inspection body' }).fill('Ölçüt')
+  await page.getByRole('textbox', { name: 'Inspector' }).fill('Melike Otağ')
+  await page.locator('input[type=file]').setInputFiles([
+    { name: 'pres.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') },
+    { name: 'bakım.txt', mimeType: 'text/plain', buffer: Buffer.from('Her ay') },
+  ])
+  await page.getByRole('textbox', { name: 'Document *', exact: true }).last().fill('<b>Bakım</b>')
+  server.control.addRule({ path: 'tulan/resource/binary-resource', status: 500, times: 1 })
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
 
-    const documents = page.getByRole('table', { name: 'Documents' })
-    await expect(documents.getByRole('link', { name: '<b>Bakım</b>' })).toBeVisible()
-    await expect(page.getByText('Files not uploaded: 1')).toBeVisible()
-    await page.getByRole('button', { name: 'Try again' }).click()
-    const photo = documents.getByRole('row', { name: 'pres.png' })
-    await expect(photo).toBeVisible()
-    await expect(page.getByText('Files not uploaded: 1')).toBeHidden()
-    await expect(page.getByRole('button', { name: 'pres.png' }).first()).toBeVisible()
+  const documents = page.getByRole('table', { name: 'Documents' })
+  await expect(documents.getByRole('link', { name: '<b>Bakım</b>' })).toBeVisible()
+  await expect(page.getByText('Files not uploaded: 1')).toBeVisible()
+  await page.getByRole('button', { name: 'Try again' }).click()
+  const photo = documents.getByRole('row', { name: 'pres.png' })
+  await expect(photo).toBeVisible()
+  await expect(page.getByText('Files not uploaded: 1')).toBeHidden()
 
-    await photo.getByRole('button', { name: 'Delete' }).click()
-    await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
-    await expect(page.getByText('pres.png')).toBeHidden()
-    await expect(page.getByRole('button', { name: 'pres.png' })).toBeHidden()
-  },
-)
+  await photo.getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  await expect(page.getByText('pres.png')).toBeHidden()
+})
 
 test('a company gets a photo among its documents, also straight from the menu', async ({ page }) => {
   await signIn(page, 'admin')

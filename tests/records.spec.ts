@@ -2,7 +2,6 @@ import type { Page } from '@playwright/test'
 import { userRef } from '../demo-server/seed/accounts.ts'
 import { companyId } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
-import { test as sampleTest } from './samples/sampleClient.ts'
 import { signIn } from './session.ts'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -89,14 +88,14 @@ test('whoever may not delete a record asks somebody who may', async ({ page, ser
   await expect(page).toHaveURL(new RegExp(location!._id))
 })
 
-sampleTest('a record in use is revised, says what changed, and can go back', async ({ page, server }) => {
+test('a record in use is revised, says what changed, and can go back', async ({ page, server }) => {
   const [checklist] = server.store.all('checklist-spec')
   const { name = '' } = checklist as { name?: string }
   await signIn(page, 'admin')
   await page.goto(`/main#/checklist-spec/${checklist!._id}`)
   await button(page, 'Edit').click()
   await dialogButton(page, 'Create').click()
-  await field(page, 'Liste adı').fill('Yeni kontrol')
+  await page.getByRole('textbox', { name: /^Name/ }).fill('Yeni kontrol')
   await button(page, 'Save').click()
   await page.getByRole('dialog').getByRole('textbox').fill('Fren eklendi')
   await dialogButton(page, 'Save').click()
@@ -104,7 +103,7 @@ sampleTest('a record in use is revised, says what changed, and can go back', asy
   await expect(history.getByRole('cell', { name: 'Fren eklendi' })).toBeVisible()
   await page.reload()
   await expect(title(page, 'Yeni kontrol')).toBeVisible()
-  await expect(field(page, 'Liste adı')).toBeHidden()
+  await expect(page.getByRole('textbox', { name: /^Name/ })).toBeHidden()
 
   await page.goto(`/main#/checklist-spec/${checklist!._id}`)
   await button(page, 'Go back to this revision').click()

@@ -1,5 +1,4 @@
-import { expect } from './fixtures.ts'
-import { test } from './samples/sampleClient.ts'
+import { expect, test } from './fixtures.ts'
 import { signIn } from './session.ts'
 
 test('a list is narrowed by a value of its chart, and by a comparison while that is shown', async ({
@@ -48,15 +47,16 @@ test('a list is narrowed by a value of its chart, and by a comparison while that
 
 test('a report of a record is sent by e-mail', async ({ page, server }) => {
   await signIn(page, 'admin')
-  const [checklist] = server.store.all('checklist-spec')
-  await page.goto(`/main#/checklist-spec/${checklist!._id}`)
-  await page.getByRole('button', { name: 'Report' }).click()
+  const [incident] = server.store.all('incident')
+  await page.goto(`/main#/incident/${incident!._id}`)
+  await page.getByRole('button', { name: /SGK/ }).click()
   await page.getByText('Send by Email').click()
   const mail = page.getByRole('dialog')
   await mail.getByRole('combobox', { name: 'Recipients' }).fill('ayse@ornek.example')
   await page.keyboard.press('Enter')
   await mail.getByRole('button', { name: 'Send' }).click()
   await expect(page.getByText('The report was sent.')).toBeVisible()
-  const secret = `/rest/tulan/checklist-spec/pdf/${checklist!._id}`
-  expect(server.outbox).toMatchObject([{ to: 'ayse@ornek.example', secret }])
+  const secret = `/rest/tulan/incident/${incident!._id}/pdf/SGK`
+  // The injured employee gets it too.
+  expect(server.outbox).toMatchObject([{ to: 'ayse@ornek.example', secret }, { secret }])
 })

@@ -27,11 +27,13 @@ test('sample records refer to records that exist, of their own tenant', () => {
   const known = new Map(
     [...recordTypes.keys(), 'user'].flatMap((path) => store.all(path)).map((one) => [one._id, one]),
   )
+  // Causes are stored within their analysis.
+  for (const { content, ownerId } of store.all('root-cause'))
+    for (const cause of (content as { items?: StoredRecord[] } | undefined)?.items ?? [])
+      known.set(cause._id, { ...cause, ownerId })
   const tenantOf = ({ ownerId, ownerIds }: StoredRecord) => ownerId ?? (ownerIds as string[])[0]
   const wrong = samples().flatMap(({ path, record }) =>
     [...referencesIn(record)]
-      // A cause is a part of its analysis, not a record.
-      .filter(([, { type }]) => !type.endsWith('.RootCauseLeaf'))
       .filter(([, { _id, name }]) => {
         const target = known.get(_id)
         return !target || target.name !== name || tenantOf(target) !== tenantOf(record)

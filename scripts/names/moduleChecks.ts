@@ -22,9 +22,11 @@ const languageFile = (folder: string, language: string) => `${folder}/texts/${la
 function importProblems({ folder, module, menu }: CheckedModule, tree: SourceTree): string[] {
   if (!module.primaryEntity.isExcelImportable) return []
   const why = '(required for ExcelImportable entities)'
-  if (!menu?.import) return [`Menu config missing 'import' section ${why}`]
-  const { label } = menu.import
-  if (!label) return [`Menu config 'import' section missing 'label' property ${why}`]
+  const entry = menu?.import ?? menu?.customItems?.find(({ sref }) => /[.-]import$/.test(sref ?? ''))
+  if (!entry) return [`Menu config missing 'import' section ${why}`]
+  const { label } = entry
+  if (!label || typeof label !== 'string')
+    return [`Menu config 'import' section missing 'label' property ${why}`]
   return completeLanguages
     .filter((language) => !tree.hasText(label, language))
     .map((language) => languageFile(folder, language))

@@ -16,6 +16,7 @@ export const otherAddresses = [
   'examination-policlinic',
   'exterpolate-visit',
   'form-templates',
+  'form/risk-eval',
   'healthcare/admission-register',
   'managing-entity',
   'message',

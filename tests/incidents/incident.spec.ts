@@ -147,6 +147,7 @@ test('an accident is recorded with both classifications, investigated and report
   await page.keyboard.press('Enter')
   await button(analysis, 'Add a corrective action: 1').click()
   await dialog.getByRole('textbox').first().fill('Fit an interlock')
+  await dialog.getByRole('radio', { name: 'Single action' }).check()
   await choose(page, 'Person responsible', 'Helen Brackwater', dialog)
   await button(dialog, 'Save').click()
   await expect(analysis.getByRole('link', { name: /Fit an interlock/ })).toBeVisible()

@@ -1,6 +1,6 @@
 import { companyId } from '../../demo-server/seed/companies.ts'
-import { expect } from '../fixtures.ts'
-import { test } from '../samples/sampleClient.ts'
+import { expect, test } from '../fixtures.ts'
+import { fillMachine } from '../inspections/machineryForm.ts'
 import { signIn } from '../session.ts'
 
 test('a form names its places, and makes those that are missing on the way', async ({ page, server }) => {
@@ -12,7 +12,7 @@ test('a form names its places, and makes those that are missing on the way', asy
     await dialog.getByRole('button', { name: 'Save' }).click()
     await expect(dialog).toBeHidden()
   }
-  await page.getByRole('textbox', { name: 'Ekipman adı' }).fill('Vinç 9')
+  await fillMachine(page, 'Vinç 9')
   await page.getByPlaceholder('Choose a department').press('ArrowDown')
   await page.getByRole('button', { name: 'Create a new one' }).click()
   await create('Vinç Ekibi', 'Name')

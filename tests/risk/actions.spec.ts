@@ -188,6 +188,39 @@ test('an action that needs an analysis is completed only once it has one', async
   })
 })
 
+test('an action gets another origin, and its assignee may complete but not edit it', async ({
+  page,
+  server,
+}) => {
+  const origin = prepareOrigin(server.store)
+  const row = { _id: 'r1', type: 'FORM_INPUT_ITEM', name: 'Row 1', parentId: 'f1' }
+  const { _id } = prepareAction(server.store, { assigneeRefs: [doctor], stemmingEntityRefs: [row] })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/preventive/${_id}`)
+  await button(page, 'Edit').click()
+  await page.getByRole('combobox', { name: 'Source records' }).fill('Guard <b>')
+  await page.getByRole('option', { name: String(origin.name) }).click()
+  await move(page, 'Save')
+  await expect(page.getByRole('link', { name: String(origin.name) })).toBeVisible()
+  expect(server.store.get('preventive', _id)!.stemmingEntityRefs).toMatchObject([row, { _id: origin._id }])
+
+  await signIn(page, 'doctor')
+  await page.reload()
+  await move(page, 'Complete')
+  await button(page.getByRole('dialog'), 'No').click()
+  await expect(button(page, 'Reopen')).toBeEnabled()
+  await expect(button(page, 'Edit')).toBeHidden()
+  expect(server.store.get('non-conformity', origin._id)!.state).toBe('Open')
+})
+
+test('the cockpit shows the actions once, as completed of all', async ({ page }) => {
+  await signIn(page, 'admin')
+  await page.goto('/main#/dashboard')
+  await expect(page.getByRole('main').getByRole('link', { name: /^Corrective action/ })).toHaveText([
+    /\d+\s*\/ \d+/,
+  ])
+})
+
 test('an item finds its action by name, and the next one starts with the same', async ({ page, server }) => {
   prepareAction(server.store)
   await signIn(page, 'admin')
@@ -209,16 +242,36 @@ test('an item finds its action by name, and the next one starts with the same', 
 
 test('the settings decide which ways of working a new action is offered', async ({ page, server }) => {
   await signIn(page, 'admin')
+  // The first answer is that of a server which has no default to give.
+  await page.route(
+    '**/*CapaBehaviourManagingEntityConfigStrategy',
+    (route) => route.fulfill({ json: null }),
+    { times: 1 },
+  )
   const tenantId = server.store.get('company', companyId('metal'))!.ownerId
   await page.goto(`/main#/managing-entity/${tenantId}/corporate-settings`)
   const card = page.getByRole('region', { name: /CAPA/ })
+  await button(card, 'Edit').click()
   await card.getByLabel('Single action').uncheck()
   await expect(card).toContainText('At least one of the two')
   await expect(button(card, 'Save')).toBeDisabled()
-  await card.getByLabel('Single action').check()
+  await button(card, 'Cancel').click()
+  await expect(button(card, 'Edit')).toBeFocused()
+  await button(card, 'Edit').click()
+  await expect(card.getByLabel('Single action')).toBeChecked()
   await card.getByLabel('Process with action items').check()
+  server.control.addRule({ path: 'tulan/managing-entity-config-strategy', status: 500, times: 1 })
+  const refused = page.waitForResponse((answer) => answer.status() === 500)
   await button(card, 'Save').click()
-  await expect(card.getByRole('status').filter({ hasText: /saved/i })).toBeVisible()
+  await refused
+  await button(card, 'Save').click()
+  const notice = card.getByRole('status').filter({ hasText: 'Saved' })
+  await expect(notice).toBeVisible()
+  await expect(button(card, 'Edit')).toBeVisible()
+  await expect(notice).toBeHidden()
+  expect(
+    server.store.all('managing-entity-config-strategy').filter((one) => one.ownerId === tenantId),
+  ).toMatchObject([{ actionBehaviourEnabled: true, processBehaviourEnabled: true }])
 
   await page.goto(`${company}/preventive/new`)
   await expect(page).toHaveURL(/preventive-new$/)
@@ -282,10 +335,13 @@ test('actions with scores, and then items of theirs, are imported', async ({ pag
   await chooseWorkbook(page, [
     ['Action item', 'Description', 'Due date', 'Corrective action'],
     ['Buy lamps', 'Four of them', '01.03.2041', action.uniqueName],
+    ['Mount lamps', 'On the poles', '16.03.2041', action.uniqueName],
   ])
   await button(page, 'Check the file').click()
   await expect(page.getByRole('row', { name: 'Buy lamps' })).toContainText('Light the yard')
+  await expect(page.getByRole('row', { name: "can't be due after" })).toContainText('Due date')
   await button(page, 'Save').click()
+  await button(page, 'Save anyway').click()
   await expect(page.getByRole('heading', { name: 'The action items have been imported' })).toBeVisible()
   expect(named(server.store, 'action-item', 'Buy lamps').parentRef).toMatchObject({ _id: action._id })
 })

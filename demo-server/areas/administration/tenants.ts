@@ -72,7 +72,9 @@ export default defineArea({
     })
     app.get(`/tulan/${strategies}/present-or-default/class/:class`, (c) => {
       const className = c.req.param('class')
-      const own = c.var.records.all<StoredRecord>(strategies).find(({ _class }) => _class === className)
+      const own = c.var.records
+        .all<StoredRecord>(strategies)
+        .find(({ _class, ownerId }) => _class === className && ownerId === c.var.user.ownerIds[0])
       if (!own && !Object.hasOwn(defaultStrategies, className)) throw notFound()
       return c.json(own ?? { _class: className, ...defaultStrategies[className] })
     })

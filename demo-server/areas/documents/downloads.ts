@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import writeSheet from 'write-excel-file/node'
-import { defineArea } from '../../areas.ts'
+import { areas, defineArea } from '../../areas.ts'
 import type { Env, Reference } from '../../context.ts'
 import { readAddress, readQuery } from '../../records/recordRoutes.ts'
 import { typeOf, type Records } from '../../records/records.ts'
@@ -83,6 +83,7 @@ function makeSheet(records: Records, found: StoredRecord[], withPhoto: boolean):
 interface Asked {
   c: Context<Env>
   records: Records
+  path: string
   found: StoredRecord[]
   withPhoto: boolean
 }
@@ -91,9 +92,10 @@ type Answer = (asked: Asked) => Response | Promise<Response>
 const sheet: Answer = async ({ c, records, found, withPhoto }) =>
   c.body(new Uint8Array(await makeSheet(records, found, withPhoto)), 200, { 'Content-Type': excel })
 
-const pdf: Answer = ({ c, found }) => {
+const pdf: Answer = async ({ c, records, path, found }) => {
+  const own = await areas.print('listPrints', path)?.({ records, found, params: c.req.query() })
   const lines = found.map(({ uniqueName, name }) => `${uniqueName ?? ''}  ${name ?? ''}`)
-  return c.body(new Uint8Array(samplePdf(`${found.length} kayıt`, lines.slice(0, 30))), 200, {
+  return c.body(new Uint8Array(own ?? samplePdf(`${found.length} kayıt`, lines.slice(0, 30))), 200, {
     'Content-Type': 'application/pdf',
   })
 }
@@ -118,9 +120,11 @@ export default defineArea({
       if (!answer) return next()
       const { records } = c.var
       records.demand(typeOf(path).rights.list)
-      const { whole, companyQuery } = readQuery(await c.req.json<object>())
+      // The report's options are repeated in the body, where they choose no records.
+      const asked = Object.entries(await c.req.json<object>()).filter(([name]) => !(name in c.req.query()))
+      const { whole, companyQuery } = readQuery(Object.fromEntries(asked))
       const found = records.query(path, whole, companyQuery)
-      return answer({ c, records, found, withPhoto: c.req.query('withPhoto') === 'true' })
+      return answer({ c, records, path, found, withPhoto: c.req.query('withPhoto') === 'true' })
     })
   },
 })

@@ -23,10 +23,12 @@ interface Mail {
 const recordId = /^[\da-f]{24}$/
 
 /** A few lines about the record, and a place for each signature. */
-function printRecord(c: Context<Env>, path: string, id: string): Response {
+async function printRecord(c: Context<Env>, path: string, id: string): Promise<Response> {
   const { records } = c.var
   records.demand(typeOf(path).rights.read)
   const record = records.get(path, id)
+  const own = await areas.print('recordPrints', path)?.({ records, found: [record], params: c.req.query() })
+  if (own) return c.body(new Uint8Array(own), 200, { 'Content-Type': 'application/pdf' })
   const { name = '', uniqueName = '', companyRef, creationDate } = record
   const { formIds = {} } = (records.all('managing-entity-config-strategy').find((one) => one.formIds) ??
     {}) as {
@@ -50,14 +52,14 @@ function printRecord(c: Context<Env>, path: string, id: string): Response {
 }
 
 export default defineArea({
-  routes(app, { outbox }) {
+  fallbackRoutes(app, { outbox }) {
     // As in `incident/<id>/pdf/OSHA301` and `inspection/pdf/<id>`.
     app.get('/tulan/*', (c, next) => {
       const address = c.req.path.replace('/rest/tulan/', '')
       if (!address.split('/').includes('pdf')) return next()
       const { path, rest } = readAddress(address)
       const id = rest.find((segment) => recordId.test(segment))
-      return id ? Promise.resolve(printRecord(c, path, id)) : next()
+      return id ? printRecord(c, path, id) : next()
     })
 
     app.post('/tulan/report-mail', async (c) => {

@@ -75,6 +75,16 @@ function groupOf(records: Records, ownerId: string, template: Template): StoredR
 interface Strategy {
   _class?: string
   dynamicGroupRefs?: Reference[]
+  companyIds?: string[]
+  departmentIds?: string[]
+}
+
+/** Those whom a requirement strategy covers. */
+export function requiredEmployees(records: Records, strategy: Strategy): StoredRecord[] {
+  const { dynamicGroupRefs = [], companyIds, departmentIds } = strategy
+  if (departmentIds?.length) return records.query('employee', { departmentIds })
+  if (companyIds?.length) return records.query('employee', { companyIds })
+  return [...new Set(dynamicGroupRefs.flatMap(({ _id }) => membersOf(records, records.get(path, _id))))]
 }
 
 const strategyOf = ({ requirementStrategy, riskAffected }: StoredRecord): Strategy =>
@@ -216,13 +226,10 @@ export default defineArea({
       )
     })
     app.post('/tulan/employee/show-required', async (c) => {
-      const { dynamicGroupRefs = [] } = await c.req.json<Strategy>()
-      return c.json(
-        shownMembers(
-          c.var.records,
-          dynamicGroupRefs.map(({ _id }) => _id),
-        ),
-      )
+      const { records } = c.var
+      records.demand('EMPLOYEE_READ')
+      const covered = requiredEmployees(records, await c.req.json<Strategy>())
+      return c.json(covered.map((employee) => shownTo(records, employee)))
     })
 
     app.get(`/tulan/${path}/relationships/:id`, (c) => {

@@ -76,8 +76,8 @@ const criteria: Record<string, Filter> = {
     ids.includes(groupId as string),
   ),
   machineryIds: isNamedBy('machinery', 'employeeRefs', ({ _id }, ids) => ids.includes(_id)),
-  machineryTypeIds: isNamedBy('machinery', 'employeeRefs', ({ machineryType }, ids) =>
-    ids.includes(idOf(machineryType) ?? ''),
+  machineryTypeIds: isNamedBy('machinery', 'employeeRefs', ({ machineryTypeRef }, ids) =>
+    ids.includes(idOf(machineryTypeRef) ?? ''),
   ),
   tagsIdsIn: (wanted, { tags }) => listOf(tags).some((tag) => listOf(wanted).includes(idOf(tag) ?? '')),
   icd10DiagnosisCodeItemIds: (wanted, { chronicDiseaseRefs }) =>

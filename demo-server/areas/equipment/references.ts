@@ -2,7 +2,7 @@ import { defineArea, type ReferenceList } from '../../areas.ts'
 import { itemsOf, named, rowsOf } from '../../seed/table.ts'
 
 /** id | names | group | months between checks. */
-const machineryTypes = `
+export const machineryTypes = `
   101 | Kompresör ve basınçlı hava tankı | Compressor and air receiver | PRESSURE | 12
   102 | Buhar kazanı | Steam boiler | PRESSURE | 12
   103 | Basınçlı gaz tüpü grubu | Gas cylinder bundle | PRESSURE | 12

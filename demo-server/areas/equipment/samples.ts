@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { namedRecordId } from '../../records/recordIds.ts'
@@ -68,8 +69,7 @@ function addMachines(samples: Samples, site: Site): void {
         state,
         periodicCheckUnitSize: months,
         checkedAt: at(checkedDaysAgo),
-        toBeCheckedAt: at(checkedDaysAgo - months * 30),
-        durationInDays: months * 30 - checkedDaysAgo,
+        toBeCheckedAt: dayjs(at(checkedDaysAgo)).add(months, 'month').valueOf(),
         reportedBy: site.safety,
         creationDate: at(Math.min(bought, 900)),
       })
@@ -199,7 +199,8 @@ function addInspections(samples: Samples, site: Site, templates: Template[]): vo
     const days = Math.round(330 - (round * 325) / rounds) - chance.number(0, 4)
     const { spec, questions } = chance.pick(templates)
     const inspectsMachines = String(spec.restrictToClasses).includes('Machinery')
-    const machine = samples.ofSite('machinery', site)[0]
+    const own = samples.ofSite('machinery', site)
+    const machine = own.find(({ name }) => name === 'Forklift 1') ?? own[0]
     const zone = chance.pick(site.zones)
     const inspectedEntityRef = inspectsMachines && machine ? refTo('machinery', machine) : zone
     const creationDate = at(days, 10)

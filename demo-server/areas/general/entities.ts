@@ -9,7 +9,17 @@ import { jobContracts } from '../organisation/workLists.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import type { StoredRecord } from '../../records/store.ts'
 
-const searched = ['employee', 'company', 'department', 'zone', 'location']
+const searched = [
+  'employee',
+  'company',
+  'department',
+  'zone',
+  'location',
+  'non-conformity',
+  'near-miss',
+  'incident',
+  'preventive',
+]
 const groupNames: Record<string, string> = {
   employee: 'SEARCH.GROUP.EMPLOYEE',
   user: 'SEARCH.GROUP.USER',

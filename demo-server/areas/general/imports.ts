@@ -3,6 +3,7 @@ import { type CellValue, isEmptyCell, lettersOf } from '../../../src/framework/i
 import { areas, defineArea } from '../../areas.ts'
 import type { Env } from '../../context.ts'
 import { typeOf, type Records } from '../../records/records.ts'
+import { recordTypes } from '../../records/recordTypes.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { offerRollback } from '../tasks/rollbacks.ts'
@@ -35,7 +36,7 @@ export class Fault {
 }
 
 /** By field: turns a cell's text into what is stored, or throws a `Fault`. */
-export type CellReaders = Record<string, (text: string) => unknown>
+export type CellReaders = Record<string, (text: string, row: Fields) => unknown>
 
 /** Columns that name other records. */
 const references: Record<string, { path: string; field: string }> = {
@@ -123,7 +124,7 @@ function trialRun(
     }
     const reference = references[fieldName]
     const read = readers[fieldName]
-    if (read) record[fieldName] = read(String(value).trim())
+    if (read) record[fieldName] = read(String(value).trim(), record)
     else if (reference) record[reference.field] = refTo(value, reference, record)
     else if (valueMappings) record[fieldName] = readMapped(value, column)
     else if (isDateField(fieldName)) record[fieldName] = readDate(value, column)
@@ -131,7 +132,7 @@ function trialRun(
     if (column !== unique) return
     const twin = taken.get(plain(value))
     taken.set(plain(value), twin ?? row + 1)
-    if (twin === undefined) return
+    if (twin === undefined || (twin && areas.importRules(path)?.merge)) return
     throw new Fault(
       twin
         ? [`“${value}” ${twin}. satırda da kullanılmış.`, `“${value}” is used in row ${twin} too.`]
@@ -144,20 +145,25 @@ function trialRun(
   const columns = conf.fields.toSorted(
     (one, other) => Number(other.fieldName === 'company') - Number(one.fieldName === 'company'),
   )
+  const checks = areas.importRules(path)?.checks
+  function eachColumn(row: number, work: (column: Column) => void): void {
+    for (const column of columns) {
+      try {
+        work(column)
+      } catch (fault) {
+        if (!(fault instanceof Fault)) throw fault
+        errors.push(cellError(records, fault, row, column.index))
+      }
+    }
+  }
   for (let row = conf.dataStartIndex; row < end; row++) {
     const cells = rows[row] ?? []
     if (cells.every(isEmptyCell)) continue
     const record: Fields = { _class: typeOf(path).className }
     if (company) record.companyRef = { type: 'COMPANY', _id: company._id, name: company.name }
     const before = errors.length
-    for (const column of columns) {
-      try {
-        fill(record, column, cells[column.index], row)
-      } catch (fault) {
-        if (!(fault instanceof Fault)) throw fault
-        errors.push(cellError(records, fault, row, column.index))
-      }
-    }
+    eachColumn(row, (column) => fill(record, column, cells[column.index], row))
+    if (errors.length === before) eachColumn(row, ({ fieldName }) => checks?.[fieldName]?.(record, records))
     if (errors.length === before) newEntities.push(record)
   }
   return { newEntities, errors }
@@ -184,8 +190,9 @@ export async function answerTrial(c: Context<Env>, path: string, companyId?: str
   const rules = areas.importRules(path)
   for (const column of conf.fields) if (rules?.mayBeEmpty?.includes(column.fieldName)) column.disabled = false
   const found = trialRun(records, path, conf, rows, companyId, readers ?? rules?.readers?.(records))
+  const finished = found.newEntities.map((row) => rules?.finish?.(row, { ...conf }) ?? row)
   return {
-    newEntities: found.newEntities.map((row) => rules?.finish?.(row, { ...conf }) ?? row),
+    newEntities: rules?.merge?.(finished) ?? finished,
     errors: found.errors.map((error) => ({ ...error, sheetName })),
   }
 }
@@ -209,11 +216,11 @@ function storeAll(records: Records, path: string, bulk: BulkImport) {
 }
 
 export default defineArea({
-  routes(app) {
+  fallbackRoutes(app) {
     app.post('/tulan/*', async (c, next) => {
       const [, path, action, id] =
         /\/tulan\/(.+)\/import\/(upload|bulk)(?:\/([^/]+))?$/.exec(c.req.path) ?? []
-      if (!path) return next()
+      if (!path || !recordTypes.has(path)) return next()
       const { records } = c.var
       records.demand(typeOf(path).rights.create)
       if (action === 'upload') return c.json(await answerTrial(c, path, id))

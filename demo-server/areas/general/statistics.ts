@@ -58,6 +58,7 @@ const statistics: Record<string, Statistic> = {
   POLICLINICEXAM: { path: 'examination', query: { classes: ['AdHocExamination'] } },
   CERTIFICATE: { path: 'training-certificate', part: completed },
   NCR: { path: 'non-conformity', part: completed, countedIn: 'ALL' },
+  PREVENTIVE: { path: 'preventive', part: completed },
   TASK: { path: 'simple-task', part: completed },
   TRAININGSESSION: { path: 'training', part: completed },
   DAYSWOINCIDENT: { path: 'incident', measure: daysSinceLast },

@@ -17,7 +17,7 @@ const documentCategories = `
   RC26 | Yıllık eğitim planı | Annual training plan
   RC27 | İzleme planı | Monitoring plan
   RC36 | Kurul tutanağı | Committee minutes
-  RC42 | Periyodik kontrol raporu | Inspection report
+  RC42 | Güvenlik bilgi formu | Safety data sheet
   RC48 | Ölçüm raporu | Measurement report
   RC51 | Psikoteknik rapor | Psychotechnic report
   RC53 | Politika ve prosedür | Policy or procedure

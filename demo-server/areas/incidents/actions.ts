@@ -89,11 +89,14 @@ export function addAction(
     channel: 'WEB',
   })
   if (hazard.severity > 4) {
-    const steps = site.language === 'tr' ? ['Teklif alınması', 'Uygulama'] : ['Get an offer', 'Carry it out']
+    const steps =
+      site.language === 'tr'
+        ? ['Tedarikçilerden teklif alınması', 'Sahada uygulama ve kabul']
+        : ['Get offers from suppliers', 'Carry out and sign off']
     for (const [index, step] of steps.entries()) {
       const done = completed || (index === 0 && days > 20)
       samples.of('action-item', site, {
-        name: `${step}: ${hazard.action}`,
+        name: step,
         parentRef: refTo('preventive', action),
         dueDate: at(days - Math.round((dueIn * (index + 1)) / 2), 17),
         assigneeRefs: [refTo('employee', responsible)],

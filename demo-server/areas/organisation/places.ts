@@ -15,10 +15,10 @@ const namingFields: Record<string, string[]> = {
   location: ['locationRef'],
 }
 
-/** The records that name one, by their types. */
-function ownersOf(records: Records, path: string, id: string): Record<string, StoredRecord[]> {
+/** The records that name one in any of these fields, by their types. */
+export function ownersOf(records: Records, fields: string[], id: string): Record<string, StoredRecord[]> {
   const names = (record: StoredRecord) =>
-    namingFields[path]!.some((field) =>
+    fields.some((field) =>
       [(record[field] ?? []) as Reference | Reference[]].flat().some(({ _id }) => _id === id),
     )
   const types = [...recordTypes.values()].filter(({ rights }) => !rights.list || records.holds(rights.list))
@@ -38,7 +38,7 @@ export default defineArea({
     for (const path of Object.keys(namingFields))
       app.get(`/tulan/${path}/${path}-owners/:id`, (c) => {
         const { records } = c.var
-        return c.json(ownersOf(records, path, records.get(path, c.req.param('id'))._id))
+        return c.json(ownersOf(records, namingFields[path]!, records.get(path, c.req.param('id'))._id))
       })
 
     app.post('/tulan/employee/department/:id', async (c) => {

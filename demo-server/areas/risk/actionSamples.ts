@@ -1,6 +1,20 @@
 import { defineArea } from '../../areas.ts'
 import { at } from '../../seed/random.ts'
 import { refTo } from '../../seed/samples.ts'
+import { plantId } from '../../seed/tenants.ts'
+
+const config = 'com.halvestor.tulan.model.managingentity.config'
+const plantSettings = [
+  {
+    _class: `${config}.CapaBehaviourManagingEntityConfigStrategy`,
+    actionBehaviourEnabled: true,
+    processBehaviourEnabled: true,
+  },
+  {
+    _class: `${config}.RiskScoringMethodPolicyConfigStrategy`,
+    applicableRiskScoringMethods: ['MATRIX', 'FINE_KINNEY', 'PEAR_MATRIX_COMBINED', 'SIMPLIFIED', 'KESTRA'],
+  },
+]
 
 const texts = {
   tr: {
@@ -20,9 +34,17 @@ const texts = {
   },
 }
 
-// Actions that answer no finding; the others are made with the records that they stem from.
 export default defineArea({
   seeds: {
+    // The plant offers processes and every scoring method; the other tenants keep the defaults.
+    actionSettings: {
+      fill({ samples, sites }) {
+        const plant = sites.find(({ ownerId }) => ownerId === plantId)!
+        for (const settings of plantSettings)
+          samples.add('managing-entity-config-strategy', plant, { ...settings, creationDate: at(400, 9) })
+      },
+    },
+    // Actions that answer no finding; the others are made with the records that they stem from.
     standaloneActions: {
       after: ['incidents', 'processes'],
       fill({ samples, sites }) {

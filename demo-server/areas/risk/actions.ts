@@ -5,7 +5,8 @@ import { type Records, referenceTo, typeOf } from '../../records/records.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { Refusal } from '../../refusal.ts'
 import { actionReport, itemReport } from './actionReports.ts'
-import { actionImport } from './actionImports.ts'
+import { actionImport, isDueAfter, itemImport } from './actionImports.ts'
+import { openRowsOf } from './assessmentRows.ts'
 
 type Fields = Record<string, unknown>
 
@@ -59,12 +60,7 @@ function mayModify(records: Records, path: string, record: StoredRecord): boolea
 
 function checkItem(records: Records, { parentRef, dueDate }: Fields): void {
   const parent = records.get('preventive', idsOf(parentRef)[0] ?? '')
-  if (
-    dueDate &&
-    parent.dueDate &&
-    Number(dueDate) > new Date(Number(parent.dueDate)).setHours(23, 59, 59, 999)
-  )
-    throw new Refusal(400, 'ACTION_ITEM_DUE_AFTER_PARENT')
+  if (isDueAfter(dueDate, parent)) throw new Refusal(400, 'ACTION_ITEM_DUE_AFTER_PARENT')
 }
 
 export default defineArea({
@@ -98,9 +94,11 @@ export default defineArea({
     app.get('/tulan/preventive/:id/not-completed-stemming-entities', (c) => {
       const { records } = c.var
       records.demand(typeOf('preventive').rights.read)
-      return c.json(
-        openOrigins(records, records.get('preventive', c.req.param('id'))).map(({ record }) => record),
-      )
+      const action = records.get('preventive', c.req.param('id'))
+      return c.json([
+        ...openOrigins(records, action).map(({ record }) => record),
+        ...openRowsOf(records, action),
+      ])
     })
     app.get('/tulan/preventive/:id/complete-stemming-entities', (c) => {
       const { records } = c.var
@@ -154,6 +152,6 @@ export default defineArea({
       for (const { _id } of itemsOf(store, action)) store.remove('action-item', _id)
     },
   },
-  imports: { preventive: actionImport, 'action-item': actionImport },
+  imports: { preventive: actionImport, 'action-item': itemImport },
   reports: { PREVENTIVE: actionReport, ACTION_ITEM: itemReport },
 })

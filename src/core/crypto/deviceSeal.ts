@@ -58,7 +58,10 @@ export async function seal(text: string): Promise<string> {
   const key = (await keyStore.load()) ?? (await keyStore.keep(await newKey()))
   const iv = crypto.getRandomValues(new Uint8Array(ivLength))
   const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text))
-  return toBase64(Uint8Array.of(...iv, ...new Uint8Array(sealed)))
+  const bytes = new Uint8Array(ivLength + sealed.byteLength)
+  bytes.set(iv)
+  bytes.set(new Uint8Array(sealed), ivLength)
+  return toBase64(bytes)
 }
 
 const newKey = (): Promise<CryptoKey> =>

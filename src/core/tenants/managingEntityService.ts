@@ -30,12 +30,15 @@ export interface RiskScoringMethodPolicy extends ConfigStrategy {
   entityTypeApplicableRiskScoringMethods?: Record<string, string[]>
 }
 
+const readStrategy = <Strategy extends ConfigStrategy>(id: StrategyId) =>
+  get<Strategy | null>(`${strategies}/present-or-default/class/${classOf(id)}`)
+
 /** Null when it can't be read. */
 async function getConfigStrategyByClass<Strategy extends ConfigStrategy = ConfigStrategy>(
   id: StrategyId,
 ): Promise<Strategy | null> {
   if (!Object.hasOwn(strategyClasses, id)) throw new Error(`Unknown strategy ID: ${id}`)
-  return get<Strategy | null>(`${strategies}/present-or-default/class/${classOf(id)}`).catch(() => null)
+  return readStrategy<Strategy>(id).catch(() => null)
 }
 
 /** Keeps what was read last. However many ask meanwhile, one request answers them all. */
@@ -95,6 +98,9 @@ async function saved<Strategy extends ConfigStrategy>(request: Promise<Strategy>
 /** What the screens of every area ask about tenants. Each list belongs to whoever asked for it. */
 export const managingEntityService = {
   getConfigStrategyByClass,
+  /** For a form: a blank one where the server has none. Rejects when it can't be read. */
+  getConfigStrategyToEdit: async (id: StrategyId): Promise<ConfigStrategy> =>
+    (await readStrategy(id)) || { _class: classOf(id) },
   insertConfigStrategy: <Strategy extends ConfigStrategy>(data: Strategy): Promise<Strategy> =>
     saved(post<Strategy>(strategies, { data }).catch(failWith('Failed to insert config strategy'))),
   updateConfigStrategy: <Strategy extends ConfigStrategy>(data: Strategy): Promise<Strategy> =>

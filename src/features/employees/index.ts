@@ -16,3 +16,14 @@ export const EmployeeGroups = defineAsyncComponent(() => import('./group/teams/E
 export const CustomEmployeeGroupInfo = defineAsyncComponent(
   () => import('./group/relationships/CustomEmployeeGroupInfo.vue'),
 )
+
+export {
+  type Coverage,
+  coverageOf,
+  type CoverageRow,
+  type CoverageTile,
+  useCoverage,
+} from './coverage/useCoverage'
+
+/** Who must meet a requirement, who does and who doesn't; shows what `useCoverage` has read. */
+export const CoverageSection = defineAsyncComponent(() => import('./coverage/CoverageSection.vue'))

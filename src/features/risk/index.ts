@@ -16,6 +16,9 @@ export {
   usePreventivesOf,
 } from './preventive/preventiveService'
 export { addStemming, removeStemming, stemmingOfType, uniqueRefs } from './preventive/stemming'
+export type { Risk } from './risk/risk'
+export { riskClass } from './risk/riskClass'
+export { forgetFormTemplates } from './riskAssessment/formTemplates'
 export {
   riskDefinition,
   riskDefinitionFromRiskScoring,
@@ -60,3 +63,6 @@ export const PreventivePanel = defineAsyncComponent(() => import('./preventive/P
 
 /** Given actions with the buttons of their list; `<record-table>` shows them without. */
 export const PreventiveTable = defineAsyncComponent(() => import('./preventive/PreventiveTable.vue'))
+
+/** Given risks with the buttons of their list; `<record-table>` shows it for the record of its page. */
+export const RiskTable = defineAsyncComponent(() => import('./risk/RiskTable.vue'))

@@ -20,7 +20,8 @@ export interface ChosenDocument {
 export const uploadOf = ({ sent }: ChosenDocument): Upload | undefined =>
   sent && uploads.list.find(({ file }) => file === sent)
 
-function refuseLarge({ name, size }: File): boolean {
+/** False, after saying so, for a file that is too large to upload. */
+export function refuseLarge({ name, size }: File): boolean {
   if (size <= largestFile) return true
   myalert('pop-error', t('POPUP.FILE_SIZE_EXCEED'), { title: name })
   return false

@@ -101,9 +101,9 @@ export type CustomMenuEntry = Place & MenuItem & { type?: MenuItemPlacement['typ
 
 export interface MenuDefinition {
   list?: ListMenuEntry | ListMenuEntry[]
-  companyList?: MenuEntry
+  companyList?: MenuEntry & Pick<MenuItem, 'id'>
   new?: Pick<MenuItem, 'sref' | 'params' | 'testId' | 'label' | 'module' | 'permission' | 'icon' | 'class'>
-  import?: MenuEntry
+  import?: MenuEntry & Pick<MenuItem, 'id'>
   /** Offers a new record in the search of the header. */
   shouldAddNewAsHiddenMenu?: boolean
   /** Only the custom items. */

@@ -4,7 +4,7 @@ import { t } from '@/ui/translate'
 export interface LabelDef {
   /** The key of a value's text is this, a dot and the value. */
   prefix?: string
-  /** In place of the prefix; a value without a key is shown as it is. */
+  /** In place of the prefix; a value without a key is shown as it is, one with the key "" not at all. */
   keyOf?(value: string): string | undefined
   /** Key of the text for a missing value. */
   empty?: string
@@ -22,11 +22,12 @@ export const labelService = {
     for (const [name, label] of Object.entries(given)) labels.set(name, label)
   },
 
-  /** An unknown kind leaves the value as it is. */
-  label(name: string, value: string | number | null | undefined): string {
+  /** An unknown kind leaves the value as it is. The server sends some codes as `{ name }`. */
+  label(name: string, code: string | number | { name?: string } | null | undefined): string {
+    const value = typeof code === 'object' ? code?.name : code
     const { prefix, keyOf, empty = 'UNDEFINED' } = labels.get(name) ?? {}
     if (value === null || value === undefined || value === '') return t(empty)
     const key = prefix ? `${prefix}.${value}` : keyOf?.(String(value))
-    return key ? t(key) : String(value)
+    return key === undefined ? String(value) : key && t(key)
   },
 }

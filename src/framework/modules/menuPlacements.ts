@@ -107,6 +107,7 @@ const companyList: Generate = (module) => {
       parent: entry.parent,
       after: entry.after,
       config: {
+        ...(entry.id && { id: entry.id }),
         label: entry.label,
         ...companyPage(state),
         testId: `menu-item-${state}`,
@@ -126,6 +127,7 @@ const spreadsheetImport: Generate = (module) => {
       parent: entry.parent,
       after: entry.after,
       config: {
+        id: entry.id,
         label: entry.label ?? `${baseKey}.IMPORT`,
         ...importPage(entity.entityPath),
         testId: `menu-item-import-${entity.entityPath}`,

@@ -210,6 +210,8 @@ export interface RecordState<Kind> {
   readonly list: (Destination & { title: string }) | undefined
   /** Fields that kept the last save from starting. */
   readonly invalidFields: readonly FormField[]
+  /** No field is known to be wrong or missing just now. */
+  readonly isValid: boolean
 
   readonly modificationAuthorization: Authorization
   readonly deletionAuthorization: Authorization

@@ -116,6 +116,9 @@ export function useEntityDetail<Kind extends DetailRecord>(
     get invalidFields() {
       return fields.invalid.value
     },
+    get isValid() {
+      return !fields.unfinished.value.length
+    },
     get modificationAuthorization() {
       return modificationAuthorization.value
     },

@@ -1,8 +1,8 @@
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { canCreateRecord, openRecordDialog } from '@/framework/fields/picker/recordForms'
-import { classToDisplayName } from '@/framework/formats'
 import type { RelatedKind } from '@/framework/records/entityDetail'
+import { t } from '@/ui/translate'
 
 const model = 'com.halvestor.tulan.model'
 
@@ -22,7 +22,7 @@ export const followUpsOf = (kinds: readonly RelatedKind[]) =>
   kinds
     .map((kind) => classes[kind])
     .filter(canCreateRecord)
-    .map((type) => ({ type, name: classToDisplayName(type) }))
+    .map((type) => ({ type, name: t(`RECORD_TYPE_NAMES.${type.split('.').at(-1)}`) }))
 
 /** Answers with the new record, which refers to the one that it was made from. */
 export const createFollowUp = (

@@ -147,17 +147,21 @@ export function reload(): Promise<boolean> {
   return go(current.name, current.params, { reload: outermost?.name })
 }
 
-/** Takes parameters out of the address that only said how to open the page; the page stays as it is. */
-export function forgetParams(...names: string[]): void {
-  if (!names.some((name) => name in current.params)) return
+/** Writes parameters into the address, as the id of a record that was just made; the page stays as it is. */
+export function replaceParams(changes: Record<string, string | null>): void {
   const path = globals.successfulTransitions.peekTail()!.treeChanges('to')
   for (const values of [globals.params, ...path.map((node) => node.paramValues)])
-    for (const name of names) if (name in values) values[name] = null
-  current.params = Object.fromEntries(
-    Object.entries(current.params).filter(([name]) => !names.includes(name)),
-  )
+    for (const [name, value] of Object.entries(changes)) if (name in values) values[name] = value
+  const params = Object.entries({ ...current.params, ...changes })
+  current.params = Object.fromEntries(params.filter(([, value]) => value !== null)) as Params
   urlService.url(href(current.name, current.params)!.slice(1), true)
   urlRouter.update(true)
+}
+
+/** Takes parameters out of the address that only said how to open the page. */
+export function forgetParams(...names: string[]): void {
+  if (names.some((name) => name in current.params))
+    replaceParams(Object.fromEntries(names.map((name) => [name, null])))
 }
 
 export function href(state: string, params?: StateParams): string | undefined {

@@ -37,7 +37,7 @@ export interface ColumnOptions extends Condition, Binding {
   byNumber?: boolean
   /** Aligned to the right. By default true for the renderer kinds of numbers and for cells that are numbers. */
   numeric?: boolean
-  /** As "120px". */
+  /** As "120px"; a column that wraps gets no narrower. */
   width?: string
   /** Its heading and its short cells may break too, in a table whose columns would not fit otherwise. */
   wraps?: boolean

@@ -81,6 +81,13 @@ function operationsGroup({ operationReferences }: RelatedRecord) {
   return operations.length ? group(t('OPERATION.MULTIPLE_NAME'), 'blue', operations) : undefined
 }
 
+/** Steps that come without a type are shown too. */
+function stepsGroup({ steps }: RelatedRecord) {
+  if (!steps?.length) return undefined
+  const nodes = () => steps.map((step) => recordNode(step, 'blue'))
+  return referenceGroup(steps, 'OPERATION.STEPS', 'blue') ?? group(t('OPERATION.STEPS'), 'blue', nodes())
+}
+
 const employeeGroups = ({ requirementStrategy }: RelatedRecord) =>
   referenceGroup(requirementStrategy?.dynamicGroupRefs, 'RISK.AFFECTED_SCOPE.EMPLOYEE_SET', 'orange')
 
@@ -98,7 +105,7 @@ function riskGroups(risk: RelatedRecord) {
 function childrenOf(record: RelatedRecord): RelationNode[] {
   const recordClass = record._class || record.type
   return present([
-    recordClass === operationClass ? referenceGroup(record.steps, 'OPERATION.STEPS', 'blue') : undefined,
+    recordClass === operationClass ? stepsGroup(record) : undefined,
     ...(recordClass === riskClass ? riskGroups(record) : [operationsGroup(record), employeeGroups(record)]),
     referenceGroup(record.relatedMachineryRefs, 'MACHINERY.RELATED_MULTIPLE', 'blue'),
     referenceGroup(record.tags, 'TAG.MULTIPLE_NAME', 'blue'),

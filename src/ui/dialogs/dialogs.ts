@@ -58,6 +58,8 @@ export interface QuestionOptions<Value> {
   buttons: DialogButton<Value>[]
   /** Escape and the close control answer undefined; false leaves only the buttons. */
   dismissible?: boolean
+  /** Escape dismisses it, but there is no close control. */
+  hideClose?: boolean
 }
 
 /**

@@ -90,7 +90,17 @@ export default defineModule({
         shouldAddNewAsHiddenMenu: true,
       },
       statDefs: [
-        { ...tile, statKey: 'PREVENTIVE_STAT_COUNT_TENANT', context: 'DASHBOARD', type: 'count' },
+        {
+          ...tile,
+          statKey: 'PREVENTIVE_STAT_COUNT_TENANT',
+          context: 'DASHBOARD',
+          type: 'count',
+          // The ratio shows the same answer in full.
+          permissions: [
+            { name: 'PREVENTIVE_STAT_COUNT_TENANT', condition: true },
+            { name: 'PREVENTIVE_STAT_COUNT_USER', condition: false },
+          ],
+        },
         { ...tile, statKey: 'PREVENTIVE_STAT_COUNT_USER', context: 'DASHBOARD', type: 'ratio' },
         {
           ...tile,

@@ -3,6 +3,7 @@ import { entityService } from '@/core/records/entityService'
 import { get } from '@/core/records/requests'
 import { viewer } from '@/core/session/viewer'
 import { canCreateRecord, openRecordDialog } from '@/framework/fields/picker/recordForms'
+import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { t } from '@/ui/translate'
 import { type Preventive, preventiveClass, type PreventiveFormOptions } from './preventive'
 
@@ -35,7 +36,11 @@ export const planPreventive = (
   defaults: Preventive,
   options: PreventiveFormOptions = {},
 ): Promise<Preventive | undefined> =>
-  openRecordDialog(preventiveClass, defaults, { title: t('PREVENTIVE.NEW_TITLE'), props: { ...options } })
+  openRecordDialog(preventiveClass, defaults, {
+    title: t('PREVENTIVE.NEW_TITLE'),
+    // The record of the new-action page would start as Open; here the server decides.
+    props: { ...options, preventive: copyOf(defaults) },
+  })
 
 /** Deletes an action after the usual question; true only when it is gone. */
 export async function removePreventive(action: Preventive): Promise<boolean> {

@@ -50,7 +50,7 @@ interface PreventiveForm {
 function startNew(action: Preventive, props: PreventiveFormProps): void {
   action.companyRef ??= props.companyRef ?? createReference(props.company, 'COMPANY') ?? undefined
   action.creationDate ??= clock.now()
-  action.includeInActivityReport ??= !!props.defaultShowInPlan
+  action.includeInActivityReport ??= props.defaultShowInPlan
   if (!page.user || page.user.isModuleEnabled('EMPLOYEE')) return
   action.supervisingUserRef ??= page.user.createRef()
   if (!action.assigneeRefs?.length) action.assigneeRefs = [page.user.createRef()]
@@ -61,8 +61,8 @@ export function usePreventiveForm(
   props: PreventiveFormProps,
   host: { onSaved(action: Preventive): void; onCancel(): void },
 ): PreventiveForm {
-  const scaffold = reactive<Preventive>({})
-  const given = () => props.preventive ?? scaffold
+  const scaffold: Preventive = {}
+  const given = (): Preventive => reactive(props.preventive ?? scaffold)
   if (props.isNew || !given()._id) startNew(given(), props)
 
   const origins = () => {
@@ -87,6 +87,10 @@ export function usePreventiveForm(
     props,
     record: given,
     prepare: preparePreventive,
+    rights: {
+      modifyOthers: 'OTHERUSER_RELATED_DATA_MODIFY_CAPA',
+      deleteOthers: 'OTHERUSER_RELATED_DATA_DELETE_CAPA',
+    },
     withHost: { order: props.order ?? 20, name: t('PREVENTIVE.NAME') },
     after: {
       cancelNew: ({ companyRef }) =>

@@ -87,7 +87,7 @@ test('lists show the score that counts, and order mixed methods by gravity', () 
   ]
   const cells = (type: 'filter' | 'sort') => scorings.map((one) => riskBandCell(one, type, {}, { kind: '' }))
   expect(cells('filter')).toEqual(['', 'Possible risk', 'High', 'Intolerable', 'Intolerable risk'])
-  expect(scorings.map(effectiveScore)).toEqual([0, 42, '5D', 25, 450])
+  expect(scorings.map(effectiveScore)).toEqual([450, 42, '5D', 25, 450])
   expect(cells('sort')).toEqual(
     [...new Set(cells('sort'))].toSorted((one, other) => Number(one) - Number(other)),
   )

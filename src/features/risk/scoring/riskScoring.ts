@@ -70,4 +70,4 @@ export const plainScore = (score?: Score | null): number | string | undefined =>
 
 /** The score that counts; 0 without one. */
 export const effectiveScore = (scoring?: RiskScoring | null): number | string =>
-  (isScored(scoring) && (plainScore(scoring?.finalScore) || plainScore(scoring?.riskScore))) || 0
+  plainScore(scoring?.finalScore) || plainScore(scoring?.riskScore) || 0

@@ -37,7 +37,7 @@ const yesNoUnspecified: ChoiceItem[] = [
 ]
 
 export interface ChoiceKinds {
-  boolean: FieldType<boolean, { onLabel?: string; offLabel?: string }>
+  boolean: FieldType<boolean, { onLabel?: string; offLabel?: string; color?: string; baseColor?: string }>
   yesNoUnspecifiedButtons: FieldType<boolean>
   buttons: FieldType<unknown, ButtonSettings>
   radio: FieldType<unknown, RadioSettings>

@@ -29,7 +29,7 @@ interface FutureSettings extends DateSettings {
 
 interface ShownDateSettings {
   /** A finished text, and what stands in brackets behind it: a detail or an age. */
-  translateValues?: { v1: string; v2?: string; age?: number }
+  translateValues?: { v1?: string; v2?: string; age?: number }
 }
 
 /** All hold milliseconds since 1970, or what a duration counts. */

@@ -25,15 +25,9 @@ export interface DomainKinds {
     }
   >
   loinc: FieldType<Entry>
-  'machinery-type': FieldType<Entry>
-  'machinery-select': FieldType<Entry>
-  'machinery-select-multiple': FieldType<Entry[], { ownerId?: string }>
-  chemical: FieldType<Entry[], { entity?: object }>
-  operation: FieldType<Entry[], { entity?: object }>
   metric: FieldType<number>
   metricSpecChooseMultiple: FieldType<Entry[]>
   companyContainerSelect: FieldType<Entry[]>
-  qualitativeSubject: FieldType<Entry>
   sustainabilityCategory: FieldType<Entry[], { entity?: object }>
 }
 
@@ -55,14 +49,8 @@ export const domainKinds: Definitions<DomainKinds> = {
         .join('\n'),
   },
   loinc: names,
-  'machinery-type': names,
-  'machinery-select': records,
-  'machinery-select-multiple': records,
-  chemical: records,
-  operation: records,
   metric: { show: showNumber },
   metricSpecChooseMultiple: names,
   companyContainerSelect: records,
-  qualitativeSubject: names,
   sustainabilityCategory: names,
 }

@@ -50,14 +50,6 @@ const listStates: StateDef[] = [
     url: '/list?regionName&regionCode&companyQuery',
     resolve: companyQuery,
   },
-  {
-    name: 'forms',
-    parent: 'list',
-    url: '/forms',
-    component: coming,
-    data: { ...header('FORMS'), coming: 'COMING.FORMS' },
-    onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.FORMS', 'forms'),
-  },
 ]
 
 const tenantStates: StateDef[] = [
@@ -85,17 +77,6 @@ const singlePages: StateDef[] = [
     url: '/team-recorder',
     component: () => import('../TeamRecorder.vue'),
     onEnter: () => breadcrumbService.addRootItem('VIDEORECORDER.TEAM.TITLE', 'team-recorder'),
-  },
-  {
-    name: 'form-detail',
-    parent: 'root',
-    url: '/form/:templateId/:formId?isRevisionBeingCreated&formInputItemFocus&entityId',
-    component: coming,
-    data: { coming: 'COMING.FORM' },
-    onEnter: () =>
-      breadcrumbService
-        .addRootItem('BREADCRUMB.FORMS', 'forms')
-        .addCustomItem('BREADCRUMB.FORM', 'form-detail'),
   },
   {
     name: 'qr-code',

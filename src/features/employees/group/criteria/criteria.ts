@@ -51,7 +51,7 @@ interface Common {
 
 export interface ListCriterion extends Common {
   /** `texts` are chosen from a list and `typed` ones are not; all other kinds store ids. */
-  kind: 'texts' | 'typed' | 'search' | 'chooser' | 'links' | 'single'
+  kind: 'texts' | 'typed' | 'search' | 'chooser' | 'links' | 'single' | 'machines'
   field: ListField
   /** Names the stored values, and is offered unless there is `offered`. */
   list?(scope: Scope): ListSource
@@ -285,11 +285,10 @@ export const criteria: readonly Criterion[] = [
     switchLabel: 'CUSTOM_EMPLOYEE_GROUP.LIMIT_BY_MACHINERY',
     label: 'EQUIPMENT_MAINTENANCE.MACHINERY',
     module: 'MACHINERY',
-    kind: 'search',
+    kind: 'machines',
     field: 'machineryIds',
     listRight: 'MACHINERY_LIST',
     list: ({ storedIds: ids }) => (ids.length ? records('machinery', { ids }) : nothing),
-    offered: ({ ownerId }) => records('machinery', { ownerIds: [ownerId] }),
     keepsUnlisted: 'always',
   },
   {

@@ -152,7 +152,7 @@ function listState(criterion: ListCriterion, form: Form, around: Surroundings): 
     },
     set chosen(entries) {
       setIds(record, criterion, [...entries.map(idOf), ...unlistedIds.value])
-      if (criterion.offered) picked.value = entries
+      if (criterion.offered || criterion.kind === 'machines') picked.value = entries
     },
     get ids() {
       return ids.value

@@ -1,0 +1,45 @@
+import { tenantWord } from '@/core/tenants/tenantWords'
+import { type Column, column, createButton, go, type HeaderButton, t } from '@/framework/listScreen'
+import { rendererService } from '@/framework/renderers/rendererService'
+import type { Inspection } from './inspection'
+
+export function inspectionColumns({ hideInspectedEntity = false } = {}): Column<Inspection>[] {
+  const integer = rendererService.Renderer('INTEGER')
+  const inspected = { module: 'CHECKLIST_EXTENDED', when: () => !hideInspectedEntity } as const
+  return [
+    column('FORMS.REFERENCE', 'uniqueName', (value?: string) => value ?? '', { card: 'start' }),
+    column('INSPECTION.NAME_OF', 'name', 'INSPECTION', { card: 'title' }),
+    column(
+      'INSPECTION.PERCENTAGE',
+      'percentageScore',
+      (value: number | undefined, type) => (value ? integer(value, type) : ''),
+      { numeric: true },
+    ),
+    column('INSPECTION.COMPLETION_STATUS', 'completed', 'BOOLEAN'),
+    column('INSPECTION.SPEC', 'specRef', 'ENTITY_RELATION', { card: 'text' }),
+    column('INSPECTION.INSPECTED_ENTITY_TYPE', 'inspectedEntityRef', 'CLASS_NAME', inspected),
+    column('INSPECTION.INSPECTED_ENTITY', 'inspectedEntityRef', 'ENTITY_RELATION', inspected),
+    column(t('COMPANY.LABEL', { company: tenantWord('COMPANY') }), 'companyRef', 'ENTITY_RELATION', {
+      card: 'text',
+    }),
+    column('LOCATION.NAME', 'locationRef', 'ENTITY_RELATION', { module: 'LOCATION' }),
+    column('CREATED_BY', 'createdByRef', 'ENTITY_RELATION'),
+    column('CREATION_DATE', 'creationDate', 'SORTDATE', { card: 'end', order: 'desc' }),
+  ]
+}
+
+/** Opens the form of a new inspection that has these fields, in the company that they name. */
+export function addNewInspection(template?: Inspection): Promise<boolean> {
+  const companyId = (template?.companyRef ?? template?.inspectedEntityRef?.companyRef)?._id
+  return go('company.inspection-new', {
+    inspectionTemplate: template ? JSON.stringify(template) : null,
+    ...(companyId && { companyId }),
+  })
+}
+
+export const newInspectionButton = (template?: Inspection): HeaderButton =>
+  createButton({
+    label: 'INSPECTION.ACTIONS.NEW',
+    permission: 'INSPECTION_CREATE',
+    click: () => addNewInspection(template),
+  })

@@ -1,0 +1,119 @@
+import dayjs from 'dayjs'
+import { computed, reactive } from 'vue'
+import { newRecordId } from '@/core/recordId'
+import type { EntityDetail } from '@/framework/records/entityDetail'
+import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
+import {
+  entityService,
+  go,
+  myalert,
+  type RecordScreenProps,
+  t,
+  useEntityDetail,
+} from '@/framework/recordScreen'
+import { clock } from '@/ui/clock'
+import { calculateScore, isChanged, nameFor, revert } from './checklist'
+import { type Inspection, inspectionClass } from './inspection'
+import { removeDraft } from './inspectionDrafts'
+import inspectionModule from './module'
+import { useAttachments } from './useAttachments'
+import { type Checklist, useChecklist } from './useChecklist'
+import { useInspectionDraft } from './useInspectionDraft'
+
+export interface InspectionProps extends RecordScreenProps {
+  /** Is edited in place. */
+  inspection: Inspection
+}
+
+function start(inspection: Inspection): void {
+  inspection._id ??= newRecordId()
+  inspection._class ??= inspectionClass
+  inspection.creationDate ??= dayjs(clock.now()).startOf('day').valueOf()
+  inspection.name ||= nameFor(inspection)
+}
+
+const bypassApproval = { bypassApproval: true }
+
+/** The life cycle of an inspection with its answers. */
+export function useInspection(props: InspectionProps) {
+  const isNew = !!props.isNew
+  const isDraft = isNew && !!props.inspection._id
+  if (isNew) start(props.inspection)
+  let completes = false
+
+  const screen: EntityDetail<Inspection> = useEntityDetail<Inspection>({
+    module: inspectionModule,
+    props,
+    record: () => props.inspection,
+    after: { delete: 'inspections' },
+    preSave() {
+      // A second try may come after an answer was taken back.
+      record.completed = completes && mayComplete.value
+      if (checklist.spec?.calculationNeeded) Object.assign(record, calculateScore(checklist.answers))
+    },
+    postSave({ _id, completed }) {
+      removeDraft(_id!)
+      if (completed) myalert('pop-success', t('INSPECTION.COMPLETED'))
+      else myalert('pop-info', t('INSPECTION.TO_BE_CONTINUED'))
+    },
+    postCancel: () => (screen.isNew ? discard() : checklist.answers.forEach(revert)),
+    postDelete: () => removeDraft(record._id!),
+    async postReset() {
+      checklist.forgetStored()
+      record.uniqueName = await entityService.generateIdentifier('inspection', { ...record })
+      await checklist.prepareChecklist()
+    },
+    replace: (defaults) => ({
+      performActualSave: async () => defaults.performActualSave(!(await checklist.isStored())),
+      async save() {
+        const saved = await defaults.save()
+        // It waits in the queue, and its page opens if the device can answer for it.
+        if (screen.isNew) await go('inspection', { inspectionId: saved._id, justSaved: 'true' })
+        return saved
+      },
+    }),
+  })
+  const { record } = screen
+  const checklist: Checklist = useChecklist(record, { isNew, isDraft })
+  // The answers come first, so that no inspection is stored as completed without them.
+  screen.register({
+    order: -1,
+    name: t('INSPECTION.ANSWERS'),
+    save: checklist.storeAnswers,
+    changed: () => true,
+  })
+  useUnsavedWork(() => screen.beingEdited && checklist.answers.some(isChanged))
+
+  /** What the server had before this form was opened stays. */
+  async function discard(): Promise<void> {
+    if (await checklist.isStored()) {
+      if (checklist.wasStoredEarly()) await entityService.deleteById('inspection', record._id, bypassApproval)
+      return
+    }
+    const leftOver = checklist.answers.flatMap(({ stored }) => stored?._id ?? [])
+    await Promise.all(
+      leftOver.map((id) => entityService.deleteById('inspection-checklist-item', id, bypassApproval)),
+    )
+  }
+
+  const hasInvalidField = computed(() => !screen.isValid || checklist.hasEmptyField)
+  const mayComplete = computed(() => !!checklist.spec && screen.isValid && !checklist.open.length)
+
+  return {
+    screen,
+    checklist,
+    attachments: useAttachments(record, checklist, {
+      hasInvalidField: () => hasInvalidField.value,
+      justSaved: props.justSaved,
+    }),
+    ...useInspectionDraft(screen, checklist),
+    completion: reactive({
+      hasInvalidField,
+      mayComplete,
+      save({ continueLater = false } = {}): Promise<Inspection> {
+        if (!screen.busy) completes = !continueLater
+        return screen.save()
+      },
+    }),
+  }
+}

@@ -1,0 +1,86 @@
+import { pageContext } from '@/core/context'
+import { tenantWord } from '@/core/tenants/tenantWords'
+import {
+  type Column,
+  column,
+  createButton,
+  type EntityReference,
+  go,
+  type HeaderButton,
+  myalert,
+  t,
+} from '@/framework/listScreen'
+import { status } from '@/framework/renderers/markup'
+import type { RenderType } from '@/framework/renderers/rendererService'
+import type { Machinery } from './machinery'
+
+/** An overdue check stands out. */
+const daysLeft = (days: number | undefined, type: RenderType) =>
+  type === 'display' && days && days < 0 ? status('error', String(days)) : (days ?? 0)
+
+export const relatedCompanyTitle = (): string => `${t('LIST.GENERAL.RELATED')} ${tenantWord('COMPANY')}`
+
+/** A table for choosing begins with the name. */
+export const machineryColumns = ({ isForChoosing = false } = {}): Column<Machinery>[] => [
+  ...(isForChoosing ? [] : [column<Machinery>('FORMS.REFERENCE', 'uniqueName', 'STRING', { fixed: true })]),
+  column('LIST.GENERAL.NAME', '_id', 'MACHINERY', { fixed: true, card: 'title' }),
+  column('MACHINERY.NO', 'internalUniqueName', 'STRING'),
+  column('MACHINERY.BRAND', 'make', 'STRING'),
+  column('MACHINERY.MODEL', 'model', 'STRING'),
+  column('MACHINERY.TYPE', 'machineryTypeRef.name', 'STRING'),
+  column('MACHINERY.OPERABLE', 'operable', 'YESNOUNDEFINED'),
+  column('CREATED_BY', 'createdByRef', 'ENTITY_RELATION'),
+  column(relatedCompanyTitle(), 'companyRef', 'COMPANY', { card: 'text' }),
+  column('DEPARTMENT.NAME', 'departmentRef', 'DEPARTMENT'),
+  column('MACHINERY.CAPACITY', 'capacity', 'STRING'),
+  column('CREATION_DATE', 'creationDate', 'SORTDATE'),
+  column('MACHINERY.IMPORT.CHECKDATE', 'checkedAt', 'SORTDATE'),
+  column('EQUIPMENT_MAINTENANCE.STATE', 'state', 'MACHINERY_STATE', { card: 'start' }),
+  column('MACHINERY.NEXT_CHECK', 'toBeCheckedAt', 'SORTDATE', { card: 'end' }),
+  column('MACHINERY.REMAINING_TIME', 'durationInDays', daysLeft, { numeric: true }),
+  column('LIST.GENERAL.DESCRIPTION', 'description', 'STRING'),
+]
+
+export interface NewMachineryContext {
+  /** Counts where the page is about no company. */
+  companyRef?: EntityReference
+  /** Fields of the new machine. */
+  entityReferences?: object
+}
+
+/** So many labels can be made at one time. */
+const mostLabels = 5000
+
+async function downloadLabels(count: number): Promise<void> {
+  if (count > mostLabels) return void myalert('pop-error', t('SERVICE_MESSAGES.SERVER.TOO_MANY_RECORD_FOUND'))
+  const { downloadService } = await import('@/framework/downloads/downloadService')
+  await downloadService.downloadQrCodeList('machinery')
+}
+
+export function machineryButtons(rowCount: () => number, context: NewMachineryContext = {}): HeaderButton[] {
+  const permission: HeaderButton['permission'] = { allOf: ['UI_GENERAL_CREATE', 'MACHINERY_CREATE'] }
+  return [
+    {
+      label: 'ACTIONS.QR_LIST',
+      icon: 'fa-qrcode',
+      exports: true,
+      when: () => rowCount() > 0,
+      click: () => downloadLabels(rowCount()),
+    },
+    {
+      label: 'MACHINERY.TITLE_UPLOAD_WORK_EQ',
+      icon: 'fa-file-import',
+      permission,
+      click: () => go('redirect.import', { redirectEntityPath: 'machinery' }),
+    },
+    createButton({
+      label: 'ACTIONS.NEW.WORK_EQ',
+      permission,
+      click: () =>
+        go('company.newMachinery', {
+          companyId: (pageContext.company ?? context.companyRef)?._id,
+          entityReferences: context.entityReferences,
+        }),
+    }),
+  ]
+}

@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { testServer } from '@/core/http/testServer'
+import type { Machinery } from './machinery'
+import { useNextCheck } from './useNextCheck'
+
+const day = (text: string) => new Date(`${text}T00:00`).getTime()
+const typeOf = (periodicCheckTimeUnit: string, periodicCheckUnitSize?: number) => ({
+  _id: '1',
+  name: 'Crane',
+  periodicCheckTimeUnit,
+  periodicCheckUnitSize,
+})
+
+/** One function a request; the test says when and how it is answered. */
+const answers: ((body: unknown, status?: number) => void)[] = []
+const server = testServer(
+  () => new Promise((resolve) => answers.push((body, status) => resolve({ body, status }))),
+)
+const pass = (time = 100) => vi.advanceTimersByTimeAsync(time)
+
+function edit(fields: Machinery = {}) {
+  const machine = { checkedAt: day('2024-03-15'), periodicCheckUnitSize: 3, toBeCheckedAt: 1, ...fields }
+  return { machine, nextCheck: effectScope().run(() => useNextCheck(machine))! }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: day('2025-01-31'), toFake: ['Date', 'setTimeout', 'clearTimeout'] })
+  answers.length = server.seen.length = 0
+})
+afterEach(() => void vi.useRealTimers())
+
+test.each([
+  ['YEARLY', 2, day('2024-03-15'), 24, day('2026-03-15')],
+  ['MONTHLY', 6, day('2024-08-31'), 6, day('2025-02-28')],
+  ['MONTHLY', 1, null, 1, day('2025-02-28')],
+  ['YEARLY', undefined, day('2024-03-15'), 3, 1],
+  ['WEEKLY', 2, day('2024-03-15'), 3, 1],
+])('a type with %s %s sets cycle and date without a request', async (unit, size, checkedAt, months, date) => {
+  const { machine, nextCheck } = edit({ checkedAt })
+  nextCheck.selectMachineryType(typeOf(unit, size))
+  await pass()
+  expect(machine).toMatchObject({ periodicCheckUnitSize: months, toBeCheckedAt: date })
+  expect(server.seen).toEqual([])
+})
+
+test("a new last check asks with the type's cycle, and the answer decides", async () => {
+  const { machine, nextCheck } = edit({ machineryType: typeOf('YEARLY', 2) })
+  nextCheck.lastCheckChanged()
+  expect(machine.toBeCheckedAt).toBe(day('2026-03-15'))
+  await pass()
+  expect(server.seen).toMatchObject([
+    { path: 'tulan/machinery/getNextMachineryCheckDate/24', body: day('2024-03-15') },
+  ])
+  answers[0]!(77)
+  await nextCheck.settled()
+  expect(machine.toBeCheckedAt).toBe(77)
+})
+
+test.each([{ checkedAt: null }, { periodicCheckUnitSize: null }, { periodicCheckUnitSize: 1.5 }])(
+  'nothing is asked with %o',
+  async (fields) => {
+    edit(fields).nextCheck.getNextMachineryCheckDate()
+    await pass()
+    expect(server.seen).toEqual([])
+  },
+)
+
+type NextCheck = ReturnType<typeof useNextCheck>
+test.each<[string, (nextCheck: NextCheck) => void, unknown, number, number]>([
+  ['after a newer request', (next) => next.getNextMachineryCheckDate(), 77, 200, 1],
+  ['after a typed date', (next) => next.dropRequest(), 77, 200, 1],
+  ['after another type', (next) => next.selectMachineryType(typeOf('YEARLY', 1)), 77, 200, day('2025-03-15')],
+  ['that is empty', () => {}, null, 200, 1],
+  ['that is a failure', () => {}, {}, 500, 1],
+])('an answer %s changes nothing', async (_name, meanwhile, body, status, date) => {
+  const { machine, nextCheck } = edit({ periodicCheckUnitSize: 18 })
+  nextCheck.getNextMachineryCheckDate()
+  const first = nextCheck.settled()
+  await pass()
+  meanwhile(nextCheck)
+  answers[0]!(body, status)
+  await first
+  expect(machine.toBeCheckedAt).toBe(date)
+})

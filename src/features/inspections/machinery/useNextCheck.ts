@@ -1,0 +1,58 @@
+import { onScopeDispose } from 'vue'
+import { otherwise, post } from '@/core/records/requests'
+import { clock } from '@/ui/clock'
+import type { Machinery, MachineryType } from './machinery'
+import { prescribedCheck } from './machineryRules'
+
+/** Between a change and its request. */
+const pause = 100
+
+/**
+ * Keeps the next check date of an edited machine in step with its type, its cycle and its last check.
+ *
+ * @example
+ * const nextCheck = useNextCheck(record)
+ * // <html-form-element v-model="record.checkedAt" kind="date" @change="nextCheck.lastCheckChanged" />
+ */
+export function useNextCheck(machine: Machinery) {
+  let newest = 0
+  let running: Promise<void> | undefined
+
+  function dropRequest(): void {
+    newest++
+    running = undefined
+  }
+  onScopeDispose(dropRequest)
+
+  async function request(call: number): Promise<void> {
+    await clock.wait(pause)
+    const { periodicCheckUnitSize: months, checkedAt } = machine
+    if (call !== newest || !months || months < 1 || !Number.isInteger(months) || !checkedAt) return
+    const path = ['machinery/getNextMachineryCheckDate', String(months)] as const
+    const date = await post<number | null>(path, { data: checkedAt }).catch(otherwise(null))
+    if (date && call === newest) machine.toBeCheckedAt = date
+  }
+
+  function getNextMachineryCheckDate(): void {
+    running = request(++newest)
+  }
+
+  return {
+    getNextMachineryCheckDate,
+    selectMachineryType(type: MachineryType | null | undefined): void {
+      machine.machineryType = machine.machineryTypeRef = type
+      const prescribed = prescribedCheck(machine)
+      if (!prescribed) return
+      dropRequest()
+      Object.assign(machine, prescribed)
+    },
+    lastCheckChanged(): void {
+      Object.assign(machine, prescribedCheck(machine))
+      getNextMachineryCheckDate()
+    },
+    /** An answer that is still on its way no longer counts. */
+    dropRequest,
+    /** Resolves when no answer that counts is on its way. */
+    settled: async (): Promise<void> => running,
+  }
+}

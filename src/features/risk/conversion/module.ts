@@ -1,0 +1,7 @@
+import { defineModule, section } from '@/framework/declaration/defineModule'
+
+export default defineModule({
+  sections: [
+    section('filledForm.actions', () => import('./ConvertToRisk.vue'), { module: 'RISK_MANAGEMENT' }),
+  ],
+})

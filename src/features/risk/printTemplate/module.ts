@@ -1,0 +1,9 @@
+import { defineModule, section } from '@/framework/declaration/defineModule'
+
+export default defineModule({
+  sections: [
+    section('filledForm.print', () => import('./FormPrintTemplates.vue'), {
+      module: 'RISKASSESS_PRINT_TEMPLATE',
+    }),
+  ],
+})

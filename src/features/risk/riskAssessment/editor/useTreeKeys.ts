@@ -1,0 +1,68 @@
+import { nextTick, type Ref } from 'vue'
+import { descendantsOf, type TreeElement } from '../tree/elements'
+import type { FormEditor } from './formEditor'
+
+export const lineSelector = ({ key }: TreeElement): string => `[data-line='${key}']`
+
+/** The keyboard in the tree: from line to line, and from one open row to the next. */
+export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonly<Ref<HTMLElement | null>>) {
+  const lines = () => [...(area.value?.querySelectorAll<HTMLElement>('[data-line]') ?? [])]
+  const elementOf = (line?: HTMLElement) =>
+    descendantsOf(root).find(({ key }) => String(key) === line?.dataset.line)
+
+  /** A row gets a sibling, a header a child. */
+  async function addAt(element?: TreeElement): Promise<void> {
+    const parent = element?.kind === 'header' ? element : element?.parent
+    await editor.add(parent ?? root)
+  }
+
+  async function openNeighbour(current: TreeElement, step: number): Promise<void> {
+    const rows = lines().filter((line) => line.matches('.form-row__line'))
+    const place = rows.findIndex((line) => line.matches(lineSelector(current)))
+    const next = elementOf(rows[place + step])
+    await (next ? editor.open(next) : editor.leave())
+  }
+
+  function actionOnLine(key: string, line: HTMLElement): (() => unknown) | undefined {
+    const all = lines()
+    const place = all.indexOf(line)
+    const target = { ArrowDown: all[place + 1], ArrowUp: all[place - 1], Home: all[0], End: all.at(-1) }[key]
+    if (target) return () => target.focus()
+    const element = elementOf(line)
+    if (!element) return undefined
+    if (key === 'ArrowLeft' || key === 'ArrowRight') {
+      if (element.kind === 'header') return () => (element.expanded = key === 'ArrowRight')
+      const header = all.find((other) => other.matches(lineSelector(element.parent!)))
+      return key === 'ArrowLeft' ? () => header?.focus() : undefined
+    }
+    if (key !== 'Delete' || !editor.canEdit || element.disabled) return undefined
+    return async () => {
+      const isRemoved = await editor.remove(element)
+      await nextTick()
+      if (isRemoved) (lines()[place] ?? lines().at(-1))?.focus()
+    }
+  }
+
+  function actionOf(event: KeyboardEvent): (() => unknown) | undefined {
+    const { key, code, altKey, ctrlKey, metaKey, shiftKey } = event
+    const target = event.target as HTMLElement
+    const line = target.matches('[data-line]') ? target : undefined
+    const { opened } = editor
+    if (ctrlKey || metaKey || shiftKey) return undefined
+    if (altKey && code === 'KeyN') return () => addAt(line ? elementOf(line) : opened)
+    if (altKey && opened && (key === 'ArrowDown' || key === 'ArrowUp'))
+      return () => openNeighbour(opened, key === 'ArrowDown' ? 1 : -1)
+    // An open list of choices takes the first Escape.
+    if (key === 'Escape' && opened && (line || !target.closest('[aria-expanded=true]')))
+      return editor.isBusy ? undefined : editor.cancel
+    return line && !altKey ? actionOnLine(key, line) : undefined
+  }
+
+  return (event: KeyboardEvent): void => {
+    const action = actionOf(event)
+    if (!action) return
+    event.preventDefault()
+    event.stopPropagation()
+    void action()
+  }
+}

@@ -1,0 +1,210 @@
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { latest } from '@/core/latest'
+import { put } from '@/core/records/requests'
+import { entityService, myalert, page, t } from '@/framework/recordScreen'
+import { NotSaved } from '@/framework/records/entityDetail'
+import { approvalService, useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
+import { clock } from '@/ui/clock'
+import { usePreventivesOf } from '../../preventive/preventiveService'
+import { loadFormTemplate } from '../formTemplates'
+import type { FilledForm, FormTemplate } from '../tree/form'
+import { decorate, type FormHolder, storedFields } from '../tree/formHolder'
+import { fieldsOf, type FormPlace, newFilledForm, successorOf, withFields } from './formRecord'
+import { type OpenedForm, readRevisions } from './openForm'
+import { confirmChangeWithoutRevision, confirmNewRevision } from './revisionQuestions'
+
+export interface FilledFormOptions {
+  opened: OpenedForm
+  place: FormPlace
+  /** A loaded form is saved in place without a question. */
+  isRevisionHandled?: boolean
+  readOnly?: boolean
+  /** False keeps the form from being sent. */
+  checkFields(): Promise<boolean>
+  onSaved(saved: FilledForm): void
+}
+
+/** The life of one open form: its fields and tree, saving in place or as a revision, restoring and deleting. */
+export function useFilledForm(options: FilledFormOptions) {
+  const { opened, place } = options
+  const { loaded } = opened
+  const fields = reactive(fieldsOf(loaded, place))
+  /** As the server has it; none before the first save. */
+  const stored = shallowRef(loaded)
+  const form = shallowRef<FormHolder>()
+  const revisions = shallowRef(opened.revisions)
+  const ownerId = loaded?.ownerId ?? place.company?.ownerId
+  let isRevisionHandled = !loaded || !!options.isRevisionHandled
+
+  const storedText = ref('')
+  const nameAfter = (template?: FormTemplate) => template && `${template.name ?? ''}-`
+
+  function showTemplate(template: FormTemplate): void {
+    if (!fields.name || fields.name === nameAfter(form.value?.template)) fields.name = nameAfter(template)
+    form.value = decorate(template, {
+      filledForm: loaded,
+      task: place.task,
+      company: loaded ? fields.companyRefs[0] : place.company,
+      supervisingUserRef: page.user?.createRef(),
+      editable: !options.readOnly,
+    })
+    storedText.value = JSON.stringify(fields)
+  }
+  if (opened.template) showTemplate(opened.template)
+  else storedText.value = JSON.stringify(fields)
+
+  const loadNewest = latest(loadFormTemplate)
+  async function prepareTemplate(id: string): Promise<void> {
+    const template = await loadNewest(id)
+    if (template && !stored.value) showTemplate(template)
+  }
+
+  // Actions and files that are made from rows belong to the first of them.
+  watch([form, () => fields.companyRefs], ([holder, companyRefs]) => {
+    if (holder && companyRefs.length && !place.task) holder.context.companyRefs = companyRefs
+  })
+
+  const preventives = usePreventivesOf(() => stored.value?._id)
+  const preventivesCache = computed(() => new Map(preventives.data?.map((one) => [one._id!, one])))
+
+  const hasFailed = ref(false)
+  const hasChangedFields = computed(() => JSON.stringify(fields) !== storedText.value)
+  const isUnsaved = computed(
+    () => hasFailed.value || hasChangedFields.value || !!form.value?.hasUnsavedChanges,
+  )
+  useUnsavedWork(() => isUnsaved.value)
+
+  function getFilledForm(): FilledForm {
+    const holder = form.value!
+    const { _id, originalEntityId, archived } = stored.value ?? {}
+    const base = loaded ? { ...loaded, archived } : newFilledForm(holder.template, place)
+    return withFields({ ...base, ...storedFields(holder), _id, originalEntityId }, fields, ownerId)
+  }
+
+  async function send(path: string, changes?: FilledForm): Promise<FilledForm> {
+    const holder = form.value!
+    const sent = { ...fields }
+    const data = { ...getFilledForm(), ...changes }
+    holder.hasUnsavedChanges = false
+    const saved = await put<FilledForm>(path, { data })
+    const given = {
+      uniqueName: saved.uniqueName,
+      nextMandatoryDate: sent.nextMandatoryDate ?? saved.nextMandatoryDate,
+    }
+    // What was typed while the answer was on its way stays, and counts as unsaved.
+    if (fields.uniqueName === sent.uniqueName) fields.uniqueName = given.uniqueName
+    fields.nextMandatoryDate ??= given.nextMandatoryDate
+    storedText.value = JSON.stringify({ ...sent, ...given })
+    stored.value = { ...data, ...saved }
+    hasFailed.value = false
+    isRevisionHandled = true
+    return stored.value
+  }
+
+  let isOpen = true
+  onScopeDispose(() => (isOpen = false))
+  const leaveTo = async (state: string, params = {}) =>
+    isOpen && approvalService.askApprovalBeforeRedirect(state, params, false)
+
+  const openRevision = ({ _id }: FilledForm, isRevisionBeingCreated?: 'true') =>
+    leaveTo('form-detail', {
+      templateId: form.value?.template._id,
+      formId: _id,
+      isRevisionBeingCreated: isRevisionBeingCreated ?? null,
+      formInputItemFocus: null,
+      entityId: null,
+    })
+
+  async function createNewRevision(): Promise<FilledForm> {
+    const revision = await send('form/revision')
+    await openRevision(revision, 'true')
+    return revision
+  }
+
+  async function update(changes?: FilledForm): Promise<FilledForm> {
+    const before = stored.value
+    const saved = await send('form', changes)
+    if (before) void preventives.reload()
+    if (isOpen) options.onSaved(saved)
+    return saved
+  }
+
+  /** Saves wait for each other: the second must know the id that the first one got. */
+  let queue: Promise<unknown> = Promise.resolve()
+  const running = ref(0)
+  function inTurn(store: () => Promise<FilledForm>): Promise<FilledForm> {
+    running.value++
+    const turn = queue.then(store)
+    queue = turn.catch(() => (hasFailed.value = true)).finally(() => running.value--)
+    return turn
+  }
+
+  async function demandValidFields(): Promise<void> {
+    if (!form.value || !(await options.checkFields())) throw new NotSaved('The form is not complete')
+  }
+
+  const save = () =>
+    inTurn(async () => {
+      await demandValidFields()
+      if (!isRevisionHandled && (await confirmChangeWithoutRevision()) === 'revise')
+        return createNewRevision()
+      isRevisionHandled = true
+      return update()
+    })
+
+  const readNextDate = latest((companyId: string, date: number) =>
+    entityService.customQuery<Pick<FilledForm, 'nextMandatoryDate'>>(
+      'form',
+      `next-mandatory-date/${companyId}`,
+      date,
+    ),
+  )
+
+  return reactive({
+    fields,
+    stored,
+    form,
+    revisions,
+    ownerId,
+    preventives,
+    preventivesCache,
+    isUnsaved,
+    hasChangedFields,
+    isSaving: computed(() => running.value > 0),
+    formId: computed(() => stored.value?._id),
+    name: computed(() => fields.name),
+    uniqueName: computed(() => fields.uniqueName),
+    originalEntityId: computed(() => stored.value?.originalEntityId),
+    /** The latest revision, where this one was replaced. */
+    successor: computed(() => stored.value && successorOf(stored.value, revisions.value ?? [])),
+    prepareTemplate,
+    getFilledForm,
+    save,
+    openRevision,
+
+    async revise(): Promise<void> {
+      await demandValidFields()
+      if (await confirmNewRevision()) await inTurn(createNewRevision)
+    },
+    async resurrect(): Promise<void> {
+      await update({ archived: false })
+    },
+    async listRevisions(): Promise<void> {
+      revisions.value = await readRevisions(stored.value!)
+    },
+    async calculateNextDate(date?: number | null): Promise<void> {
+      const companyId = fields.companyRefs[0]?._id
+      const answer = companyId && (await readNextDate(companyId, date ?? clock.now()))
+      if (answer) fields.nextMandatoryDate = answer.nextMandatoryDate
+    },
+    async remove(): Promise<void> {
+      const listed = revisions.value?.length
+      if (listed && listed !== stored.value?.revisionNumber)
+        return myalert('pop-error', t('POPUP.DELETE_RA_REVISION'))
+      const result = await entityService.deleteEntity('form', stored.value)
+      if (result !== false && result?.removed !== false) await leaveTo('forms')
+    },
+  })
+}
+
+export type FilledFormScreen = ReturnType<typeof useFilledForm>

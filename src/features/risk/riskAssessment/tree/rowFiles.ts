@@ -1,0 +1,56 @@
+import { clientConfig } from '@/core/config'
+import { remove } from '@/core/records/requests'
+import type { DeleteResult } from '@/core/records/types'
+import { myupload } from '@/core/uploads/myupload'
+import { type EntityReference, inform, page, t } from '@/framework/recordScreen'
+import { setForGood } from './editing'
+import type { TreeElement } from './elements'
+import { saveIfNew, storeElement } from './rowActions'
+import { actionIdOf, type OpenForm } from './rowReferences'
+
+const editedElementOf = (item: TreeElement) => (item.parent?.kind === 'row' ? item.parent : item)
+
+export const fileSrc = (id: string): string =>
+  `${clientConfig.restBaseUrl}/tulan/resource/binary-resource/${encodeURIComponent(id)}`
+
+function ownersOf({ form, host }: OpenForm, item: TreeElement): EntityReference[] {
+  const isAbroad = page.user?.isModuleEnabled('GLOBAL') && page.user.languageId?.toUpperCase() !== 'TR'
+  const name = isAbroad ? 'Risk Assessment' : 'Risk Değerlendirme'
+  const formIds = [...new Set([host.formId!, host.originalEntityId ?? host.formId!])]
+  const actionId = actionIdOf(editedElementOf(item))
+  const actionName = actionId && host.preventivesCache.get(actionId)?.name
+  return [
+    ...formIds.map((_id) => ({ _id, name, type: 'FILLED_FORM' })),
+    ...(form.context.taskRef ? [form.context.taskRef] : []),
+    ...(actionId ? [{ _id: actionId, name: actionName, type: 'PREVENTIVE_ACTION' }] : []),
+  ]
+}
+
+/** Uploads a file as the item's value and saves the form. A failed upload has been told, and changes nothing. */
+export async function uploadFile(open: OpenForm, item: TreeElement, file: File, prefix = ''): Promise<void> {
+  const element = editedElementOf(item)
+  await saveIfNew(open, element)
+  const data = {
+    _class: '.BinaryResource',
+    name: `${prefix && `${prefix}-`}${file.name.split('.')[0]}`,
+    ownerEntityRefs: ownersOf(open, item),
+    companyRef: open.form.context.companyRefs?.[0],
+  }
+  const result = await myupload<{ _id: string }>({
+    segments: ['resource', 'binary-resource'],
+    fieldName: 'resource',
+    file,
+    data: { data },
+  })
+  if (!result.ok) return
+  setForGood(item, result.data._id)
+  await storeElement(open, element)
+}
+
+export async function removeFile(open: OpenForm, item: TreeElement): Promise<void> {
+  const result = await remove<DeleteResult | null>(['resource/managed-resource', String(item.value)])
+  if (result?.resolution && !result.removed)
+    return inform({ message: t('BOOTBOX.ALERTS.UNAUTHORIZED_TO_DELETE') })
+  setForGood(item, undefined)
+  await storeElement(open, editedElementOf(item))
+}

@@ -1,0 +1,152 @@
+import { isRecord } from '@/core/http/calls'
+import { copyOf } from '@/framework/records/lifeCycle/draft'
+import {
+  addedElement,
+  getChildByCode,
+  hasValue,
+  headerClass,
+  inputClass,
+  isItem,
+  type TreeElement,
+} from './elements'
+import type { FormElement, StoredAnswers } from './form'
+
+const removed = '__DISABLED'
+const templateTypes = ['FORM_TEMPLATE', 'FORM_TEMPLATE_CUSTOM', 'FORM_TEMPLATE_GENERIC']
+
+const isTemplate = (element?: TreeElement) => templateTypes.includes(element?.type ?? '')
+const isRow = ({ kind }: TreeElement) => kind === 'row'
+
+function membersOf(element: TreeElement, target: StoredAnswers = {}): StoredAnswers {
+  for (const [position, child] of element.children.entries()) {
+    if (child.kind === 'container') membersOf(child, target)
+    else write(target, isRow(child) ? position : child.code, child)
+  }
+  return Object.assign(target, copyOf(element.unplaced))
+}
+
+function write(target: StoredAnswers, key: string | number | undefined, element: TreeElement): void {
+  const stored = storedValueOf(element)
+  if (stored !== undefined && hasValue(key)) target[key!] = stored
+}
+
+function storedHeader(header: TreeElement): unknown {
+  // A list has no place for a header that follows the rows.
+  const isList = header.children.every(isRow) && !header.unplaced
+  const data = isList ? header.children.map(storedValueOf) : membersOf(header)
+  if (!Object.keys(data).length) return undefined
+  // The template knows the names of its own first-level headers only.
+  const isBare = header.isAdded ? header.isBare : isTemplate(header.parent)
+  return isBare ? data : { name: header.name, data }
+}
+
+function storedValueOf(element: TreeElement): unknown {
+  const { kind, code, name, value, disabled } = element
+  if (disabled && kind !== 'static') return removed
+  if (kind === 'header') return storedHeader(element)
+  if (kind === 'row') return membersOf(element, { ...(code && { code }), completed: !!element.completed })
+  if (!hasValue(value)) return undefined
+  return kind === 'static' ? copyOf(value) : { name, value: copyOf(value) }
+}
+
+/** The `data` of a form whose selected element this is. */
+export function collectElementData(element: TreeElement): StoredAnswers {
+  if (element.kind === 'container') return membersOf(element)
+  const data: StoredAnswers = {}
+  write(data, element.code, element)
+  return data
+}
+
+interface Restoring {
+  rowModel?: FormElement
+  method?: string
+}
+
+const has = (stored: unknown, member: 'data' | 'value'): stored is Record<string, unknown> =>
+  isRecord(stored) && 'name' in stored && member in stored && !('completed' in stored)
+
+/** An answer to a field that the row model doesn't have, as imports and earlier row models leave them. */
+function itemFor(code: string, value: unknown): FormElement {
+  const [first] = [value].flat()
+  const byType = typeof first === 'number' ? 'FLOAT' : typeof first === 'boolean' ? 'BOOLEAN' : 'TEXT'
+  const valueType = code === 'preventive' || isRecord(first) ? 'ENTITY_REF' : byType
+  return { _class: inputClass, code, valueType, multipleValues: Array.isArray(value) }
+}
+
+function restoredRow(parent: TreeElement, stored: unknown, how: Restoring): TreeElement {
+  const model = { _class: '.StructuredFormElement', ...how.rowModel, code: undefined }
+  const row = addedElement(model, parent, { method: how.method })
+  setData(row, stored, how)
+  return row
+}
+
+/** The last entries are the template's rows; whatever stands before them was added. */
+function setRows(parent: TreeElement, entries: unknown[], how: Restoring): TreeElement[] {
+  const own = parent.children.filter(isRow)
+  const extra = Math.max(entries.length - own.length, 0)
+  for (const [place, stored] of entries.slice(extra).entries()) if (stored) setData(own[place]!, stored, how)
+  const added = entries.slice(0, extra).filter(Boolean)
+  return added.map((stored) => restoredRow(parent, stored, how))
+}
+
+function sourceOf(parent: TreeElement, code: string, stored: unknown): FormElement | undefined {
+  if (has(stored, 'value')) return itemFor(code, stored.value)
+  const isHeader = has(stored, 'data') || (isTemplate(parent) && !!stored && typeof stored === 'object')
+  return isHeader && !isRow(parent) ? { _class: headerClass, code, name: code, children: [] } : undefined
+}
+
+function setMembers(element: TreeElement, members: StoredAnswers, how: Restoring): void {
+  const added: TreeElement[] = []
+  const rows = new Map<number, unknown>()
+  for (const [key, stored] of Object.entries(members)) {
+    const child = getChildByCode(element, key)
+    const looksLikeRow = stored === removed || (isRecord(stored) && 'completed' in stored)
+    if (isRow(element) && key === 'completed') element.completed = !!stored
+    else if (isRow(element) && key === 'code') element.code = String(stored)
+    else if (child && !isRow(child)) setData(child, stored, how)
+    else if (!isRow(element) && /^\d{1,6}$/.test(key) && looksLikeRow) rows.set(Number(key), stored)
+    else {
+      const source = sourceOf(element, key, stored)
+      if (!source) (element.unplaced ??= {})[key] = copyOf(stored)
+      else {
+        const restored = addedElement(source, element)
+        restored.isBare = !has(stored, 'data')
+        setData(restored, stored, how)
+        added.push(restored)
+      }
+    }
+  }
+  if (isRow(element)) return void element.children.push(...added)
+
+  const allRows = [...setRows(element, [...rows.values()], how), ...element.children.filter(isRow)]
+  if (!rows.size) return void element.children.unshift(...added)
+  const positions = [...rows.keys()]
+  element.children = [...added, ...element.children.filter((child) => !isRow(child))]
+  for (const [index, row] of allRows.entries()) element.children.splice(positions[index] ?? Infinity, 0, row)
+}
+
+/** What the stored answers leave out was emptied. Rows that they don't know keep the template's texts. */
+export function clearAnswers(element: TreeElement): void {
+  for (const child of element.children) {
+    if (child.kind === 'input') child.value = undefined
+    else if (!isRow(child)) clearAnswers(child)
+  }
+}
+
+/** Puts stored answers into a freshly arranged element. */
+export function setData(element: TreeElement, stored: unknown, how: Restoring): void {
+  element.disabled = stored === removed
+  if (element.disabled) return
+  if (isItem(element)) {
+    const isNamed = element.kind === 'input' && has(stored, 'value')
+    if (isNamed) element.name = stored.name as string
+    element.value = copyOf(isNamed ? stored.value : stored)
+    return
+  }
+  const isNamed = element.kind === 'header' && has(stored, 'data')
+  if (isNamed) element.name = stored.name as string
+  const content = isNamed ? stored.data : stored
+  if (isRow(element)) clearAnswers(element)
+  if (Array.isArray(content)) element.children.unshift(...setRows(element, content, how))
+  else if (isRecord(content)) setMembers(element, content, how)
+}

@@ -1,0 +1,288 @@
+import type { Locator, Page } from '@playwright/test'
+import type { Reference } from '../../demo-server/context.ts'
+import type { Store, StoredRecord } from '../../demo-server/records/store.ts'
+import { companyId } from '../../demo-server/seed/companies.ts'
+import { samplePhoto } from '../../demo-server/seed/drawings.ts'
+import { expect, test } from '../fixtures.ts'
+import { signIn } from '../session.ts'
+
+const newInspection = `/main#/company/${companyId('shipyard')}/inspection-new`
+const itemPath = 'inspection-checklist-item'
+const fireRound = 'Aylık yangın güvenliği turu'
+const photo = { name: 'extinguisher.png', mimeType: 'image/png', buffer: samplePhoto(1) }
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+const question = (page: Page, index: string) => page.getByRole('listitem', { name: new RegExp(`^${index} `) })
+const choice = (page: Page, index: string, name: string) =>
+  question(page, index).getByRole('radio', { name, exact: true })
+const progress = (page: Page) => page.getByRole('region', { name: 'Progress' })
+const unfinished = (page: Page) => page.getByRole('dialog', { name: 'Unfinished inspections' })
+const draftKeys = (page: Page) =>
+  page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('INS-')))
+
+const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
+const idsOf = (references: unknown) => ((references ?? []) as Reference[]).map(idOf)
+const madeWith = (store: Store, name: string) =>
+  store.all('inspection').find(({ specRef }) => (specRef as Reference).name === name)
+const itemsOf = (store: Store, { _id }: StoredRecord) =>
+  store.all(itemPath).filter(({ inspectionRef }) => idOf(inspectionRef) === _id)
+
+type Sent = { method: string; path: string }
+const writes = (requests: readonly Sent[]) =>
+  requests
+    .filter(({ path }) => /^tulan\/inspection(-checklist-item)?$/.test(path))
+    .map(({ method, path }) => `${method} ${path.includes('item') ? 'answer' : 'inspection'}`)
+
+async function begin(page: Page, template: string): Promise<void> {
+  await page.goto(newInspection)
+  await page.getByRole('combobox', { name: /^Template/ }).fill(template)
+  await page.getByRole('option', { name: template }).click()
+  await expect(progress(page)).toContainText('0 of')
+}
+
+async function answerOffice(page: Page): Promise<void> {
+  await choice(page, '1.1', 'Yes').check()
+  await choice(page, '1.2', 'No').check()
+  await choice(page, '1.3', 'Sufficient').check()
+}
+
+async function addPhoto(page: Page, index: string): Promise<void> {
+  const chooser = page.waitForEvent('filechooser')
+  await button(question(page, index), 'Add a photo').click()
+  if (page.viewportSize()!.width < 600) await button(question(page, index), 'Take a photo').click()
+  await (await chooser).setFiles(photo)
+  await expect(question(page, index).getByRole('img', { name: 'Photo' })).toBeVisible()
+}
+
+async function idleUntilLogout(page: Page): Promise<void> {
+  await page.clock.fastForward(1_202_000)
+  await expect(page.getByText('Do you want to stay signed in?')).toBeVisible()
+  await page.clock.fastForward(600_000)
+  await page.waitForURL('**/login')
+}
+
+test('on a phone: answered, with photo, finding and action, interrupted, continued, completed, printed', async ({
+  page,
+  server,
+}) => {
+  const { store, control } = server
+  await page.setViewportSize({ width: 360, height: 740 })
+  await signIn(page, 'admin')
+  await page.clock.install()
+  await begin(page, fireRound)
+
+  await button(progress(page), 'Next open').click()
+  await expect(choice(page, '1.1', 'Yes')).toBeFocused()
+  await choice(page, '1.1', 'Yes').check()
+  await expect(question(page, '1.1')).toContainText('Weighted: 1 x 3 = 3')
+  await choice(page, '1.2', 'Not applicable').check()
+  await choice(page, '1.3', 'Insufficient').check()
+  await choice(page, '1.4', '4').check()
+  await choice(page, '2.1', 'Boş veya hasarlı').check()
+  await button(question(page, '2.1'), 'Add a finding').click()
+  await expect(page.getByText('Please fill in the required fields first.')).toBeVisible()
+  expect(writes(control.requests)).toEqual([])
+
+  await question(page, '2.2').getByRole('textbox').fill('05/03/2025')
+  await question(page, '2.3').getByRole('textbox').fill('7')
+  await button(progress(page), 'Next open').click()
+  await expect(choice(page, '3.1', 'Pass')).toBeInViewport()
+  await expect(progress(page)).toBeInViewport({ ratio: 1 })
+  await choice(page, '3.1', 'Pass').check()
+  await choice(page, '3.2', '3').check()
+  await question(page, '3.3').getByRole('textbox').fill('Depo kapısı zor kapanıyor.')
+  await expect(progress(page)).toContainText('Question 2.1 still needs a photo, a finding')
+  await expect(button(page, 'Complete')).toBeDisabled()
+  await expect(button(page, 'Continue Later')).toBeHidden()
+
+  await button(progress(page), 'Show').click()
+  await expect(question(page, '2.1')).toBeInViewport()
+  await button(question(page, '2.1'), 'Add a finding').click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByRole('textbox', { name: 'Short description' })).toHaveValue(
+    'Yangın söndürücülerin durumu',
+  )
+  await button(dialog, 'Save').click()
+  await expect(progress(page)).toHaveText(/still needs a photo\s*Show/)
+  await button(question(page, '2.1'), 'Add a corrective action').click()
+  await dialog.getByRole('textbox').first().fill('Söndürücüyü değiştir')
+  await dialog.getByRole('combobox', { name: 'Person responsible' }).press('ArrowDown')
+  await page.getByRole('option').filter({ hasText: '@' }).first().click()
+  await dialog.getByRole('textbox').first().focus()
+  await button(dialog, 'Save').click()
+  await expect(question(page, '2.1').getByRole('link', { name: /Söndürücüyü değiştir/ })).toBeVisible()
+  await addPhoto(page, '2.1')
+  await expect(progress(page)).toContainText('10 of 10 done')
+  expect(writes(control.requests).slice(0, 2)).toEqual(['POST inspection', 'POST answer'])
+
+  await idleUntilLogout(page)
+  expect(await draftKeys(page)).toHaveLength(2)
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('Depo')
+  await signIn(page, 'admin')
+  await page.goto(newInspection)
+  await button(unfinished(page).getByRole('row', { name: /Draft on this device/ }), 'Go').click()
+  await button(page, 'Continue where I left off').click()
+  await expect(question(page, '3.3').getByRole('textbox')).toHaveValue('Depo kapısı zor kapanıyor.')
+  await expect(question(page, '2.1').getByRole('img', { name: 'Photo' })).toBeVisible()
+  await button(progress(page), 'Complete inspection').click()
+
+  await expect(page.getByText('The inspection has been completed.')).toBeVisible()
+  await expect(page).toHaveURL(/#\/inspection\/\w{24}\?justSaved=true$/)
+  await expect(page.getByRole('region', { name: 'Result' })).toHaveText(
+    /Total score\s*13\s*Maximum\s*20.*65%/,
+  )
+  await expect(page.getByRole('region', { name: 'Related non-conformities (1)' })).toBeVisible()
+  expect(await draftKeys(page)).toEqual([])
+  const sent = writes(control.requests)
+  expect(sent.filter((one) => one.startsWith('POST'))).toHaveLength(11)
+  expect(sent.at(-1)).toBe('PUT inspection')
+
+  const inspection = madeWith(store, fireRound)!
+  const items = itemsOf(store, inspection)
+  const damaged = items.find(({ displayIndex }) => displayIndex === '2.1')!
+  expect(inspection.completed).toBe(true)
+  expect(items.filter((item) => 'isNew' in item || !item.isValid)).toEqual([])
+  const [finding, action] = ['non-conformity', 'preventive'].map((path) =>
+    store.all(path).find(({ stemmingEntityRefs }) => idsOf(stemmingEntityRefs).includes(damaged._id))!,
+  )
+  const picture = store.all('resource/managed-resource').find(({ name }) => name === photo.name)!
+  expect(idsOf(picture.ownerEntityRefs)).toEqual([inspection._id, damaged._id, finding!._id, action!._id])
+
+  const report = await page.getByRole('link', { name: 'Print' }).getAttribute('href')
+  expect(await (await page.request.get(report!)).text()).toMatch(/^%PDF[^]*13 \/ 20[^]*1\.4 Koridor/)
+})
+
+test('a link to an answer opens its inspection at that question', async ({ page, server }) => {
+  const inspection = madeWith(server.store, 'Genel saha denetimi')!
+  const last = itemsOf(server.store, inspection).at(-1)!
+  await page.setViewportSize({ width: 360, height: 740 })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/inspection-proxy-state/${last._id}`)
+  await expect(page).toHaveURL(new RegExp(`inspection/${inspection._id}\\?inspectionChecklistIdToFocus=`))
+  await expect(page.locator(`#checklist-item-${last._id}`)).toBeInViewport()
+})
+
+test('a failed save says nothing of completion, and the next one repeats nothing', async ({
+  page,
+  server,
+}) => {
+  const { store, control } = server
+  await signIn(page, 'admin')
+  await begin(page, 'Ofis')
+  await answerOffice(page)
+  control.addRule({ path: `tulan/${itemPath}`, status: 500, times: 1 })
+  await button(page, 'Complete').click()
+  await expect(page.getByText('“Answers” could not be saved.')).toBeVisible()
+  await expect(page.getByText('The inspection has been completed.')).toBeHidden()
+  expect(madeWith(store, 'Ofis')).toBeUndefined()
+
+  await button(page, 'Complete').click()
+  await expect(page.getByText('The inspection has been completed.')).toBeVisible()
+  expect(writes(control.requests)).toEqual([
+    ...Array.from({ length: 4 }, () => 'POST answer'),
+    'POST inspection',
+  ])
+  expect(itemsOf(store, madeWith(store, 'Ofis')!)).toHaveLength(3)
+})
+
+test('continued later: cancel takes answers back, a reload keeps them, and stored ones are updated', async ({
+  page,
+  server,
+}) => {
+  const { store, control } = server
+  await signIn(page, 'admin')
+  await page.clock.install()
+  await begin(page, 'Ofis')
+  await choice(page, '1.1', 'Yes').check()
+  await button(page, 'Continue Later').click()
+  await expect(page).toHaveURL(/justSaved/)
+  await expect(page.getByText('This inspection is not completed yet.')).toBeVisible()
+
+  await button(page, 'Edit').click()
+  await choice(page, '1.1', 'No').check()
+  await button(page, 'Cancel').click()
+  await expect(question(page, '1.1')).toContainText('Yes')
+
+  await button(page, 'Edit').click()
+  await answerOffice(page)
+  await page.clock.fastForward(1_202_000)
+  control.addRule({ path: `tulan/${itemPath}/query`, status: 500, times: 2 })
+  await button(page, 'Yes').click()
+  await expect(page.getByText('The checklist could not be loaded.')).toBeVisible()
+  await button(page, 'Continue where I left off').click()
+  await expect(button(page, 'Complete').first()).toBeDisabled()
+  await button(page, 'Try again').click()
+  await expect(choice(page, '1.2', 'No')).toBeChecked()
+  await button(page, 'Complete').click()
+  await expect(page.getByText('The inspection has been completed.')).toBeVisible()
+  expect(writes(control.requests).slice(4)).toEqual(['PUT answer', 'PUT answer', 'PUT inspection'])
+  expect(itemsOf(store, madeWith(store, 'Ofis')!)).toHaveLength(3)
+})
+
+test('a photo stays until it is deleted, and a cancelled inspection leaves nothing', async ({
+  page,
+  server,
+}) => {
+  const { store, control } = server
+  await signIn(page, 'admin')
+  await begin(page, 'Ofis')
+  await answerOffice(page)
+  await addPhoto(page, '1.1')
+  await addPhoto(page, '1.2')
+  expect(writes(control.requests)).toEqual(['POST inspection', 'POST answer', 'POST answer'])
+  const inspection = madeWith(store, 'Ofis')!
+
+  for (const { _id } of store.all('resource/managed-resource').filter(({ name }) => name === photo.name))
+    control.addRule({ path: `tulan/resource/${_id}`, status: 500, times: 1 })
+  const refused = page.waitForResponse((answer) => answer.status() === 500)
+  await button(question(page, '1.1'), 'Delete photo').click()
+  await refused
+  await button(question(page, '1.1'), 'Delete photo').click()
+  await expect(page.getByRole('img', { name: 'Photo' })).toHaveCount(1)
+
+  await button(page, 'Cancel').click()
+  await button(page.getByRole('dialog'), 'Yes').click()
+  await expect(page).toHaveURL(/list\/inspections$/)
+  expect([madeWith(store, 'Ofis'), itemsOf(store, inspection)]).toEqual([undefined, []])
+})
+
+test('unfinished inspections are deleted after a question, and stay listed when that fails', async ({
+  page,
+  server,
+}) => {
+  const { store, control } = server
+  const [first, second] = store
+    .all('inspection')
+    .slice(0, 2)
+    .map((inspection) => store.put<StoredRecord>('inspection', { ...inspection, completed: false }))
+  await signIn(page, 'admin')
+  await page.goto(newInspection)
+  const rows = unfinished(page).locator('tbody tr')
+  const confirmDeletion = () =>
+    button(page.getByRole('dialog', { name: /approval is needed/ }), 'Delete').click()
+  await expect(rows).toHaveCount(2)
+
+  control.addRule({ path: `tulan/inspection/${second!._id}`, status: 500, times: 1 })
+  await button(unfinished(page), 'Delete all').click()
+  await confirmDeletion()
+  await expect(page.getByText('These inspections could not be deleted.')).toBeVisible()
+  await expect(rows).toHaveText([new RegExp(String(second!.uniqueName))])
+  expect(store.get('inspection', first!._id)).toBeUndefined()
+
+  await button(rows, 'Delete').click()
+  await confirmDeletion()
+  await expect(unfinished(page)).toBeHidden()
+  expect(store.get('inspection', second!._id)).toBeUndefined()
+})
+
+test('the preview of a template can be answered, and stores nothing', async ({ page, server }) => {
+  const spec = server.store.all('checklist-spec').find(({ name }) => name === fireRound)!
+  await signIn(page, 'admin')
+  await page.goto(`/main#/checklist-spec/${spec._id}`)
+  await button(page, 'Preview').click()
+  const extinguishers = page.getByRole('dialog').getByRole('listitem', { name: /^2\.1 / })
+  await extinguishers.getByRole('radio', { name: 'Bakımı yaklaşmış' }).check()
+  await expect(extinguishers.getByRole('textbox', { name: 'Comment *' })).toBeVisible()
+  await expect(extinguishers.getByRole('button')).toHaveCount(0)
+  expect(writes(server.control.requests)).toEqual([])
+})

@@ -1,0 +1,348 @@
+import type { Locator, Page } from '@playwright/test'
+import { largeAssessmentId } from '../../demo-server/areas/risk/assessmentSamples.ts'
+import type { Store } from '../../demo-server/records/store.ts'
+import { companyId } from '../../demo-server/seed/companies.ts'
+import { expect, test } from '../fixtures.ts'
+import { signIn } from '../session.ts'
+
+test.use({ actionTimeout: 12_000 })
+const large = `/main#/form/RSKDEG/${largeAssessmentId}`
+const inPlace = `${large}?isRevisionBeingCreated=true`
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+const lines = (page: Page) => page.locator('.form-row__line')
+const line = (page: Page, text: string) => lines(page).filter({ hasText: text })
+const openRow = (page: Page) => page.locator('.row-details')
+const field = (page: Page, name: string) => openRow(page).getByRole('textbox', { name })
+const scale = (page: Page, name: string, score = 'Current risk') =>
+  page.getByRole('group', { name: score }).getByRole('radiogroup', { name })
+const choose = (page: Page, name: string, value: string, score?: string) =>
+  scale(page, name, score).getByRole('radio', { name: value, exact: true }).check()
+
+type Row = { code: string; completed: boolean } & Record<string, { value: unknown } | undefined>
+const rowsIn = (stored: unknown): Row[] =>
+  typeof stored !== 'object'
+    ? []
+    : 'completed' in stored!
+      ? [stored as Row]
+      : Object.values(stored!).flatMap(rowsIn)
+const largeRows = (store: Store) => rowsIn(store.get('form', largeAssessmentId)!.data)
+const newestForm = (store: Store) =>
+  store.all('form').toSorted((a, b) => Number(b.creationDate) - Number(a.creationDate))[0]!
+
+/** Leaves the large assessment its rows that have an action, and every twentieth. */
+function shorten(store: Store): Row[] {
+  const data = largeRows(store).filter((row, place) => row.preventive || place % 20 === 0)
+  store.put('form', {
+    ...store.get('form', largeAssessmentId)!,
+    data: { risks: { shop: { name: 'Shop', data } } },
+  })
+  return data
+}
+
+async function nameSection(page: Page, name: string): Promise<void> {
+  await expect(page.getByRole('textbox', { name: 'Section name' })).toBeFocused()
+  await page.keyboard.type(name)
+  await page.keyboard.press('Enter')
+}
+
+async function saveRow(page: Page): Promise<void> {
+  await button(openRow(page), 'Save').click()
+  await expect(openRow(page)).toBeHidden()
+}
+
+test('a new assessment gets its template, method, depth and fields, and rows that are scored and removed', async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${companyId('food')}/form/RSKDEG/new`)
+  await expect(page.getByText("Chosen by the company's NACE code")).toBeVisible()
+  await expect(lines(page)).toHaveCount(0)
+  await page.getByRole('radio', { name: 'Matrix', exact: true }).check()
+  await expect(line(page, 'Un tozunun birikmesi')).toBeVisible()
+
+  await page.getByRole('combobox', { name: 'Template', exact: true }).fill('Blank')
+  await page.getByRole('option', { name: 'Blank assessment' }).click()
+  const depth = page.getByRole('textbox', { name: 'Levels of sections' })
+  await depth.fill('3')
+  await expect(page.getByText('A form has 0, 1 or 2 levels')).toBeVisible()
+  await depth.fill('2')
+  await page.getByRole('switch', { name: 'Row fields' }).check()
+  for (const name of ['Hazard', 'Routine production', 'Likelihood']) {
+    await page.getByRole('textbox', { name: 'Search: All fields' }).fill(name)
+    await page.getByRole('listbox', { name: 'All fields' }).getByText(name, { exact: true }).click()
+  }
+  await expect(page.getByRole('listbox', { name: 'Chosen fields' }).getByRole('option')).toHaveText([
+    'Hazard',
+    'Routine production',
+    'Likelihood',
+    'Severity',
+  ])
+
+  await button(page, 'New section').click()
+  await nameSection(page, 'Bakery')
+  await button(page, 'More for Bakery').click()
+  await page.getByText('New subsection').click()
+  await nameSection(page, 'Ovens')
+  await button(page, 'New row in Ovens').click()
+  await choose(page, 'Likelihood', '4')
+  await choose(page, 'Severity', '3')
+  await expect(openRow(page)).toContainText('3 / 4 : 12 (Medium)')
+  await button(openRow(page), 'Save').click()
+  await expect(field(page, 'Hazard')).toHaveAttribute('aria-invalid', 'true')
+  await expect(button(openRow(page), 'Cancel')).toBeEnabled()
+  await field(page, 'Hazard').fill('Hot trays')
+  await openRow(page).getByRole('radio', { name: 'No' }).check()
+  await saveRow(page)
+  await expect(line(page, 'Hot trays')).toBeFocused()
+
+  await page.keyboard.press('Alt+n')
+  await field(page, 'Hazard').fill('Gas leak')
+  await page.keyboard.press('Control+Enter')
+  await expect(line(page, 'Gas leak')).toBeFocused()
+  await page.keyboard.press('Alt+n')
+  await expect(lines(page)).toHaveCount(3)
+  await field(page, 'Hazard').press('Escape')
+  await line(page, 'Gas leak').press('Delete')
+  await button(page.getByRole('dialog'), 'Delete').click()
+  await expect.poll(() => JSON.stringify(newestForm(server.store).data)).toContain('__DISABLED')
+
+  await page.goto(`/main#/form/RSKDEG/${newestForm(server.store)._id}`)
+  await expect(page.getByText('Form template: Blank assessment')).toBeVisible()
+  await expect(lines(page)).toHaveText([/Hot trays\s*12\s*Medium/])
+  await lines(page).click()
+  await expect(openRow(page).getByRole('radio', { name: 'No' })).toBeChecked()
+  await expect(openRow(page).getByRole('textbox')).toHaveCount(1)
+})
+
+test('500 rows are searched and worked through by keyboard; a failed save loses nothing', async ({
+  page,
+  server,
+}) => {
+  const before = largeRows(server.store)
+  await signIn(page, 'admin')
+  await page.goto(inPlace)
+  await expect(lines(page)).toHaveCount(500)
+  await page
+    .getByRole('navigation', { name: 'Sections' })
+    .getByRole('button', { name: 'Perçin presi' })
+    .click()
+  await expect(line(page, 'Perçin presi: hareketli')).toBeInViewport()
+
+  await page.getByRole('button', { name: /^Intolerable risk/ }).click()
+  await expect(lines(page)).toHaveCount(
+    before.filter(({ riskScore }) => Number(riskScore!.value) >= 400).length,
+  )
+  await page.getByRole('button', { name: /^Intolerable risk/ }).click()
+  await page.getByRole('searchbox', { name: 'Search 500 rows' }).fill('cnc YANGIN')
+  await expect(lines(page)).toHaveText([/pano kapağının/, /yağlı bez/])
+
+  await lines(page).first().press('Enter')
+  await expect(field(page, 'Tehlike')).toBeFocused()
+  await field(page, 'Önlemler').fill('')
+  for (const [name, digit] of Object.entries({ Likelihood: '6', Frequency: '3', Severity: '7' }))
+    await scale(page, name).getByRole('radio', { checked: true }).press(digit)
+  await expect(lines(page).first()).toContainText(/126\s*Substantial risk/)
+
+  server.control.addRule({ path: 'tulan/form', method: 'PUT', status: 500, times: 1 })
+  const failure = page.waitForResponse((answer) => answer.status() === 500)
+  await page.keyboard.press('Alt+ArrowDown')
+  await failure
+  await expect(button(openRow(page), 'Cancel')).toBeEnabled()
+  await expect(openRow(page)).toContainText('7 / 6 / 3 : 126')
+  await page.keyboard.press('Alt+ArrowDown')
+  await expect(field(page, 'Tehlike')).toHaveValue(/yağlı bez/)
+  await field(page, 'Tehlike').fill('Not meant')
+  await page.keyboard.press('Escape')
+  await expect(line(page, 'yağlı bez')).toBeFocused()
+
+  const after = largeRows(server.store)
+  expect(after[4]).toMatchObject({ code: before[4]!.code, riskScore: { value: 126 } })
+  expect(after[4]!.precautions).toBeUndefined()
+  expect(after.toSpliced(4, 1)).toEqual(before.toSpliced(4, 1))
+})
+
+test('an action is made from a row, completed back onto it, and leads to it', async ({ page, server }) => {
+  const place = shorten(server.store).findLastIndex((row) => !row.completed && !row.preventive)
+  const row = () => largeRows(server.store)[place]!
+  const hazard = String(row().dangers!.value)
+  await signIn(page, 'admin')
+  await page.goto(inPlace)
+  await line(page, hazard).click()
+  await button(page, 'Plan an action').click()
+  await button(page.getByRole('dialog'), 'Save').click()
+  await expect.poll(() => row().preventive).toBeTruthy()
+  const action = server.store.get('preventive', String(row().preventive!.value))!
+  expect(action).toMatchObject({
+    name: row().precautions!.value,
+    riskScoring: { _class: '.FineKinneyRiskScoring', riskScore: row().riskScore!.value },
+    stemmingEntityRefs: [{ _id: largeAssessmentId }, { _id: row().code, name: hazard }],
+  })
+  await expect(button(openRow(page), String(action.name))).toBeVisible()
+
+  await openRow(page).locator('input[type=file]').setInputFiles('public/asset/images/site/avatar_male_l.png')
+  await expect(openRow(page).getByRole('img', { name: 'Photo' })).toBeVisible()
+  await expect.poll(() => row().photo).toBeTruthy()
+  await button(openRow(page), 'Cancel').click()
+
+  await page.goto(`/main#/preventive/${action._id}`)
+  await button(page, 'Complete').click()
+  const note = page.getByRole('dialog', { name: 'What are you changing' })
+  await note.getByRole('textbox').fill('Seen on site')
+  await button(note, 'Save').click()
+  await button(page.getByRole('dialog').filter({ hasText: hazard }), 'Yes').click()
+  await expect.poll(() => row().completed).toBe(true)
+
+  await page.goto(`${large}?formInputItemFocus=true&entityId=${action._id}`)
+  await expect(page.locator(`[target-preventive='${action._id}']`)).toBeInViewport()
+  await expect(line(page, hazard).getByRole('img', { name: 'Completed' })).toBeVisible()
+})
+
+test('a row completes its action, and takes it along when removed unless another record needs it', async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  const rows = shorten(store)
+  const [done, alone, shared] = rows
+    .filter((row) => row.preventive && !row.completed)
+    .map((row) => ({
+      text: String(row.dangers!.value),
+      action: store.get('preventive', String(row.preventive!.value))!,
+    }))
+  const finding = { _id: store.all('non-conformity')[0]!._id, type: 'NCR' }
+  store.put('preventive', {
+    ...shared!.action,
+    stemmingEntityRefs: [...(shared!.action.stemmingEntityRefs as object[]), finding],
+  })
+  await signIn(page, 'admin')
+  await page.goto(inPlace)
+
+  await line(page, done!.text).click()
+  server.control.addRule({ path: 'tulan/preventive/*/complete', status: 500, times: 1 })
+  const failure = page.waitForResponse((answer) => answer.status() === 500)
+  await button(openRow(page), 'Complete').click()
+  await failure
+  await expect(button(openRow(page), 'Cancel')).toBeEnabled()
+  await expect(line(page, done!.text).getByRole('img', { name: 'Completed' })).toBeHidden()
+  await button(openRow(page), 'Complete').click()
+  await expect(openRow(page)).toBeHidden()
+  expect(store.get('preventive', done!.action._id)!.state).toBe('Completed')
+
+  for (const [{ text, action }, fate] of [
+    [alone!, 'will be deleted too'],
+    [shared!, 'stays'],
+  ] as const) {
+    await line(page, text).click()
+    await button(openRow(page), 'Remove').click()
+    await expect(page.getByRole('dialog')).toContainText(`“${String(action.name)}” ${fate}`)
+    await button(page.getByRole('dialog'), 'Delete').click()
+    await expect(line(page, text)).toBeHidden()
+  }
+  await expect.poll(() => largeRows(store).length).toBe(rows.length - 2)
+  expect([alone, shared].map((one) => !!store.get('preventive', one!.action._id))).toEqual([false, true])
+
+  await page.getByRole('checkbox', { name: 'Show removed' }).check()
+  await line(page, shared!.text).click()
+  await button(page, 'Restore').click()
+  await expect.poll(() => largeRows(store).length).toBe(rows.length - 1)
+})
+
+test('the only method is applied by itself, also to the rows of a custom template', async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  shorten(store)
+  store.put('managing-entity-config-strategy', {
+    _id: 'a'.repeat(24),
+    _class: 'com.halvestor.tulan.model.managingentity.config.RiskScoringMethodPolicyConfigStrategy',
+    ownerId: store.get('form', largeAssessmentId)!.ownerId,
+    applicableRiskScoringMethods: ['KESTRA'],
+  })
+  await signIn(page, 'admin')
+  const data = { risks: [{ completed: false, dangers: { name: 'Hazard', value: 'Loose cables' } }] }
+  await page.request.post('/rest/tulan/form-templates/import-from-filled', {
+    data: { filledForm: { data }, basedOnTemplate: 'RSKDEG', templateName: 'Our offices' },
+  })
+  await page.goto(large)
+  const methods = page.getByRole('radiogroup', { name: 'Method' })
+  await expect(methods.getByRole('radio')).toHaveCount(2)
+  await expect(methods.getByRole('radio', { name: 'Fine-Kinney' })).toBeChecked()
+
+  await page.goto(`/main#/company/${companyId('software')}/form/RSKDEG/new`)
+  await expect(methods.getByRole('radio', { name: 'Kestra' })).toBeChecked()
+  await page.getByRole('radio', { name: 'Custom' }).check()
+  await page.getByRole('combobox', { name: 'Template', exact: true }).fill('Our off')
+  const fields = page.waitForResponse('**/fields/method/KESTRA')
+  await page.getByRole('option', { name: 'Our offices' }).click()
+  await fields
+  await line(page, 'Loose cables').click()
+  const factors = ['Likelihood', 'Past incidents', 'Technical controls', 'Training', 'Protective equipment']
+  for (const name of [...factors, 'Legal compliance', 'Severity', 'Extent']) await choose(page, name, '2')
+  await expect(openRow(page)).toContainText('4C (Medium)')
+  await saveRow(page)
+  expect(rowsIn(newestForm(store).data)).toMatchObject([
+    { riskScore: { value: '4C' }, probabilityLetter: { value: 'C' }, ppe_score: { value: 2 } },
+  ])
+})
+
+test('a row links a record and lets go of it, and its action is changed from it', async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  const row = shorten(store).find(({ preventive, completed }) => preventive && !completed)!
+  const { _id } = store.put('non-conformity', {
+    ...store.all('non-conformity')[0]!,
+    name: 'Earthing strap torn off',
+    stemmingEntityRefs: [],
+  })
+  const origins = () => store.get('non-conformity', _id)!.stemmingEntityRefs
+  await signIn(page, 'admin')
+  await page.goto(inPlace)
+  await line(page, String(row.dangers!.value)).click()
+  const related = openRow(page).getByRole('combobox', { name: 'Related records' })
+  await related.fill('Earthing strap')
+  await page.getByRole('option', { name: 'Earthing strap torn off' }).click()
+  await field(page, 'Tehlike').press('Control+Enter')
+  await expect(openRow(page)).toBeHidden()
+  expect(origins()).toMatchObject([
+    { _id: largeAssessmentId },
+    { _id: row.code, parentId: largeAssessmentId },
+  ])
+
+  await page.keyboard.press('Enter')
+  await button(openRow(page), String(store.get('preventive', String(row.preventive!.value))!.name)).click()
+  await page.getByRole('dialog').getByRole('textbox', { name: 'Corrective action *' }).fill('Renew the strap')
+  await button(page.getByRole('dialog'), 'Save').click()
+  const note = page.getByRole('dialog', { name: 'What are you changing' })
+  await note.getByRole('textbox').fill('Said more plainly')
+  await button(note, 'Save').click()
+  await expect(button(openRow(page), 'Renew the strap')).toBeVisible()
+
+  await openRow(page).locator('.v-chip', { hasText: 'Earthing strap' }).locator('.v-chip__close').click()
+  await saveRow(page)
+  expect(origins()).toEqual([])
+})
+
+test('without the right to change it, an assessment is read, and a row leads to its action', async ({
+  page,
+  server,
+}) => {
+  const row = shorten(server.store).find(({ preventive }) => preventive)!
+  await page.route('**/rest/account', async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replaceAll(/("RISKASSESSMENT_MODIFY\w*":)true/g, '$1false')
+    await route.fulfill({ response, body })
+  })
+  await signIn(page, 'admin')
+  await page.goto(large)
+  await line(page, String(row.dangers!.value)).click()
+  await expect(openRow(page)).toContainText(String(row.currentSituation!.value))
+  await expect(openRow(page).locator('input, textarea, button')).toHaveCount(0)
+  await expect(page.getByRole('button', { name: /^New (row|section)/ })).toHaveCount(0)
+  await openRow(page).getByRole('link').click()
+  await expect(page).toHaveURL(new RegExp(`/preventive/${String(row.preventive!.value)}`))
+})
