@@ -26,7 +26,7 @@ interface Entry {
 }
 
 /** Date formats and the states of task forms look like keys and are none. */
-const notKey = /^[DMY]+(\.[DMY]+)+$|^task\.wizard\./
+const notKey = /^[DMY]+(\.[DMY]+)+$|^task\.wizard\.|^HEALTHDATA_STATE\.INCOMPLETE_EXAMINATION$/
 
 const translateCall =
   /(?:(?<![\w.$])\$?t|\b(?:findText|translate))\(\s*(?:'([^'\n]+)'|"([^"\n]+)"|`([^`$\n]+)`)/g

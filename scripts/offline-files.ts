@@ -3,11 +3,15 @@ import type { Rolldown } from 'vite'
 /** The folders whose own pages work without a connection, also when they were never opened before. */
 const offlineFolders =
   /\/src\/(shell|features\/incidents\/(ncr|ncrSet|nearMiss)|features\/inspections\/inspection)\//
-/** Of other record types only the pickers, sections and dialogs are needed. */
+/** The areas whose sections and dialogs show on those pages, though their own pages aren't needed. */
+const guestAreas =
+  /\/src\/features\/(incidents|inspections|risk|organisation|metrics|tasks|notifications|summaries)\//
+/** Of all other areas only the fields. */
+const field = /(Select\w*|Input)\.vue$/
 const wholePage = /(Page|List|Import|Step|Wizard)\.vue$/
-/** Charts, maps, drawings, exports, video and push: none of them has a use without the server. */
+/** Charts, maps, floor plans, exports, video and push: none of them has a use without the server. */
 const heavyLibrary =
-  /\/node_modules\/(echarts|zrender|leaflet|d3-[\w-]+|pdfmake|pdfjs-dist|write-excel-file|fabric|@fullcalendar|fullcalendar|media-chrome|hls\.js|@?firebase|atmosphere\.js)\//
+  /\/node_modules\/(echarts|zrender|leaflet|pdfmake|pdfjs-dist|write-excel-file|fabric|@fullcalendar|fullcalendar|media-chrome|hls\.js|@?firebase|atmosphere\.js)\/.*js$/
 const shippedFiles = /^(start\/|asset\/json\/(entity-interfaces|translations\/)|asset\/images\/site\/)/
 const pages = ['main.html', 'login.html']
 
@@ -22,15 +26,20 @@ export function offlineModules(graph: ModuleGraph, entries: string[]): Set<strin
     for (const one of all) for (const next of graph.getModuleInfo(one)?.importedIds ?? []) all.add(next)
     return [...all]
   }
-  const isForeignPage = (from: string, id: string) =>
-    from.endsWith('/module.ts') && wholePage.test(id) && !offlineFolders.test(id)
+  const isNeedless = (from: string, id: string) =>
+    /\/features\/.*\/module\.ts$/.test(from) &&
+    !offlineFolders.test(id) &&
+    (guestAreas.test(from) ? wholePage.test(id) : !field.test(id))
 
   const reached = new Set(entries.flatMap(withImports))
   for (const from of reached)
     for (const id of graph.getModuleInfo(from)?.dynamicallyImportedIds ?? []) {
-      if (reached.has(id) || isForeignPage(from, id)) continue
+      if (reached.has(id) || isNeedless(from, id)) continue
       const loaded = withImports(id)
-      if (!loaded.some((one) => heavyLibrary.test(one))) for (const one of loaded) reached.add(one)
+      const heavy = loaded.find((one) => heavyLibrary.test(one))
+      if (!heavy) for (const one of loaded) reached.add(one)
+      else if (offlineFolders.test(id) && wholePage.test(id))
+        throw new Error(`${id} works offline, so it must load ${heavy} with import()`)
     }
   return reached
 }
@@ -53,7 +62,10 @@ export function offlineFiles(
     const assets = [...importedAssets].filter((asset) => !/\.(js|ttf)$/.test(asset))
     for (const next of [...chunk.imports, ...importedCss, ...assets]) files.add(next)
   }
-  // A style sheet that several chunks share has no chunk left that names its modules.
-  const fonts = others.filter((name) => name.endsWith('.woff2'))
-  return [...new Set([...pages, ...files, ...fonts, ...others.filter((name) => shippedFiles.test(name))])].sort()
+  // No chunk names a style sheet that is loaded by itself, such as that of the rare icons, or its fonts.
+  const named = new Set(chunks.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]))
+  const styles = others.filter((name) => /\.(css|woff2)$/.test(name) && !named.has(name))
+  return [
+    ...new Set([...pages, ...files, ...styles, ...others.filter((name) => shippedFiles.test(name))]),
+  ].toSorted()
 }

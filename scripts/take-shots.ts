@@ -1,6 +1,7 @@
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import type { Page } from 'playwright-core'
+import { declinePermissionPrompt } from '../tests/session.ts'
 import { openSession } from './session.ts'
 
 const usage = `npm run shots -- [--as doctor] [--out folder] [--click 'Edit' ...] '#/list/zones' '#/zone/<id>' /login
@@ -99,6 +100,7 @@ function heightOutOfSight(): number {
 async function shoot(address: string, viewport: (typeof viewports)[number]): Promise<boolean> {
   const settings = { viewport, baseURL: server.url, locale: 'en-GB', timezoneId: 'Europe/Istanbul' }
   const context = await browser.newContext(settings)
+  await declinePermissionPrompt(context)
   const page = await context.newPage()
   const { problems, settled } = watch(page)
   const name = `${address.replace(/\W+/g, '-').replace(/^-|-$/g, '') || 'main'}-${viewport.width}.png`

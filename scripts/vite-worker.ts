@@ -20,7 +20,12 @@ export function workerPlugin(): Plugin {
       async handler({ dir = '' }, bundle) {
         const written = (await readdir(dir, { recursive: true, withFileTypes: true }))
           .filter((entry) => entry.isFile())
-          .map((entry) => join(entry.parentPath, entry.name).slice(dir.length + 1).split(sep).join('/'))
+          .map((entry) =>
+            join(entry.parentPath, entry.name)
+              .slice(dir.length + 1)
+              .split(sep)
+              .join('/'),
+          )
         const files = offlineFiles(modules, bundle, written).filter((name) => written.includes(name))
         const hash = createHash('sha1')
         for (const name of files) hash.update(name).update(await readFile(join(dir, name)))

@@ -19,6 +19,8 @@ export interface AlertSummary extends TulanRecord {
   count: number
   /** The records that were looked at. */
   totalItems?: number
+  /** The server's own message. */
+  content?: string
   relatedEntities?: EntityReference[]
 }
 
@@ -26,6 +28,8 @@ export type ConsolidatedSummaries = Partial<Record<SummaryType, AlertSummary[]>>
 
 export interface SummaryGroup extends ReferenceItem {
   category: string
+  /** "WEEKLY_AND_MONTHLY" where users can ask for reminders. */
+  alertType?: string
 }
 
 export interface CategorySummaries {

@@ -11,7 +11,7 @@ export interface FetchEvent extends ExtendableEvent {
 
 export interface WindowClient {
   url: string
-  postMessage(message: unknown): void
+  postMessage(message: unknown, transfer?: Transferable[]): void
 }
 
 export interface WorkerEvents {
@@ -42,5 +42,5 @@ export const openPages = (): Promise<WindowClient[]> =>
   worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
 
 export async function sendToClients(message: object): Promise<void> {
-  for (const page of await openPages()) page.postMessage(message)
+  for (const page of await openPages()) page.postMessage(message, [])
 }

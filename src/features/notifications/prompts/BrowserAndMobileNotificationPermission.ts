@@ -1,0 +1,12 @@
+import { defineComponent, onScopeDispose } from 'vue'
+import { attempt } from '@/ui/attempt'
+import { clock } from '@/ui/clock'
+import { askForPermission, shouldAskForPermission } from './browserPermission'
+
+const delay = 2000
+
+/** Shows nothing; asks for the browser's permission to notify once the user has seen the page. */
+export default defineComponent(() => {
+  onScopeDispose(clock.after(delay, () => shouldAskForPermission() && void attempt(askForPermission)))
+  return () => null
+})

@@ -1,0 +1,19 @@
+import 'fake-indexeddb/auto'
+import { IDBFactory } from 'fake-indexeddb'
+import { beforeEach } from 'vitest'
+import { claimDevice } from './account'
+import { enqueueOfflineRequest } from './queue'
+
+export const tulan = 'https://server/rest/tulan'
+export const id = (letter: string): string => letter.repeat(24)
+
+/** Every test begins with an empty device on which the user "ayse" works. */
+export function useDevice(): void {
+  beforeEach(async () => {
+    globalThis.indexedDB = new IDBFactory()
+    await claimDevice('ayse')
+  })
+}
+
+export const queue = (method: string, path: string, data?: unknown, { account = 'ayse', mayBeStored = false } = {}) =>
+  enqueueOfflineRequest({ method, url: `${tulan}/${path}`, headers: {}, data }, account, { mayBeStored })
