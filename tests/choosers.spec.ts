@@ -49,7 +49,12 @@ test('the help page plays videos and starts the tour, which the user finishes on
   await page.keyboard.press('Enter')
   await expect(step).toHaveAccessibleName('Your cockpit')
   const finished = page.waitForResponse(/add-tour\/product_short_tour_2$/)
-  while (await step.getByRole('button', { name: 'Next' }).isVisible()) await page.keyboard.press('ArrowRight')
+  while (await step.getByRole('button', { name: 'Next' }).isVisible()) {
+    const text = await step.getByRole('paragraph').innerText()
+    await expect(step.getByRole('button', { name: 'Next' })).toBeFocused()
+    await page.keyboard.press('ArrowRight')
+    await expect(step.getByRole('paragraph')).not.toHaveText(text)
+  }
   await step.getByRole('button', { name: 'Finish' }).click()
   expect((await finished).ok()).toBe(true)
 })
