@@ -2,7 +2,7 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { loadEnv } from 'vite'
-import { schemes } from '../src/shell/device-bridge/links.ts'
+import { pages, schemes } from '../src/shell/device-bridge/links.ts'
 
 const root = join(import.meta.dirname, '..')
 const folder = process.argv[2]!
@@ -64,7 +64,12 @@ const androidPermissions = [
   'READ_MEDIA_VIDEO',
 ]
 const schemeLinks = lines(schemes, (name) => `        <data android:scheme="${name}" />`)
-const webLinks = lines(linkHosts, (host) => `        <data android:scheme="https" android:host="${host}" />`)
+// Only the pages: the app hands a short link to the system, which would hand it back without end.
+const webLinks = [
+  lines(linkHosts, (host) => `        <data android:scheme="https" android:host="${host}" />`),
+  '        <data android:path="/" />',
+  lines(pages, (page) => `        <data android:pathPrefix="/${page}" />`),
+].join('\n')
 
 const androidManifest = `<?xml version="1.0" encoding="utf-8"?>
 <!-- To be merged into android/app/src/main/AndroidManifest.xml. -->

@@ -26,6 +26,8 @@ export function phonePlugin(shell = 'capacitor'): Plugin {
         rolldownOptions: {
           input: join(config.root, `src/shell/device-bridge/entries/${entry}.ts`),
           output: { format: 'iife' },
+          // Only the preloading of chunks reads it, and this script has none.
+          checks: { emptyImportMeta: false },
         },
       },
     })) as Rolldown.RolldownOutput

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { sampleUserId } from '../demo-server/seed/accounts.ts'
+import { providerId } from '../demo-server/seed/tenants.ts'
 import type { RunningServer } from '../demo-server/server.ts'
 import { expect, test } from './fixtures.ts'
 import { signIn } from './session.ts'
@@ -13,8 +14,8 @@ const refuseSockets = (page: Page) =>
   page.addInitScript(() => {
     const Socket = WebSocket
     window.WebSocket = class extends Socket {
-      constructor(address: string) {
-        super(address.replace('/wsatmosphere', '/refused'))
+      constructor(address: string | URL) {
+        super(String(address).replace('/wsatmosphere', '/refused'))
       }
     }
   })
@@ -26,8 +27,15 @@ async function open(page: Page, { push }: RunningServer): Promise<void> {
 }
 
 async function expectArrival(page: Page, { store, push }: RunningServer): Promise<void> {
-  const sample = store.all('message/notification').find((one) => one.userId === userId && !one.read)!
-  store.put('message/notification', { ...sample, _id: 'f'.repeat(24), subject: 'Crane 4 is down' })
+  const now = Date.now()
+  const notification = {
+    userId,
+    ownerId: providerId,
+    read: false,
+    creationDate: now,
+    validUntil: now + 600_000,
+  }
+  store.put('message/notification', { ...notification, _id: 'f'.repeat(24), subject: 'Crane 4 is down' })
   push.send(userId, { type: 'NOTIFICATION' })
   await expect(page.getByText('Crane 4 is down').first()).toBeVisible()
 }

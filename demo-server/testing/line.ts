@@ -33,9 +33,7 @@ export async function openLine(serverUrl: string) {
     if (mishap === 'lost') return breakOff(response)
     if (mishap === 'busy') return response.writeHead(503).end()
     const answer = await new Promise<IncomingMessage>((resolve, reject) =>
-      forward({ host, port, method, path, headers, agent: false }, resolve)
-        .on('error', reject)
-        .end(passing.body),
+      forward({ host, port, method, path, headers }, resolve).on('error', reject).end(passing.body),
     )
     const body = await buffer(answer)
     line.onAnswer(passing, answer)

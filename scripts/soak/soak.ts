@@ -123,7 +123,12 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     'sign-ins of the other user': () => buildBacklog().then(() => phone.signIn(otherAccount())),
   }
   const names = Object.keys(steps)
-  const frequent = [...names, ...names.slice(0, 5), ...names.slice(0, 2), 'quiet times']
+  // Signing in takes long, so it comes less often.
+  const frequent = [
+    ...names,
+    ...names.slice(0, 5),
+    ...Array.from({ length: 4 }, () => names.slice(0, 2)).flat(),
+  ]
 
   try {
     await phone.signIn(accounts[0]!)

@@ -14,9 +14,10 @@ import {
   withQueuedWrites,
 } from './device/answers'
 import { databaseStore, postCacheStore } from './device/answerStores'
+import type { OfflineRequestRecord } from './device/database'
 import { safeClone } from './device/keys'
 import { registerBackgroundSync } from './device/messages'
-import { enqueueOfflineRequest, isOfflineEnabled, mustWait, type Write } from './device/queue'
+import { enqueueOfflineRequest, isOfflineEnabled, mustWait, waitingWrites, type Write } from './device/queue'
 import { emptyAnswer, fallbackHeader, type Fields, parsed, readKind } from './device/requests'
 import { isOffline } from './mode'
 import { offlineWorker, replayOfflineQueue } from './sync'
@@ -58,6 +59,14 @@ const answerOf = (config: RequestConfig, data: unknown, status: number, isFallba
 export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' | 'setOffline'> {
   const currentAccount = async () => (page.user ? device.account : deviceAccount())
 
+  /** What waited when a read left: the answer may lack a write that is sent while the read is under way. */
+  const waitingAtStart = new WeakMap<RequestConfig, Promise<OfflineRequestRecord[]>>()
+
+  async function completed(config: RequestConfig, answer: unknown): Promise<unknown> {
+    const writes = await waitingAtStart.get(config)
+    return writes?.length ? withQueuedWrites(requestOf(config), answer, writes) : answer
+  }
+
   /** Null, after a message, when the device can't keep the write. */
   async function queue(write: Write, mayBeStored: boolean): Promise<Fields | null> {
     if (!page.user) return null
@@ -95,7 +104,9 @@ export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' 
 
   return {
     async holdBack(config) {
-      const queued = !(config.data instanceof FormData) && (await queueBehind(requestOf(config)))
+      const request = requestOf(config)
+      if (readKind(request)?.startsWith('record')) waitingAtStart.set(config, waitingWrites(page.user?._id))
+      const queued = !(config.data instanceof FormData) && (await queueBehind(request))
       return queued ? answerOf(config, queued, 202) : null
     },
 
@@ -119,7 +130,7 @@ export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' 
     },
 
     async withQueuedWrites(response) {
-      const data = await withQueuedWrites(requestOf(response.config), response.data, page.user?._id)
+      const data = await completed(response.config, response.data)
       return { ...response, data: data ?? response.data }
     },
 
@@ -129,7 +140,7 @@ export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' 
       if (!isUnanswered(failure)) {
         // The server doesn't know a record whose creation still waits.
         const isMissing = failure.status === 404 && kind === 'record'
-        const queued = isMissing && (await withQueuedWrites(request, undefined, page.user?._id))
+        const queued = isMissing && (await completed(config, undefined))
         return queued ? answerOf(config, queued, 200) : null
       }
       device.setOffline(true)

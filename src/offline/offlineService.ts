@@ -9,7 +9,7 @@ import { claimDevice, forgetAnswers } from './device/account'
 import { getQueuedRequests, queueName, setAsideExpired } from './device/queue'
 import { createFallbacks } from './fallbacks'
 import { isOffline } from './mode'
-import { registerPreCacheTask, runPreCacheTasks } from './preCache'
+import { preCacheList, registerPreCacheTask, runPreCacheTasks } from './preCache'
 import { refreshUnsent, replayOfflineQueue, triggerSync, unsent } from './sync'
 import { handleWorkerMessage, toast } from './syncMessages'
 
@@ -44,8 +44,9 @@ async function startOnPhone(): Promise<void> {
   })
   navigator.serviceWorker?.addEventListener('message', ({ data }) => handleWorkerMessage(data))
   connectivity.listen()
-  // On a slow line the probe gives up while the page's first requests get through.
-  if ((await probeConnectivity()) || hasAnswered) await catchUp()
+  // On a slow line a probe gives up while the page is still loading, though its requests get through.
+  const isReached = async () => (await probeConnectivity()) || hasAnswered
+  if ((await isReached()) || (await isReached())) await catchUp()
   else setOffline(true)
 }
 
@@ -60,6 +61,7 @@ export const offlineService = {
   isOnline: (): boolean => !isOffline.value,
   isOffline: (): boolean => isOffline.value,
   registerPreCacheTask,
+  preCacheList,
   replayOfflineQueue,
 
   async countUnsent(): Promise<number> {

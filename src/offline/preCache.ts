@@ -19,7 +19,8 @@ export function registerPreCacheTask(task: PreCacheTask, moduleId?: string): voi
   tasks.push({ task, moduleId })
 }
 
-async function preCacheList(entityClass: string, account: string, moduleId?: string): Promise<void> {
+/** Fetches all records of an offline-capable class; the device answers their lists from it. */
+export async function preCacheList(entityClass: string, moduleId?: string): Promise<void> {
   const entry = entityRegistry.get(entityClass)
   if (!entry?.interfaces.includes('OfflineCapableEntity')) return
   const restPath = entry.registry.restBasePath.replace(/^tulan\//, '')
@@ -28,7 +29,7 @@ async function preCacheList(entityClass: string, account: string, moduleId?: str
   if (worker) return worker.postMessage(message, [])
   const request = wholeList({ baseUrl: clientConfig.restBaseUrl, address: restPath })
   const { ok, data } = await sendDirectly(request)
-  if (ok) await keepAnswer([databaseStore], request, data, account)
+  if (ok) await keepAnswer([databaseStore], request, data, (await knownUser())._id)
 }
 
 /** Fills the device for the next time without a connection. */
@@ -41,7 +42,7 @@ export async function runPreCacheTasks(): Promise<void> {
   )
   await Promise.allSettled(
     wanted.map(async ({ task, moduleId }) =>
-      typeof task === 'string' ? preCacheList(task, user._id, moduleId) : task(),
+      typeof task === 'string' ? preCacheList(task, moduleId) : task(),
     ),
   )
 }

@@ -3,7 +3,7 @@ import { clearCache } from '@/core/http/myrest'
 import { knownUser, page } from '@/core/page'
 import { clock } from '@/ui/clock'
 import { events } from '@/ui/events'
-import { myalert } from '@/ui/messages/myalert'
+import { dismissToast, myalert, toasts } from '@/ui/messages/myalert'
 import { t, type TextValues } from '@/ui/translate'
 import type { SyncMessage, SyncResult } from './device/messages'
 
@@ -15,9 +15,17 @@ declare module '@/ui/events' {
   }
 }
 
-/** The main page has its texts once it has its user. */
+const lastToasts = new Map<'connection' | 'sync', number>()
+
+/** Takes the place of the last message on the same subject. */
 export function toast(key: string, values?: TextValues): void {
-  const show = () => myalert('pop-info', t(key, values))
+  const subject = key.includes('SYNC') ? 'sync' : 'connection'
+  function show(): void {
+    dismissToast(lastToasts.get(subject) ?? 0)
+    myalert('pop-info', t(key, values))
+    lastToasts.set(subject, toasts.at(-1)!.id)
+  }
+  // The main page has its texts once it has its user.
   if (page.user || clientConfig.isLoginPage()) show()
   else void knownUser().then(show)
 }
@@ -31,8 +39,8 @@ function complete({ successCount, failCount }: SyncResult): void {
   const isAway = lastStatus === 0 || Number(lastStatus) >= 502
   const isNews = !(isStalled && isAway && !successCount)
   isStalled = isAway
-  if (failCount && isNews) toast('OFFLINE.SYNC_FAILED')
-  if (!failCount && successCount) toast('OFFLINE.SYNC_SUCCESS', { count: successCount })
+  if (failCount && isNews && !isLeaving) toast('OFFLINE.SYNC_FAILED')
+  if (!failCount && successCount && !isLeaving) toast('OFFLINE.SYNC_SUCCESS', { count: successCount })
 }
 
 function leaveForLogin(): void {
@@ -49,6 +57,7 @@ export function handleWorkerMessage(message: SyncMessage | null): void {
   switch (message?.type) {
     case 'TULAN_SYNC_START':
       lastStatus = undefined
+      isLeaving = false
       if (!isStalled) toast('OFFLINE.SYNC_STARTING', { count: message.count })
       return events.emit('tulan-sync-start', { count: message.count })
     case 'TULAN_SYNC_SUCCESS':

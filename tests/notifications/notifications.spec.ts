@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test'
 import { sampleUserId, userRef } from '../../demo-server/seed/accounts.ts'
+import { refTo } from '../../demo-server/seed/samples.ts'
+import { providerId } from '../../demo-server/seed/tenants.ts'
 import { expect, test } from '../fixtures.ts'
-import { signIn } from '../session.ts'
+import { declinePermissionPrompt, signIn } from '../session.ts'
 
 test.use({ greetings: true })
 
@@ -19,8 +21,9 @@ async function open(page: Page, account: string, address: string): Promise<void>
 }
 
 test('the landing dialog greets once and leads to the record; the bell has the rest', async ({ page }) => {
+  await declinePermissionPrompt(page.context())
   await open(page, 'doctor', 'dash')
-  const dialog = page.getByRole('dialog', { name: 'New since your last visit' })
+  const dialog = page.getByRole('dialog', { name: 'You have unread notifications' })
   const entry = (hasText: string) => dialog.getByRole('listitem').filter({ hasText })
   await expect(entry('Facility updated')).toBeVisible()
   await expect(button(entry('Facility updated'), 'Show')).toHaveCount(0)
@@ -58,6 +61,77 @@ test('all is marked read at once; then the browser’s permission and the app ar
     'do-not-ask-for-notification-permission': 'true',
     'mobile-app-suggestion-disabled': 'true',
   })
+})
+
+test('“OK” asks the browser, and the question stays away until the page is loaded anew', async ({ page }) => {
+  await page.clock.install()
+  await page.addInitScript(() => {
+    Notification.requestPermission = async () => {
+      document.body.dataset.asked = 'true'
+      return 'denied'
+    }
+  })
+  const prompt = page.locator('#browser-notification-permission-modal')
+  await open(page, 'admin', 'dash')
+  await button(page, 'Mark all as read').click()
+  await button(prompt, 'OK').click()
+  await expect(page.locator('body')).toHaveAttribute('data-asked', 'true')
+
+  await page.getByRole('link', { name: 'Scorecard' }).click()
+  await expect(page.getByText('of 12')).toBeVisible()
+  await page.goBack()
+  await expect(button(page, 'Android')).toBeVisible()
+  await page.clock.runFor(3000)
+  await bell(page).click()
+  await expect(page.getByText('No unread notifications')).toBeVisible()
+  await expect(prompt).toHaveCount(0)
+
+  await page.reload()
+  await expect(button(prompt, 'OK')).toBeVisible()
+})
+
+test('the bell tells of a failed read and tries again', async ({ page, server }) => {
+  server.control.addRule({ path: '*/notification/query', status: 500, times: 1 })
+  await open(page, 'admin', 'list/zones')
+  await bell(page).click()
+  await expect(button(page, 'Try again')).toBeVisible()
+  await expect(page.getByText('No unread notifications')).toHaveCount(0)
+  await button(page, 'Try again').click()
+  await hasUnread(page, 5)
+})
+
+test('a notification leads to the page of its record, whatever its type', async ({ page, server }) => {
+  const paths = [
+    'non-conformity',
+    'preventive',
+    'risk',
+    'inspection',
+    'machinery',
+    'equipmentMaintenance',
+    'ppe-spec',
+  ]
+  const records = paths.map((path) => {
+    const record = server.store.all(path).find(({ ownerId }) => ownerId === providerId)!
+    server.store.put('message/notification', {
+      _id: record._id,
+      ownerId: providerId,
+      userId: sampleUserId('admin'),
+      subject: `About ${path}.`,
+      content: 'For {{user.account.givenName}}',
+      creationDate: 1,
+      validUntil: Number.MAX_SAFE_INTEGER,
+      entityRef: refTo(path, record),
+    })
+    return { path, record }
+  })
+  await open(page, 'admin', 'notifications')
+  await expect(rows(page).last()).toContainText('For Selin')
+  for (const { path, record } of records) {
+    await bell(page).click()
+    await page.getByRole('button', { name: `About ${path}.` }).click()
+    await expect(page).toHaveURL(new RegExp(record._id))
+    await expect(page.getByRole('main')).toContainText(String(record.name ?? record.uniqueName))
+  }
 })
 
 test('the page marks notifications and decides their approval requests', async ({ page, server }) => {

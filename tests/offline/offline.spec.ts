@@ -6,7 +6,19 @@ import { companyId } from '../../demo-server/seed/companies.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { expect } from '../fixtures.ts'
 import { signIn } from '../session.ts'
-import { button, company, openFindings, openForm, saveFinding, score, offlineSign, reconnect, storedAnswers, test, workerIsReady } from './phone.ts'
+import {
+  button,
+  company,
+  openFindings,
+  openForm,
+  saveFinding,
+  score,
+  offlineSign,
+  reconnect,
+  storedAnswers,
+  test,
+  workerIsReady,
+} from './phone.ts'
 
 const photo = (name: string) => ({ name, mimeType: 'image/png', buffer: samplePhoto(1) })
 const kept = (page: Page) => page.getByText('Your entry is kept on this device')
@@ -14,9 +26,11 @@ const cards = (page: Page) => page.getByRole('main').getByRole('listitem')
 const named = (store: Store, path: string, name: string) => store.all(path).filter((one) => one.name === name)
 const idsOf = (references: unknown) => ([references ?? []].flat() as Reference[]).map(({ _id }) => _id)
 const ofShipyard = (store: Store, path: string) =>
-  store.all(path).filter((one) => idsOf(one.companyRef ?? one.companyRefs).includes(companyId('shipyard')))
+  store
+    .all(path)
+    .filter((one) => idsOf(one.companyRef ?? one.companyRefs).includes(companyId('shipyard')))
+    .toSorted((a, b) => Number(b.creationDate) - Number(a.creationDate))
 const link = (page: Page, name: unknown) => page.getByRole('main').getByRole('link', { name: String(name) })
-const shot = (page: Page, name: string) => page.screenshot({ path: `/tmp/offline/${name}.png` }) // SHOT
 
 async function signOut(page: Page): Promise<void> {
   await page.getByRole('button', { name: /^Your account/ }).click()
@@ -28,10 +42,7 @@ test('with the server gone the client starts, an inspection and an audit set are
   server: { store },
   line,
 }) => {
-  test.slow()
-  const [seen, unseen] = ofShipyard(store, 'non-conformity').toSorted(
-    (a, b) => Number(b.creationDate) - Number(a.creationDate),
-  )
+  const [seen, unseen] = ofShipyard(store, 'non-conformity')
   await signIn(page, 'admin')
   await openFindings(page)
   await workerIsReady(page)
@@ -39,18 +50,16 @@ test('with the server gone the client starts, an inspection and an audit set are
   await expect(page.getByRole('heading', { name: String(seen!.name) })).toBeVisible()
   const questionLists = async () =>
     new Set((await storedAnswers(page)).filter((key) => key.includes('checklist-spec-item/query'))).size
-  const templates = (await (await page.request.post('/rest/tulan/checklist-spec/query', { data: {} })).json()).list
+  const templates = (await (await page.request.post('/rest/tulan/checklist-spec/query', { data: {} })).json())
+    .list
   await expect.poll(questionLists).toBe(templates.length)
 
   line.cut()
   await page.reload()
   await expect(offlineSign(page)).toBeVisible()
   await expect(page.getByRole('heading', { name: String(seen!.name) })).toBeVisible()
-  await shot(page, '1-record') // SHOT
   await page.goto('/main#/')
-  await expect(page).toHaveURL(/dashboard/)
-  await page.waitForTimeout(2000) // SHOT
-  await shot(page, '1-dash') // SHOT
+  await expect(page).toHaveURL(/dash$/)
   await page.goto(`${company}/list/ncrs`)
   await link(page, unseen!.name).first().click()
   await expect(page.getByText('this record is not on your device')).toBeVisible()
@@ -67,15 +76,12 @@ test('with the server gone the client starts, an inspection and an audit set are
   await button(question('1.2'), 'Take a photo').click()
   await (await chooser).setFiles(photo('desk.png'))
   await expect(question('1.2').getByRole('img', { name: 'Photo' })).not.toHaveJSProperty('naturalWidth', 0)
-  await shot(page, '2-inspection') // SHOT
   await button(page, 'Complete').click()
   await expect(kept(page)).toHaveCount(1)
   await expect(page.getByText('Waiting to be sent: 6')).toBeVisible()
-  await shot(page, '3-saved') // SHOT
   await page.goto(`${company}/list/inspections`)
-  await expect(link(page, ofShipyard(store, 'inspection')[0]!.uniqueName)).toBeVisible()
-  await shot(page, '4-list') // SHOT
-  await link(page, 'TEMP-INS-').click()
+  await expect(page.getByText(String(ofShipyard(store, 'inspection')[0]!.uniqueName))).toBeVisible()
+  await cards(page).filter({ hasText: 'TEMP-INS-' }).getByRole('link').first().click()
   await expect(question('1.2').getByRole('img', { name: 'Photo' })).not.toHaveJSProperty('naturalWidth', 0)
 
   await page.goto(`${company}/ncr-set/new`)
@@ -83,30 +89,31 @@ test('with the server gone the client starts, an inspection and an audit set are
   await page.getByRole('textbox', { name: /^Name/ }).fill('Dry dock walk')
   const entry = page.getByRole('region', { name: 'Report a non-conformity' })
   for (const name of ['Blocked exit', 'Oil on the floor']) {
-    await entry.locator('input[type=file]').last().setInputFiles(photo(`${name}.png`))
+    await entry
+      .locator('input[type=file]')
+      .last()
+      .setInputFiles(photo(`${name}.png`))
     await entry.getByRole('textbox', { name: 'Short description' }).fill(name)
     await entry.getByRole('radio', { name: 'Unsafe condition' }).check()
     await score(entry)
     await button(entry, 'Save').click()
     await expect(entry.getByRole('textbox', { name: 'Short description' })).toBeEmpty()
   }
-  await shot(page, '5-set') // SHOT
   await page.goto(`${company}/list/ncrs`)
   await expect(link(page, 'Blocked exit')).toBeVisible()
-  await page.goto('/main#/list/non-conformity-sets')
+  await page.goto('/main#/list/nonConformitySets')
   await page.reload()
   await link(page, 'Dry dock walk').click()
   await expect(page.locator('.finding-table tbody tr img')).toHaveCount(2)
   await button(page, 'Show entries not sent yet').click()
-  await page.waitForTimeout(500) // SHOT
-  await shot(page, '6-dialog') // SHOT
   await page.keyboard.press('Escape')
 
   await page.goto(`${company}/list/inspections`)
+  await expect(page.getByText('Building of ships')).toBeVisible()
   await reconnect(page, line)
-  await expect(page.getByText('Entries sent: 12')).toBeVisible()
+  await page.getByText('Entries sent: 12').waitFor()
   await expect(page.getByText('Waiting to be sent')).toBeHidden()
-  await shot(page, '7-sent') // SHOT
+  await expect(cards(page).filter({ hasText: 'TEMP-INS-' })).toHaveCount(1)
   const inspections = store.all('inspection').filter(({ specRef }) => (specRef as Reference).name === 'Ofis')
   expect(inspections).toMatchObject([{ completed: true }])
   const answers = store
@@ -116,7 +123,9 @@ test('with the server gone the client starts, an inspection and an audit set are
   const sets = named(store, 'non-conformity-set', 'Dry dock walk')
   expect(sets).toMatchObject([{ ncrRefs: [{ name: 'Blocked exit' }, { name: 'Oil on the floor' }] }])
   for (const name of ['desk.png', 'Blocked exit.png', 'Oil on the floor.png']) {
-    const files = named(store, 'resource/managed-resource', name).map(({ _id }) => store.get('#files', _id)?.data)
+    const files = named(store, 'resource/managed-resource', name).map(
+      ({ _id }) => store.get('#files', _id)?.data,
+    )
     expect(files).toEqual([samplePhoto(1).toString('base64')])
   }
 })
@@ -138,17 +147,17 @@ test.describe('without a worker', () => {
     await expect(page.getByText('Could not be sent: 2')).toBeVisible()
     await button(page, 'Show entries not sent yet').click()
     const rows = page.getByRole('dialog', { name: 'Entries not sent yet' }).getByRole('listitem')
-    await expect(rows).toHaveText([/First.*Non-conformities · new.*don't have the right/, /Second.*Refused.*409/])
-    await page.waitForTimeout(500) // SHOT
-    await shot(page, '8-refused') // SHOT
-    await page.setViewportSize({ width: 1440, height: 900 }) // SHOT
-    await page.waitForTimeout(500) // SHOT
-    await shot(page, '9-refused') // SHOT
+    await expect(rows).toHaveText([
+      /First.*Non-conformities · new.*don't have the right/,
+      /Second.*Refused.*409/,
+    ])
     await button(rows.last(), 'Discard').click()
     await button(page.getByRole('dialog').filter({ hasText: 'only on this device' }), 'Discard').click()
     await button(rows.first(), 'Send again').click()
     await expect(page.getByText('Nothing is left to send.')).toBeVisible()
-    const counts = ['First', 'Second', 'Third'].map((name) => named(server.store, 'non-conformity', name).length)
+    const counts = ['First', 'Second', 'Third'].map(
+      (name) => named(server.store, 'non-conformity', name).length,
+    )
     expect(counts).toEqual([1, 0, 1])
   })
 
@@ -170,8 +179,11 @@ test.describe('without a worker', () => {
   })
 })
 
-test('a logout takes the answers along, and an unsent write waits for its own user', async ({ page, server, line }) => {
-  test.slow()
+test('a logout takes the answers along, and an unsent write waits for its own user', async ({
+  page,
+  server,
+  line,
+}) => {
   await signIn(page, 'safety')
   await openForm(page)
   await workerIsReady(page)
@@ -202,7 +214,11 @@ test('a logout takes the answers along, and an unsent write waits for its own us
   ])
 })
 
-test('a logout without a connection locks the page and reaches the server on return', async ({ page, server, line }) => {
+test('a logout without a connection locks the page and reaches the server on return', async ({
+  page,
+  server,
+  line,
+}) => {
   await signIn(page, 'admin')
   await openFindings(page)
   await workerIsReady(page)
@@ -248,7 +264,11 @@ test('online a record is read from the server, and the device keeps what was sav
 test.describe('on a desktop', () => {
   test.use({ viewport: { width: 1440, height: 900 } })
 
-  test('nothing is kept, no offline code loads, and a lost connection is told', async ({ page, server, line }) => {
+  test('nothing is kept, no offline code loads, and a lost connection is told', async ({
+    page,
+    server,
+    line,
+  }) => {
     const scripts: string[] = []
     page.on('request', (request) => scripts.push(request.url()))
     await signIn(page, 'admin')
@@ -256,7 +276,10 @@ test.describe('on a desktop', () => {
     await workerIsReady(page)
     await page.reload()
     await expect(button(page, 'New non-conformity')).toBeVisible()
-    expect(await page.evaluate(async () => [await caches.keys(), await indexedDB.databases()])).toEqual([[], []])
+    expect(await page.evaluate(async () => [await caches.keys(), await indexedDB.databases()])).toEqual([
+      [],
+      [],
+    ])
     expect(scripts.filter((url) => url.includes('offlineService'))).toEqual([])
     expect(server.control.requests.filter(({ query }) => query.t)).toEqual([])
     line.disturb = ({ path }) => (path.includes('/zone/') ? 'lost' : undefined)

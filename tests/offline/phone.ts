@@ -12,7 +12,10 @@ export const test = base.extend<{ line: Line }>({
     await use(line)
     await line.close()
   },
-  baseURL: ({ line }, use) => use(line.url),
+  baseURL({ line }, use, testInfo) {
+    testInfo.slow(true, 'The worker fetches hundreds of files, and a return is confirmed after seconds')
+    return use(line.url)
+  },
 })
 
 export const button = (within: Page | Locator, name: string) =>

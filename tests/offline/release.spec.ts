@@ -29,13 +29,19 @@ function release(dist: string): void {
   const scripts = readdirSync(join(dist, 'assets')).filter((name) => name.endsWith('.js'))
   for (const name of [...scripts.map((name) => `assets/${name}`), 'main.html', 'login.html', 'sw.js']) {
     const text = renamed(readFileSync(join(dist, name), 'utf8'))
-    writeFileSync(join(dist, name), name === 'sw.js' ? text.replaceAll(/([`"])[0-9a-f]{12}\1/g, '"next"') : text)
+    writeFileSync(
+      join(dist, name),
+      name === 'sw.js' ? text.replaceAll(/([`"])[0-9a-f]{12}\1/g, '"next"') : text,
+    )
     renameSync(join(dist, name), join(dist, renamed(name)))
   }
 }
 
-test('a new release takes over without breaking the open page or losing the queue', async ({ page, line, dist }) => {
-  test.slow()
+test('a new release takes over without breaking the open page or losing the queue', async ({
+  page,
+  line,
+  dist,
+}) => {
   await signIn(page, 'admin')
   await openForm(page)
   await workerIsReady(page)
@@ -50,7 +56,9 @@ test('a new release takes over without breaking the open page or losing the queu
 
   release(dist)
   await page.evaluate(async () => {
-    const changed = new Promise((resolve) => navigator.serviceWorker.addEventListener('controllerchange', resolve))
+    const changed = new Promise((resolve) =>
+      navigator.serviceWorker.addEventListener('controllerchange', resolve),
+    )
     await (await navigator.serviceWorker.ready).update()
     await changed
   })

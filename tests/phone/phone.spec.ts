@@ -41,6 +41,7 @@ test('picks a server, signs in, follows a link, takes a photo, saves a PDF and t
   await page.getByLabel('E-mail').fill(sampleEmail('admin'))
   await page.getByLabel('Password', { exact: true }).fill(samplePassword)
   await page.keyboard.press('Enter')
+  await page.waitForURL('**/main.html#/dash')
   await expect.poll(() => server.push.listeners(sampleUserId('admin'))).toBe(1)
   await expect
     .poll(() => store.get('user', sampleUserId('admin'))!.properties)
@@ -48,18 +49,17 @@ test('picks a server, signs in, follows a link, takes a photo, saves a PDF and t
 
   await openLink(page, `${server.url}/main#/company/${companyId('metal')}/resource/RC10/NewDocument`)
   const dialog = page.getByRole('dialog')
+  await expect(dialog).toBeVisible()
+  await push(page, { data: { url: 'main#/list/zones' } }, false)
   await dialog.getByRole('button', { name: 'Take a photo' }).click()
   await dialog.getByRole('button', { name: 'Upload', exact: true }).click()
   await expect(dialog).toBeHidden()
-  await expect(page.getByText(/^Photo .*\.jpg$/).first()).toBeVisible()
+  await expect(page.getByText(/^Photo [\d .-]+\.jpg$/).first()).toBeVisible()
 
   const [incident, other] = store.all('incident').filter(({ lostDays }) => Number(lostDays) > 3)
   await openLink(page, `tasmolinde://main#/incident/${incident!._id}`)
   await expect(title(page, incident!.name)).toBeVisible()
-  await page.screenshot({ path: '/tmp/phone/incident.png' })
-  await page.getByRole('button', { name: 'More' }).first().click()
-  await page.screenshot({ path: '/tmp/phone/more.png' })
-  await page.getByText('Print', { exact: true }).first().click()
+  await page.getByRole('button', { name: 'Report', exact: true }).click()
   await page.getByText('Download', { exact: true }).click()
   const saved = () =>
     page.evaluate(async () => {
@@ -100,6 +100,22 @@ test('a message that only arrives leaves a form alone; a tap from before the sta
   await expect(title(started, incident.name)).toBeVisible()
 })
 
+test('a link that comes while the page is starting wins over the home page', async ({
+  page,
+  app,
+  server,
+}) => {
+  let answer = () => {}
+  const mayAnswer = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/tulan/user/self?*', (route) => mayAnswer.then(() => route.continue()))
+  await openSignedIn(page, app, server.url, '#/')
+  await page.waitForFunction(() => 'tulanRouter' in window)
+  await openLink(page, 'tasmolinde://main#/list/zones')
+  await page.waitForURL('**/list/zones')
+  answer()
+  await expect(title(page, 'Zones')).toBeVisible()
+})
+
 test('a link of another server changes nothing unless the user agrees', async ({ page, app, server }) => {
   await openSignedIn(page, app, server.url, '#/list/zones')
   await expect(title(page, 'Zones')).toBeVisible()
@@ -115,6 +131,16 @@ test('a link of another server changes nothing unless the user agrees', async ({
   expect(await stored()).toEqual([other, false])
 })
 
+test('the way back to the picker drops the remembered sign-in', async ({ page, app, server }) => {
+  await page.goto(app)
+  await page.evaluate((address) => localStorage.setItem('SERVER', address), server.url)
+  await page.goto(`${app}/login.html`)
+  await page.evaluate(() => localStorage.setItem('loginData', '{"accountName":"ayse"}'))
+  await page.getByText('Choose another server').click()
+  await expect(page.getByLabel('Please enter server address.')).toBeVisible()
+  expect(await page.evaluate(() => localStorage.getItem('loginData'))).toBeNull()
+})
+
 test('only the phone build has the picker and the bridge', () => {
   const browser = process.env.DIST_FOLDER ?? 'dist'
   for (const file of ['server-picker.html', 'start/device-bridge.js'])
@@ -122,10 +148,13 @@ test('only the phone build has the picker and the bridge', () => {
       true,
       false,
     ])
-  const scripts = readdirSync(join(browser, 'assets')).filter((name) => name.endsWith('.js'))
-  expect(
-    scripts.filter((name) =>
-      /Capacitor|tasmolinde:\/\//.test(readFileSync(join(browser, 'assets', name), 'utf8')),
-    ),
-  ).toEqual([])
+  const marks = /handleOpenURL|tappedPushMessage|LAST_ATTEMPTED_SERVER|device-bridge\.js/g
+  const marksIn = (folder: string) =>
+    new Set(
+      readdirSync(folder, { recursive: true, encoding: 'utf8' })
+        .filter((name) => /\.(js|html)$/.test(name))
+        .flatMap((name) => readFileSync(join(folder, name), 'utf8').match(marks) ?? []),
+    )
+  expect(marksIn(join(phoneFolder, 'www')).size).toBe(4)
+  expect([...marksIn(browser)]).toEqual([])
 })

@@ -18,6 +18,21 @@ test('incomplete examinations are listed with their employees, and exported', as
   ).toMatchObject({
     entityQuery: { ids: [expect.any(String)] },
   })
+
+  await dialog.getByRole('button', { name: 'Close' }).last().click()
+  await expect(dialog).toHaveCount(0)
+  await page.getByRole('button', { name: 'Show list' }).first().click()
+  await dialog.locator('tbody a[href^="#/employee/"]').first().click()
+  await expect(page).toHaveURL(/#\/employee\//)
+  await expect(dialog).toHaveCount(0)
+})
+
+test('who may not read examinations gets their list without the employees', async ({ page, server }) => {
+  await signIn(page, 'safety')
+  await page.goto('/main#/list/summaries/DAILY/HEALTHDATA_STATE.INCOMPLETE_EXAMINATION///')
+  await page.getByRole('button', { name: 'Show list' }).first().click()
+  await expect(page.getByRole('dialog').getByText(/^1–\d+ of/)).toBeVisible()
+  expect(server.control.requests.map(({ path }) => path)).not.toContain('tulan/examination/query')
 })
 
 test('a yes/no finding has neither records nor a detailed sheet', async ({ page }) => {
@@ -35,7 +50,7 @@ test('the scorecard rates each company over the chosen groups, or without them',
   await expect(heading('Medical stock')).toBeVisible()
   await expect(heading('Trainings')).toHaveCount(0)
   await expect(page.getByRole('cell', { name: /^\d+% \d+ missing$/ }).first()).toBeVisible()
-  await heading('Valid plan').getByRole('button').click()
+  await heading('Emergency plan').getByRole('button').click()
   await expect(page.locator('tbody tr').first().getByRole('cell').last()).toHaveText('Missing')
 
   server.control.addRule({ path: '*ScoreCardConfigStrategy', status: 500 })

@@ -18,7 +18,7 @@ export default defineModule({
             userId: (await knownUser())._id,
           })) || [],
       },
-      data: { pageHeader: { title }, dateIntervalEnabled: true },
+      data: { pageHeader: { title, titleSmall: 'NOTIFICATION.DESCRIPTION' }, dateIntervalEnabled: true },
       onEnter: () => breadcrumbService.addRootItem(title, 'notifications'),
     },
     {

@@ -1,4 +1,6 @@
+import { page } from '@/core/page'
 import type { EntityReference } from '@/core/records/types'
+import { evalMessageContent } from '@/ui/messages/messageContent'
 
 export interface NotificationCss {
   icon: string
@@ -50,6 +52,10 @@ export function getCss({ css, entityRef, taskRef, priority }: UserNotification):
   )
   return { icon: row?.[0] ?? 'fa-bullhorn', label: priority && labels[priority] }
 }
+
+/** Its text, with the placeholders filled from `user` and the given values. */
+export const contentOf = ({ content }: UserNotification, values?: object): string =>
+  evalMessageContent(content ?? '', { user: page.user, ...values })
 
 /** Ids of the approval requests that a notification is about. */
 export const requestIdsOf = ({ otherEntityRefs }: UserNotification): string[] =>

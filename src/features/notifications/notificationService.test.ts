@@ -68,6 +68,13 @@ it('loses nothing to a failed read, and revives nothing from an answer older tha
   expect(unread()).toEqual(['b'])
 })
 
+it('takes what the user has marked as unread for no news', async () => {
+  notificationService.markNotificationAsUnread('old')
+  server.answer = () => ({ body: [{ _id: 'old' }, { _id: 'new' }] })
+  expect(await notificationService.refreshUnread()).toEqual([{ _id: 'new' }])
+  expect(notifications.unread).toHaveLength(2)
+})
+
 it.each([
   { isTapped: true, isEditing: true, opens: true },
   { isTapped: false, isEditing: false, opens: true },

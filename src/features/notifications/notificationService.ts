@@ -15,10 +15,14 @@ export const notifications = reactive({
   unread: [] as UserNotification[],
   /** The first read has ended, with or without an answer. */
   isLoaded: false,
+  /** The newest read failed, so there may be more. */
+  hasFailed: false,
 })
 
 /** Marked on this page. An answer that was already on its way may still list them as unread. */
 const markedRead = new Set<string>()
+/** They come back with the next read, but are no news. */
+const markedUnread = new Set<string>()
 
 async function query(includeRead: boolean, includeUnread: boolean, more = {}): Promise<UserNotification[]> {
   const data = { includeRead: String(includeRead), includeUnread: String(includeUnread), ...more }
@@ -38,7 +42,8 @@ async function refreshUnread(): Promise<UserNotification[]> {
   const known = new Set(notifications.unread.map(({ _id }) => _id))
   if (answer.list) notifications.unread = answer.list.filter(({ _id }) => !markedRead.has(_id))
   notifications.isLoaded = true
-  return notifications.unread.filter(({ _id }) => !known.has(_id))
+  notifications.hasFailed = !answer.list
+  return notifications.unread.filter(({ _id }) => !known.has(_id) && !markedUnread.has(_id))
 }
 
 const idOf = (notification: UserNotification | string) =>
@@ -54,8 +59,10 @@ function markNotificationAsRead(notification: UserNotification | string): void {
 }
 
 function markNotificationAsUnread(notification: UserNotification | string): void {
-  markedRead.delete(idOf(notification))
-  void attempt(() => get([address, idOf(notification), 'markAsUnread']))
+  const id = idOf(notification)
+  markedRead.delete(id)
+  markedUnread.add(id)
+  void attempt(() => get([address, id, 'markAsUnread']))
 }
 
 async function markOnceSignedIn(notification: UserNotification): Promise<void> {

@@ -5,17 +5,19 @@ import { openDialogs } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
-import { notificationIn, type UserNotification } from './notification'
+import { contentOf, notificationIn, type UserNotification } from './notification'
 import { notifications, notificationService } from './notificationService'
 
-function announce({ subject, content }: UserNotification): void {
+function announce(notification: UserNotification): void {
+  const { subject } = notification
+  const content = contentOf(notification)
   myalert('pop-info', content || subject, { title: content ? subject : undefined, keep: true })
 }
 
 async function readArrivals(): Promise<void> {
   if (!page.user) return
   // Without an earlier answer there is no telling which of them are new.
-  const knewOthers = notifications.isLoaded
+  const knewOthers = notifications.isLoaded && !notifications.hasFailed
   const [arrived, ...more] = await notificationService.refreshUnread()
   if (!arrived || !knewOthers) return
   if (more.length) myalert('pop-info', t('NOTIFICATION.ARRIVED', { count: more.length + 1 }), { keep: true })

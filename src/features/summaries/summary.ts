@@ -16,7 +16,8 @@ export interface AlertSummary extends TulanRecord {
   summaryGroupRef?: EntityReference
   /** A kind within the group. */
   summaryDetailName?: string
-  count: number
+  /** The server leaves out a zero. */
+  count?: number
   /** The records that were looked at. */
   totalItems?: number
   /** The server's own message. */
@@ -34,6 +35,8 @@ export interface SummaryGroup extends ReferenceItem {
 
 export interface CategorySummaries {
   category: string
+  /** Of the first of its groups. */
+  name?: string
   summaries: AlertSummary[]
   count: number
 }
@@ -46,14 +49,13 @@ export function summariesByCategory(
   summaries: readonly AlertSummary[],
   groups: readonly SummaryGroup[],
 ): CategorySummaries[] {
-  const categories = new Map(groups.map(({ _id, category }) => [_id, category]))
   const found = new Map<string, CategorySummaries>()
   for (const summary of summaries) {
-    const category = categories.get(summary.summaryGroupRef?._id ?? '')
+    const { category, name } = groups.find(({ _id }) => _id === summary.summaryGroupRef?._id) ?? {}
     if (!category || category === hiddenCategory) continue
-    const entry = found.get(category) ?? { category, summaries: [], count: 0 }
+    const entry = found.get(category) ?? { category, name, summaries: [], count: 0 }
     entry.summaries.push(summary)
-    entry.count += summary.count
+    entry.count += summary.count ?? 0
     found.set(category, entry)
   }
   return [...found.values()]

@@ -8,10 +8,15 @@ import { id, queue, tulan, useDevice } from './testDevice'
 
 useDevice()
 
-const request = (path: string, data?: unknown) => ({ method: data ? 'POST' : 'GET', url: `${tulan}/${path}`, data })
+const request = (path: string, data?: unknown) => ({
+  method: data ? 'POST' : 'GET',
+  url: `${tulan}/${path}`,
+  data,
+})
 const keep = (path: string, data: unknown, answer: unknown, account = 'ayse') =>
   keepAnswer([databaseStore], request(path, data), answer, account)
-const read = (path: string, data?: unknown, account = 'ayse') => getCachedQueryResponse(request(path, data), account)
+const read = (path: string, data?: unknown, account = 'ayse') =>
+  getCachedQueryResponse(request(path, data), account)
 const names = async (path: string, query: object) =>
   ((await read(path, query)) as { list: { name: string }[] }).list.map(({ name }) => name).join('')
 const zone = (name: string, fields = {}) => ({ _id: id(name), name, companyRef: { _id: 'c1' }, ...fields })
@@ -53,7 +58,11 @@ describe('stored answers', () => {
     [{ entityQuery: { ids: [id('c')] }, companyQuery: {} }, 'c'],
     [{ entityQuery: {}, companyQuery: { hierarchyGroupIds: ['north'] } }, ''],
   ])('the list of all records answers %j with "%s"', async (query, expected) => {
-    const list = [zone('a', { creationDate: 10 }), zone('b', { creationDate: 20 }), zone('c', { companyRef: null })]
+    const list = [
+      zone('a', { creationDate: 10 }),
+      zone('b', { creationDate: 20 }),
+      zone('c', { companyRef: null }),
+    ]
     await keep('zone/query', {}, { list })
     expect(await names('zone/query/report', query)).toBe(expected)
   })
@@ -95,7 +104,11 @@ describe('stored answers', () => {
 describe('queued writes', () => {
   test('show in the lists that ask for them, once, and in no other type', async () => {
     const path = 'healthcare/intervention'
-    await keep(`${path}/query`, { state: 'Open' }, { list: ['a', 'b', 'c'].map((one) => zone(one, { state: 'Open' })) })
+    await keep(
+      `${path}/query`,
+      { state: 'Open' },
+      { list: ['a', 'b', 'c'].map((one) => zone(one, { state: 'Open' })) },
+    )
     await queue('POST', path, [zone('d', { state: 'Open' }), zone('e', { state: 'Done' })])
     await queue('PUT', path, [zone('d', { name: 'D', state: 'Open' }), zone('a', { name: 'A' })])
     await queue('PUT', path, zone('b', { state: 'Done' }))
@@ -124,9 +137,11 @@ describe('queued writes', () => {
       const write = { method: 'POST', url: `${tulan}/resource/binary-resource`, headers: {}, data, upload }
       await enqueueOfflineRequest(write, 'ayse', { mayBeStored: false })
     }
-    expect(await read('resource/managed-resource/query', { entityIds: ['of b'], image: true })).toMatchObject({
-      list: [{ _id: id('b'), name: 'image.png', size: 1, mimeType: 'image/png' }],
-    })
+    expect(await read('resource/managed-resource/query', { entityIds: ['of b'], image: true })).toMatchObject(
+      {
+        list: [{ _id: id('b'), name: 'image.png', size: 1, mimeType: 'image/png' }],
+      },
+    )
     const file = (letter: string, account = 'ayse') =>
       queuedFile(`${tulan}/resource/binary-resource/medium/${id(letter)}`, account)
     expect(await (await file('b'))?.text()).toBe('b')

@@ -65,11 +65,15 @@ async function partOfWholeList(request: DeviceRequest, target: Target): Promise<
 }
 
 /** An answer with the writes that wait for the server; undefined for a record that isn't there. */
-export async function withQueuedWrites(request: DeviceRequest, answer: unknown, account?: string) {
+export function withQueuedWrites(
+  request: DeviceRequest,
+  answer: unknown,
+  writes: OfflineRequestRecord[],
+): unknown {
   const kind = readKind(request)
   if (kind !== 'record' && kind !== 'records') return answer
   const { entityPath, rest } = targetOf(request.url)!
-  const changes = queuedChanges(await waitingWrites(account), entityPath)
+  const changes = queuedChanges(writes, entityPath)
   if (kind === 'record') {
     const change = changes.find(({ id }) => id === rest[0])
     return change ? (change.kind === 'delete' ? undefined : change.record) : answer
@@ -83,9 +87,11 @@ export async function withQueuedWrites(request: DeviceRequest, answer: unknown, 
 /** What the device can say to a read; undefined when it has nothing. */
 export async function getCachedQueryResponse(request: DeviceRequest, account?: string): Promise<unknown> {
   if (!account) return undefined
+  // First: a write that is sent meanwhile is in the stored answers before it leaves the queue.
+  const writes = await waitingWrites(account)
   let answer = await ownAnswer(request)
   if (readKind(request) === 'records') answer ??= await partOfWholeList(request, targetOf(request.url)!)
-  return withQueuedWrites(request, answer, account)
+  return withQueuedWrites(request, answer, writes)
 }
 
 function fileOf({ upload, data }: OfflineRequestRecord): Blob | undefined {

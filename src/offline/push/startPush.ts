@@ -1,4 +1,5 @@
 import { offline } from '@/core/http/hooks'
+import { authService } from '@/core/session/authService'
 import { registerPushTokens } from '@/core/session/pushTokens'
 import { events } from '@/ui/events'
 
@@ -8,6 +9,13 @@ export function offerPushTokens(): void {
     if (!inPhoneApp && window.Notification?.permission !== 'granted') return false
     return (await import('./firebaseService')).firebaseService.setUserToken(user, inPhoneApp)
   })
+  // On a first visit the worker, to which a token is bound, comes later than the user.
+  if (navigator.serviceWorker?.controller) return
+  navigator.serviceWorker?.addEventListener(
+    'controllerchange',
+    () => void authService.updateFirebaseTokenAfterPermissionGrant(),
+    { once: true },
+  )
 }
 
 /** Opens the server's channel, and again whenever the connection has returned: its own tries are few. */

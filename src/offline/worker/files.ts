@@ -9,7 +9,7 @@ const releaseCache = releasePrefix + RELEASE.id
 const assetsCache = limitedCache('tulan-assets-cache', 604_800)
 const folder = new URL('./', worker.location.href).href
 const releaseFiles = new Set(RELEASE.files.map((name) => folder + name))
-const fetchesAtOnce = 4
+const fetchesAtOnce = 5
 
 /** The name of such a file changes with its content. */
 const isHashed = (url: string) => url.startsWith(`${folder}assets/`)

@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { createBridge } from './deviceBridge'
+import { createBridge, installBridge } from './deviceBridge'
 import type { PhoneShell } from './phoneShell'
 import { simulatedShell } from './simulatedShell'
+
+const { forgetAnswers } = vi.hoisted(() => ({ forgetAnswers: vi.fn(async () => {}) }))
+vi.mock('@/offline/device/account', () => ({ forgetAnswers }))
 
 const folder = 'file:///storage/emulated/0/Android/data/app/files/'
 const data = new Blob(['x'])
@@ -102,7 +105,38 @@ describe('a web link', () => {
     for (const key of ['loginData', 'userProfile']) expect(!!localStorage.getItem(key)).toBe(isRemembered)
     expect(moves.replace).toHaveBeenCalledTimes(answer === false ? 0 : 1)
     expect(moves.reload).toHaveBeenCalledTimes(answer ? 1 : 0)
+    expect(forgetAnswers).toHaveBeenCalledTimes(answer ? 1 : 0)
+    expect(!!localStorage.getItem('pendingLogout')).toBe(!!answer)
   })
+
+  it('that names the first server gives it no remembered sign-in', async () => {
+    localStorage.removeItem('SERVER')
+    localStorage.setItem('loginData', '{}')
+    await startPhone((_shell, phone) => phone.openLink('https://other.example/login'))
+    expect(localStorage.getItem('SERVER')).toBe('https://other.example')
+    expect(localStorage.getItem('loginData')).toBeNull()
+  })
+
+  it('that is short and of another server is opened, and the old page goes when the user returns', async () => {
+    confirm.mockReturnValue(true)
+    await startPhone((_shell, phone) => phone.openLink('https://other.example/rest/s/x1'))
+    expect(moves.assign).toHaveBeenCalledWith('https://other.example/rest/s/x1')
+    expect(moves.reload).not.toHaveBeenCalled()
+    document.dispatchEvent(new Event('visibilitychange'))
+    expect(moves.reload).toHaveBeenCalledOnce()
+  })
+})
+
+it.each([
+  ['https://localhost/main.html#/task/7', null],
+  ['https://maps.example/', '_blank'],
+])('a link to %s opens in the window %s', (href, target) => {
+  installBridge(simulatedShell().shell)
+  const link = Object.assign(document.createElement('a'), { href, target: '_blank' })
+  link.addEventListener('click', (event) => event.preventDefault())
+  document.body.append(link)
+  link.click()
+  expect(link.getAttribute('target')).toBe(target)
 })
 
 describe('a push message with a link', () => {
@@ -165,6 +199,7 @@ describe('files', () => {
 
   it.each<[RegExp, Prepare]>([
     [/could not be downloaded/, () => vi.stubGlobal('fetch', async () => new Response('', { status: 403 }))],
+    [/could not be downloaded/, () => vi.stubGlobal('fetch', async () => new Response('<html>Sign in'))],
     [/dizin belirlenemedi/, ({ files }) => (files.directories = async () => ({}))],
     [/"a.pdf" could not be saved/, ({ files }) => (files.write = fail)],
     [/"a.pdf" olarak .* "Android\/data\/app\/files\/" klasörünü/, ({ files }) => (files.open = fail)],

@@ -91,10 +91,17 @@ export function createBridge(shell: PhoneShell): DeviceBridge {
   }
 }
 
+/** The app has one window: on iOS a link to one of its pages in another does nothing. */
+function stayInWindow({ target }: Event): void {
+  const link = target instanceof Element && target.closest<HTMLAnchorElement>('a[target]')
+  if (link && link.host === location.host) link.removeAttribute('target')
+}
+
 /** Must run before any other script of a page: they look for the bridge as they load. */
 export function installBridge(shell: PhoneShell): void {
   const bridge = createBridge(shell)
   window.deviceBridge = bridge
   window.handleOpenURL = bridge.handleOpenURL
+  document.addEventListener('click', stayInWindow, { capture: true })
   bridge.initialize()
 }

@@ -1,4 +1,5 @@
 import { clientConfig } from '@/core/config'
+import { isHtmlPage } from '@/core/http/htmlPage'
 import { messages, tell } from './messages'
 import type { PhoneShell } from './phoneShell'
 
@@ -36,12 +37,16 @@ export function b64toBlob(base64: string, type: string): Blob {
   return new Blob([Uint8Array.from(text, (letter) => letter.charCodeAt(0))], { type })
 }
 
-async function download(address: string): Promise<Blob> {
+async function download(address: string, type: string): Promise<Blob> {
   // The server is another origin here, and gives its reports to a session only.
   const isOwn = address.startsWith(`${clientConfig.restBaseUrl}/`)
   const answer = await fetch(address, { credentials: isOwn ? 'include' : 'omit' })
   if (!answer.ok) throw new Error(`${address}: ${answer.status}`)
-  return answer.blob()
+  const data = await answer.blob()
+  // A proxy or a hotel's network answers with its sign-in page.
+  if (type !== 'text/html' && isHtmlPage(await data.slice(0, 200).text(), data.type))
+    throw new Error(`${address}: a page in place of the file`)
+  return data
 }
 
 /** Saves files where the user finds them again. */
@@ -73,7 +78,7 @@ export function deviceFiles(shell: PhoneShell, isIos: () => boolean) {
 
   async function writeUrl(address: string): Promise<void> {
     const { name, type } = fileAt(address)
-    const data = await download(address).catch(() => undefined)
+    const data = await download(address, type).catch(() => undefined)
     if (data) await writeFile(name, data, type)
     else tell(shell, messages.notDownloaded())
   }

@@ -28,8 +28,11 @@ function localPage(link: URL, here: URL): LinkTarget | undefined {
   if (!page) return undefined
   const isSamePage = page === pageOf(here) && link.search === here.search
   // A page that was opened with a query has moved on from the link that opened it.
-  if (isSamePage && (here.search || link.hash === here.hash)) return {}
-  return { address: new URL(`./${page}.html${link.search}${link.hash}`, here).href, isLocal: true }
+  const isThere = link.hash === here.hash || (here.search && !link.hash.includes(qrRoute))
+  if (isSamePage && isThere) return {}
+  // The worker also serves a page without its ending, and another spelling would load it anew.
+  const path = isSamePage ? here.pathname : `./${page}.html`
+  return { address: new URL(path + link.search + link.hash, here).href, isLocal: true }
 }
 
 function webLink(link: URL, here: URL): LinkTarget | undefined {
@@ -44,7 +47,7 @@ function webLink(link: URL, here: URL): LinkTarget | undefined {
 /** What following a link means on the page `here`; nothing for one that is refused. Throws for a broken one. */
 export function targetOf(text: string, here: URL): LinkTarget | undefined {
   const scheme = schemes.find((name) => text.startsWith(`${name}://`))
-  const link = new URL(scheme ? text.slice(`${scheme}://`.length) : text, here)
+  const link = new URL(scheme ? text.slice(`${scheme}://`.length).replace(/^(?!\/)/, './') : text, here)
   if (link.protocol === here.protocol && link.host === here.host) return localPage(link, here)
   if (scheme) return undefined
   if (link.protocol === 'http:' || link.protocol === 'https:') return webLink(link, here)

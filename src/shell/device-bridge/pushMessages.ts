@@ -32,6 +32,7 @@ export function linkIn(payload: PushPayload): string | undefined {
   return typeof url === 'string' ? url : undefined
 }
 
-/** Forms and uploads that would lose something object to this event. */
+/** An open dialog may hold input; forms and uploads that would lose something object to the event. */
 export const hasUnsavedWork = (): boolean =>
+  !!document.querySelector('[role=dialog].v-overlay--active') ||
   !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))

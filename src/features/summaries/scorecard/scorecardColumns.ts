@@ -2,8 +2,9 @@ import { emptyCell, status, type Tone } from '@/framework/renderers/markup'
 import { type Cell, rendererService, type RenderType } from '@/framework/renderers/rendererService'
 import { type Column, column } from '@/framework/table/columns'
 import { html } from '@/ui/html'
-import { t } from '@/ui/translate'
+import { findText, t } from '@/ui/translate'
 import type { AlertSummary, SummaryGroup } from '../summary'
+import { groupName } from '../summaryCells'
 import { type CompanyScorecardRow, completion, scoreTone } from './scorecard'
 
 type Row = CompanyScorecardRow
@@ -48,6 +49,10 @@ export function groupCell(summary: AlertSummary | undefined, type: RenderType): 
 export function scorecardColumns(groups: readonly SummaryGroup[]): Column<Row>[] {
   const companyCell = rendererService.Renderer('COMPANY')
   const general = { group: 'FORMS.GENERAL_INFO', fixed: true }
+  const health = { module: 'HEALTHCARE', wraps: true } as const
+  const headingOf = (category: string) =>
+    findText(`SUMMARY.CATEGORIES.HEADERS.${category}`) ??
+    groups.find((group) => group.category === category)?.name
   return [
     column(
       'company-detail.49bazfhmq4jv5qk9zn',
@@ -68,15 +73,15 @@ export function scorecardColumns(groups: readonly SummaryGroup[]): Column<Row>[]
       'company.warningClassification',
       hazardCell,
     ),
-    column('LIST.SCORECARD.EXPERT', 'safetySpecialist', 'ENTITY_RELATION'),
-    column('LIST.SCORECARD.MD', 'doctor', 'ENTITY_RELATION', { module: 'HEALTHCARE' }),
-    column('LIST.SCORECARD.SUPPORT', 'healthSupport', 'ENTITY_RELATION', { module: 'HEALTHCARE' }),
-    ...groups.map(({ _id, category }) =>
+    column('LIST.SCORECARD.EXPERT', 'safetySpecialist', 'ENTITY_RELATION', { wraps: true }),
+    column('LIST.SCORECARD.MD', 'doctor', 'ENTITY_RELATION', health),
+    column('LIST.SCORECARD.SUPPORT', 'healthSupport', 'ENTITY_RELATION', health),
+    ...groups.map(({ _id, name, category }) =>
       column<Row>(
-        `LIST.SCORECARD.${_id}`,
+        findText(`LIST.SCORECARD.${_id}`) ?? groupName({ _id, name }),
         'summaries',
         (_, type, { summaries }) => groupCell(summaries?.[_id]?.[0], type),
-        { group: `SUMMARY.CATEGORIES.HEADERS.${category}`, numeric: false },
+        { group: headingOf(category), numeric: false, wraps: true },
       ),
     ),
   ]
