@@ -4,7 +4,7 @@ import { newRecordId } from '@/core/recordId'
 import { type OfflineRequestRecord, type Problem, type Upload, withDatabase } from './database'
 import { safeClone } from './keys'
 import { changesOf, queuedRecord } from './patching'
-import { type DeviceRequest, type Fields, headerOf, isRecordId, readKind, targetOf } from './requests'
+import { type DeviceRequest, type Fields, headerOf, targetOf } from './requests'
 
 /** The name of the queue's lock, its background sync, and the channel that tells every tab of a change. */
 export const queueName = 'tulan-write-queue'
@@ -106,10 +106,7 @@ export async function mustWait(write: Write, account?: string): Promise<boolean>
 
 /** True for a command, such as completing or revising, on a record of which a write still waits. */
 export async function actsOnWaiting(call: Write, account?: string): Promise<boolean> {
-  const isCommand =
-    call.method === 'GET'
-      ? !readKind(call) && isRecordId(targetOf(call.url)?.rest[0])
-      : isRecordWrite(call.method as Method, call.url)
+  const isCommand = isRecordWrite(call.method as Method, call.url) || /\/complete[\w-]*$/.test(call.url)
   return isCommand && refersToAny(call, await waitingWrites(account))
 }
 

@@ -157,7 +157,7 @@ test.each([
   ['GET', `zone/${id('a')}/complete`, undefined, true],
   ['PUT', 'zone/revision', zone('a'), true],
   ['GET', `zone/${id('b')}/complete`, undefined, false],
-  ['GET', `zone/${id('a')}`, undefined, false],
+  ['GET', `zone/${id('a')}/usage`, undefined, false],
   ['POST', 'zone/query', { ids: [id('a')] }, false],
 ])('%s %s acts on a record that waits', async (method, path, data, expected) => {
   await queue('PUT', 'zone', zone('a'))

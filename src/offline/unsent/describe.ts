@@ -6,6 +6,7 @@ import { serviceMessages } from '@/core/serviceMessages'
 import { t } from '@/ui/translate'
 import type { OfflineRequestRecord } from '../device/database'
 import { queuedRecord } from '../device/patching'
+import { isRepeatable } from '../device/queue'
 
 function typeNameOf({ entityPath }: OfflineRequestRecord): string {
   if (entityPath === 'resource') return t('OFFLINE.UNSENT.FILE')
@@ -44,7 +45,7 @@ export function describeWrite(write: OfflineRequestRecord) {
   return {
     name: shownName,
     warning: warningOf(write, shownName),
-    kind: t(actions[write.method]!, { type }),
+    kind: t(isRepeatable(write) ? actions[write.method]! : 'OFFLINE.UNSENT.COMMAND', { type }),
     state: stateOf(write),
   }
 }
