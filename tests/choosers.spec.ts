@@ -50,10 +50,10 @@ test('the help page plays videos and starts the tour, which the user finishes on
   await expect(step).toHaveAccessibleName('Your cockpit')
   const finished = page.waitForResponse(/add-tour\/product_short_tour_2$/)
   while (await step.getByRole('button', { name: 'Next' }).isVisible()) {
-    const title = await step.getByRole('heading').innerText()
+    const text = await step.getByRole('paragraph').innerText()
     await expect(step.getByRole('button', { name: 'Next' })).toBeFocused()
     await page.keyboard.press('ArrowRight')
-    await expect(step.getByRole('heading')).not.toHaveText(title)
+    await expect(step.getByRole('paragraph')).not.toHaveText(text)
   }
   await step.getByRole('button', { name: 'Finish' }).click()
   expect((await finished).ok()).toBe(true)

@@ -34,6 +34,8 @@ test('sample records refer to records that exist, of their own tenant', () => {
   const tenantOf = ({ ownerId, ownerIds }: StoredRecord) => ownerId ?? (ownerIds as string[])[0]
   const wrong = samples().flatMap(({ path, record }) =>
     [...referencesIn(record)]
+      // A row of a form is no record; the form stands beside it.
+      .filter(([, { type }]) => !type?.endsWith('.FormInputItem'))
       .filter(([, { _id, name }]) => {
         const target = known.get(_id)
         return !target || target.name !== name || tenantOf(target) !== tenantOf(record)

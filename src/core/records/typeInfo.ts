@@ -52,7 +52,9 @@ type Target = EntityReference & Omit<ShownRecord, 'id'>
 /** The address of a record's page, such as "employee/<id>"; undefined when it has none. */
 function getDetailAddress(target: Target): string | undefined {
   const { type, _id } = target
-  const href = getTypeInfo(type, { entityArrayItem: target, ...target, id: _id })?.href
+  // A reference to a row of a form leads to that row.
+  const entityArrayItem = { formInputItemFocus: _id, ...target }
+  const href = getTypeInfo(type, { entityArrayItem, ...target, id: _id })?.href
   if (!href || href === '#') return undefined
   const id = encodeURIComponent(_id)
   if (type === lowLevelTerm) return `${href}?LLT=${id}`

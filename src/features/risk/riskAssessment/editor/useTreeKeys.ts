@@ -1,4 +1,6 @@
 import { nextTick, type Ref } from 'vue'
+import { confirm, t } from '@/framework/recordScreen'
+import { isChanged } from '../tree/editing'
 import { descendantsOf, type TreeElement } from '../tree/elements'
 import type { FormEditor } from './formEditor'
 
@@ -23,6 +25,20 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
     await (next ? editor.open(next) : editor.leave())
   }
 
+  /** Escape also closes lists and dialogs, so it is easily pressed once too often. */
+  async function discard(opened: TreeElement): Promise<void> {
+    const isMeant =
+      opened.kind === 'header' ||
+      !isChanged(opened) ||
+      (await confirm({
+        message: t('FORM_TREE.DISCARD_QUESTION'),
+        confirmLabel: t('FORM_TREE.DISCARD'),
+        cancelLabel: t('FORM_TREE.GO_ON'),
+        destructive: true,
+      }))
+    if (isMeant) editor.cancel()
+  }
+
   function actionOnLine(key: string, line: HTMLElement): (() => unknown) | undefined {
     const all = lines()
     const place = all.indexOf(line)
@@ -35,7 +51,7 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
       const header = all.find((other) => other.matches(lineSelector(element.parent!)))
       return key === 'ArrowLeft' ? () => header?.focus() : undefined
     }
-    if (key !== 'Delete' || !editor.canEdit || element.disabled) return undefined
+    if (key !== 'Delete' || !editor.canEdit || element.disabled || element.kind === 'static') return undefined
     return async () => {
       const isRemoved = await editor.remove(element)
       await nextTick()
@@ -54,7 +70,7 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
       return () => openNeighbour(opened, key === 'ArrowDown' ? 1 : -1)
     // An open list of choices takes the first Escape.
     if (key === 'Escape' && opened && (line || !target.closest('[aria-expanded=true]')))
-      return editor.isBusy ? undefined : editor.cancel
+      return editor.isBusy ? undefined : () => discard(opened)
     return line && !altKey ? actionOnLine(key, line) : undefined
   }
 

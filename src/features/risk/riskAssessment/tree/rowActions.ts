@@ -14,7 +14,12 @@ import { checkEditing, endEditing, isChanged, setForGood, snapshotOf, valueBefor
 import { arrayToString, getChildByCode, rowsOf, type TreeElement } from './elements'
 import type { FilledForm } from './form'
 import { decorate } from './formHolder'
-import { actionFromRow, actionIdOf, answersOthers, type OpenForm, originsOf } from './rowReferences'
+import { actionFromRow, actionIdOf, answersOthers, type OpenForm, originsOf, wordingOf } from './rowReferences'
+
+/** What was deleted elsewhere must not hold up its row. */
+export function unlessGone(failure: unknown): undefined {
+  if (!(failure instanceof RestFailure && failure.status === 404)) throw failure
+}
 
 /** Other records can refer to a form only once it has an id. */
 export async function saveIfNew(open: OpenForm, element: TreeElement): Promise<void> {
@@ -89,6 +94,12 @@ async function readAction(row: TreeElement): Promise<Preventive | undefined> {
   return listed
 }
 
+function subjectOf(element: TreeElement): string | undefined {
+  const name = element.kind === 'row' ? wordingOf(element)[0] : element.name
+  const total = rowsOf(element, false).length
+  return name && t(total ? 'FORM_TREE.NAMED_WITH_ROWS' : 'FORM_TREE.NAMED', { name, total })
+}
+
 /** Asks first. A row's action goes with it unless other records need it. */
 export async function removeElement(open: OpenForm, element: TreeElement): Promise<boolean> {
   const action = element.kind === 'row' ? await readAction(element) : undefined
@@ -97,7 +108,9 @@ export async function removeElement(open: OpenForm, element: TreeElement): Promi
     action && t(isShared ? 'FORM_TREE.ACTION_STAYS' : 'FORM_TREE.ACTION_GOES', { name: action.name })
   const isWanted = await confirm({
     title: t('RISK_ASSESSMENT.REMOVE_ELEMENT.TITLE'),
-    message: [t('RISK_ASSESSMENT.REMOVE_ELEMENT.DESCRIPTION'), aboutAction].filter(Boolean).join('\n'),
+    message: [subjectOf(element), t('RISK_ASSESSMENT.REMOVE_ELEMENT.DESCRIPTION'), aboutAction]
+      .filter(Boolean)
+      .join('\n'),
     confirmLabel: t('ACTIONS.DELETE'),
     confirmStyle: 'success',
     cancelLabel: t('ACTIONS.CANCEL'),
@@ -127,9 +140,7 @@ export const reopenRow = (open: OpenForm, row: TreeElement): Promise<void> =>
 export async function completeElementAndPreventiveIfAny(open: OpenForm, row: TreeElement): Promise<void> {
   const id = actionIdOf(row)
   if (id)
-    await completePreventive(id).catch((failure: unknown) => {
-      if (!(failure instanceof RestFailure && failure.status === 404)) throw failure
-    })
+    await completePreventive(id).catch(unlessGone)
   await mark(row, 'completed', true, () => submitEditing(open, row))
 }
 
