@@ -3,6 +3,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { Store, StoredRecord } from '../../demo-server/records/store.ts'
 import { activeModulesOf } from '../../demo-server/areas/administration/moduleCatalogue.ts'
 import { defaultModuleIds } from '../../demo-server/access/modules.ts'
+import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { providerId } from '../../demo-server/seed/tenants.ts'
@@ -184,7 +185,7 @@ test('failed saves, a cancelled edit and a missing right leave an incident as it
   await signIn(page, 'admin')
   await page.goto(`/main#/incident/${incident._id}`)
   await expect(page.getByText('The investigation still needs a team')).toBeVisible()
-  await expect(section(page, /^Sick-leave reports/)).toContainText('İş kazası istirahat raporu')
+  await expect(section(page, /^Sick-leave reports/)).toContainText(/EXA-\d+/)
 
   server.control.addRule({ path: 'tulan/incident', method: 'PUT', status: 500, times: 2 })
   const refused = page.waitForResponse('**/tulan/incident')
@@ -258,6 +259,64 @@ test("a subcontractor's illness is recorded under OSHA alone", async ({ page, se
     employeeRelationships: [{ harmType: 'ILLNESS', incidentIllnessType: 'SKIN' }],
     stemmingEntityRefs: [{ _id: job._id }, { _id: idOf(job.subcontractorRef) }],
   })
+
+  const other = server.store.put('subcontractor-job', { ...job, _id: 'a'.repeat(24), name: 'Roof repair' })
+  await expect(page.getByRole('heading', { name: 'The incident has been recorded' })).toBeVisible()
+  await page.reload()
+  await header(page, 'Edit').click()
+  await choose(page, 'Subcontractor job', other.name)
+  await change(page, 'Save')
+  await expect(header(page, 'Edit')).toBeVisible()
+  const changed = server.store.all('incident').find(({ name }) => name === 'Rash on both arms')!
+  expect(changed.stemmingEntityRefs).toMatchObject([{ _id: other._id }, { _id: idOf(job.subcontractorRef) }])
+
+  // Physicians may not see subcontractors: the person stays, and nothing forbidden is asked for.
+  server.store.put('incident', { ...changed, createdByRef: userRef('doctor') })
+  await signIn(page, 'doctor')
+  await page.reload()
+  server.control.clear()
+  await header(page, 'Edit').click()
+  await expect(textbox(page, 'Object or substance')).toBeVisible()
+  await expect(page.getByRole('combobox', { name: /Subcontractor job|Person affected/ })).toHaveCount(0)
+  await page.getByRole('radio', { name: 'Employee' }).check()
+  await expect(page.getByRole('radio', { name: 'Subcontractor' })).toBeHidden()
+  expect(server.control.requests.filter(({ path }) => path.includes('subcontractor'))).toEqual([])
+})
+
+test('an archived incident is brought back, reported to social security and deleted', async ({
+  page,
+  server,
+}) => {
+  const [sample] = recordsOf(server.store, 'incident', 'shipyard')
+  const { _id } = server.store.put('incident', { ...sample!, archived: true })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/incident/${_id}`)
+  await expect(page.locator('.archived-banner')).toBeVisible()
+  await expect(section(page, 'General information')).toBeHidden()
+  await header(page, 'Take out of the archive').click()
+  await expect(section(page, 'General information')).toBeVisible()
+
+  await header(page, 'SGK report').click()
+  const asked = page.context().waitForEvent('request', (request) => request.url().includes('/pdf'))
+  await page.getByText('Download', { exact: true }).click()
+  const address = (await asked).url()
+  expect(address).toContain(`/rest/tulan/incident/${_id}/pdf/SGK`)
+  expect(await (await page.request.get(address)).text()).toContain('Bildirim Formu')
+
+  server.control.addRule({ path: 'tulan/machinery/query', status: 500, times: 1 })
+  const refused = page.waitForResponse('**/machinery/query')
+  await header(page, 'Edit').click()
+  await refused
+  await expect(header(page, 'Edit')).toBeEnabled()
+
+  await header(page, 'Delete').click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('textbox').fill('Entered twice')
+  await dialog.getByRole('button', { name: /^(Save|Delete)$/ }).click()
+  await button(dialog, 'OK').click()
+  await button(dialog.filter({ hasText: 'Delete this incident?' }), 'Delete').click()
+  await expect(page).toHaveURL(/#\/list\/incidents/)
+  expect(recordsOf(server.store, 'incident', 'shipyard').map(idOf)).not.toContain(_id)
 })
 
 test('the details of an establishment are mended before its OSHA 300 log is made', async ({

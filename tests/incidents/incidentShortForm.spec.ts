@@ -28,3 +28,19 @@ test('a physician reports an accident in the short form, and lands on its page',
   await expect(page.getByRole('radiogroup', { name: 'Investigation needed' })).toHaveCount(0)
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
+
+test('a new incident starts with the employee and the job that its link names', async ({ page, server }) => {
+  const isOfMetal = ({ companyRef }: Record<string, unknown>) =>
+    (companyRef as { _id: string })._id === companyId('metal')
+  const employee = server.store.all('employee').find(isOfMetal)!
+  await signIn(page, 'admin')
+  await page.goto(`/main#/accident-examination/${employee._id}`)
+  await page.getByRole('button', { name: 'Olay formu' }).click()
+  await expect(page.getByRole('radio', { name: 'Employee' })).toBeChecked()
+  await expect(page.getByRole('link', { name: String(employee.name) })).toBeVisible()
+
+  await page.getByRole('radio', { name: 'Subcontractor' }).check()
+  const job = server.store.all('subcontractor-job').find(isOfMetal)!
+  await expect(page.getByRole('region', { name: 'Effect on people' })).toContainText(String(job.name))
+  await expect(page.getByRole('combobox', { name: 'Person affected' })).toBeVisible()
+})

@@ -342,16 +342,26 @@ test('the short form saves its action after the finding, and a second try repeat
   ])
 })
 
-test('a stored finding joins its set when the action that failed is given up', async ({ page, server }) => {
-  const form = await enterFindingWithAction(page)
-  server.control.addRule({ path: 'tulan/preventive', method: 'POST', status: 500 })
-  await button(form, 'Save').click()
-  await expect(button(form, 'Try again')).toBeVisible()
-  await button(form, 'Cancel').click()
-  await expect
-    .poll(() => server.store.all('non-conformity-set').at(-1)!.ncrRefs)
-    .toMatchObject([{ name: 'Kablo ezilmiş' }])
-})
+for (const wayOut of ['Leave out the action', 'Cancel'])
+  test(`a stored finding joins its set, with its photo, when its action fails: "${wayOut}"`, async ({
+    page,
+    server,
+  }) => {
+    const { store, control } = server
+    const form = await enterFindingWithAction(page)
+    control.addRule({ path: 'tulan/preventive', method: 'POST', status: 500 })
+    await button(form, 'Save').click()
+    await expect(button(form, 'Try again')).toBeInViewport()
+    await button(page, wayOut).click()
+
+    const row = page.locator('.finding-table tbody tr')
+    await expect(row).toContainText('Kablo ezilmiş')
+    await expect(row.locator('img')).toHaveCount(1)
+    await expect
+      .poll(() => store.all('non-conformity-set').at(-1)!.ncrRefs)
+      .toMatchObject([{ name: 'Kablo ezilmiş' }])
+    await expect(form).toHaveCount(wayOut === 'Cancel' ? 0 : 1)
+  })
 
 test('a finding is made from another record in a dialog, and the page stays', async ({ page, server }) => {
   const nearMiss = server.store.all('near-miss').find(({ state }) => state === 'Open')!

@@ -172,6 +172,33 @@ test('what was typed survives a failed save of the finding, and of the set', asy
   await expect(shortName(page)).toHaveValue('Half a thought')
 })
 
+test('a finding stays as typed until giving up the new set is confirmed', async ({ page }) => {
+  await signIn(page, 'admin')
+  await page.goto(newSet)
+  await shortName(page).fill('Loose rail')
+  await button(entry(page), 'Cancel').click()
+  await button(page.getByRole('dialog'), 'No').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(shortName(page)).toHaveValue('Loose rail')
+
+  await button(entry(page), 'Cancel').click()
+  await button(page.getByRole('dialog'), 'Yes').click()
+  await expect(page).toHaveURL(/nonConformitySets$/)
+})
+
+test('a set begun in the list of all companies does not take the company of the last finding', async ({
+  page,
+  server,
+}) => {
+  const { findings } = addSet(server.store, 'Open hatch')
+  await signIn(page, 'admin')
+  await page.goto(`/main#/non-conformity/${findings[0]!._id}`)
+  await expect(page.getByRole('heading', { name: 'Open hatch' })).toBeVisible()
+  await page.goto('/main#/list/nonConformitySets')
+  await button(page, 'New site inspection').click()
+  await expect(page.getByRole('dialog', { name: /company/i })).toBeVisible()
+})
+
 test('a new set that waits on the device is created again, without its method', async ({ page, server }) => {
   server.control.addRule({ path: 'tulan/non-conformity-set', status: 202, body: { _queued: true }, times: 1 })
   await signIn(page, 'admin')

@@ -121,12 +121,26 @@ test('an employee reports one in the short form', async ({ page, server }) => {
   await expect(page.getByText('Your report has been sent.')).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Documents' })).toBeVisible()
   await expect(section(page, 'Timeline')).toHaveCount(0)
+  expect(server.control.requests.filter(({ path }) => path.includes('timeline-item'))).toEqual([])
   await expect(page.getByRole('dialog')).toHaveCount(0)
   expect(server.store.all('near-miss').at(-1)).toMatchObject({
     name: 'Forklift çok yakından geçti',
     date: expect.any(Number),
   })
 })
+
+for (const [account, counted] of [
+  ['admin', 'ALL'],
+  ['safety', 'AUTHORIZED'],
+] as const)
+  test(`the cockpit of ${account} has one tile, which leads to the list`, async ({ page, server }) => {
+    await signIn(page, account)
+    await page.goto('/main#/')
+    await page.getByRole('link', { name: /^Near misses\s*\d+$/ }).click()
+    await expect(page).toHaveURL(/list\/near-misses/)
+    const scopes = server.control.requests.flatMap(({ path }) => /NEARMISS\/(\w+)/.exec(path)?.[1] ?? [])
+    expect(scopes).toEqual([counted])
+  })
 
 test('events and costs are added, changed and deleted in dialogs', async ({ page, server }) => {
   const { _id } = sample(server.store, 'near-miss')

@@ -32,6 +32,16 @@ async function enter(page: Page, ...causes: string[]): Promise<void> {
   }
 }
 
+async function planAction(page: Page, index: string, name: string): Promise<void> {
+  await button(editor(page), `Add a corrective action: ${index}`).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('textbox').first().fill(name)
+  await dialog.getByRole('combobox', { name: 'Person responsible' }).fill('Defne')
+  await page.getByRole('option', { name: 'Defne Yalınkaya' }).first().click()
+  await button(dialog, 'Save').click()
+  await expect(editor(page).getByRole('link', { name })).toBeVisible()
+}
+
 /** Saves the owner, whose history asks what has changed. */
 async function save(page: Page): Promise<void> {
   await header(page, 'Save').click()
@@ -48,6 +58,11 @@ function withoutAnalysis(store: Store, path: string): StoredRecord {
     )!
   return store.put(path, { ...found, rootCauseIsRequired: true })
 }
+
+const analysed = (store: Store, path: string) =>
+  store
+    .all(path)
+    .find((one) => idOf(one.companyRef) === companyId('metal') && idOf(one.rootCauseAnalysisRef))!
 
 const analyses = (store: Store) => store.all<Analysis>('root-cause')
 const analysisOf = (store: Store, owner: { _id: string }) =>
@@ -85,13 +100,7 @@ test('an analysis is entered, gets an action, and is saved with its owner', asyn
     'Load was not secured',
     'No straps on the truck',
   ])
-  await button(editor(page), 'Add a corrective action: 2.1').click()
-  const dialog = page.getByRole('dialog')
-  await dialog.getByRole('textbox').first().fill('Buy straps')
-  await dialog.getByRole('combobox', { name: 'Person responsible' }).fill('Defne')
-  await page.getByRole('option', { name: 'Defne Yalınkaya' }).first().click()
-  await button(dialog, 'Save').click()
-  await expect(editor(page).getByRole('link', { name: /Buy straps/ })).toBeVisible()
+  await planAction(page, '2.1', 'Buy straps')
 
   // The empty card that this opens is not stored.
   await button(editor(page), 'Add a main cause').click()
@@ -216,6 +225,74 @@ test('an analysis that could not be read is not replaced, and an emptied one is 
   expect(analysisOf(server.store, finding).map(({ content }) => content.items)).toEqual([[]])
 })
 
+test("a cause's action outlives a cancelled edit, and a deleted one leaves its owner", async ({
+  page,
+  server,
+}) => {
+  const owner = analysed(server.store, 'near-miss')
+  await signIn(page, 'admin')
+  await page.goto(`/main#/near-miss/${owner._id}`)
+  await header(page, 'Edit').click()
+  await planAction(page, '1.1', 'Plan the rounds')
+  await header(page, 'Cancel').click()
+  await expect.poll(() => writes(server.control.requests)).toEqual(['POST preventive', 'PUT preventive'])
+  await page.reload()
+  await expect(editor(page).getByRole('row', { name: /^1\.1 .*Plan the rounds/ })).toBeVisible()
+
+  await header(page, 'Edit').click()
+  await planAction(page, '1', 'A mistake')
+  await button(editor(page), 'Delete A mistake').click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^(Yes|Delete)/ })
+    .click()
+  await expect(editor(page).getByRole('link', { name: 'A mistake' })).toBeHidden()
+  await save(page)
+  await expect(header(page, 'Edit')).toBeVisible()
+  expect(server.store.get('near-miss', owner._id)!.stemmingEntityRefs).toEqual([])
+})
+
+test('an analysis that was only started is still missing, and one its owner lost is found', async ({
+  page,
+  server,
+}) => {
+  const started = withoutAnalysis(server.store, 'near-miss')
+  await signIn(page, 'admin')
+  await page.goto(`/main#/near-miss/${started._id}`)
+  await button(notice(page), 'Analyse root causes').click()
+  await save(page)
+  await expect(header(page, 'Edit')).toBeVisible()
+  await expect(notice(page)).toBeVisible()
+
+  const { rootCauseAnalysisRef: lost, ...owner } = analysed(server.store, 'near-miss')
+  server.store.put('near-miss', owner)
+  await page.goto(`/main#/near-miss/${owner._id}`)
+  await expect(names(page)).toHaveCount(4)
+  await header(page, 'Edit').click()
+  await save(page)
+  await expect(header(page, 'Edit')).toBeVisible()
+  expect(idOf(server.store.get('near-miss', owner._id)!.rootCauseAnalysisRef)).toBe(idOf(lost))
+})
+
+test('without the rights to write one, an analysis is only shown', async ({ page, server }) => {
+  await page.route('**/rest/account', async (route) => {
+    const text = await (await route.fetch()).text()
+    await route.fulfill({
+      json: JSON.parse(text.replace(/("ROOTCAUSE_(CREATE|MODIFY\w+)"):true/g, '$1:false')),
+    })
+  })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/near-miss/${analysed(server.store, 'near-miss')._id}`)
+  await header(page, 'Edit').click()
+  await expect(names(page)).toHaveCount(4)
+  await expect(editor(page).locator('input, table button')).toHaveCount(0)
+
+  await page.goto(`/main#/non-conformity/${withoutAnalysis(server.store, 'non-conformity')._id}`)
+  await expect(header(page, 'Edit')).toBeVisible()
+  await expect(notice(page)).toBeVisible()
+  await expect(notice(page).getByRole('button')).toHaveCount(0)
+})
+
 for (const path of ['non-conformity', 'preventive'])
   test(`the notice of a ${path} goes when its analysis is stored`, async ({ page, server }) => {
     const owner = withoutAnalysis(server.store, path)
@@ -233,18 +310,33 @@ for (const path of ['non-conformity', 'preventive'])
     expect(idOf(server.store.get(path, owner._id)!.rootCauseAnalysisRef)).toBe(stored!._id)
   })
 
+/** Whether the diagram's text is at least 11 pixels high, and how many of its nodes are out of sight. */
+const legibility = (page: Page) =>
+  editor(page)
+    .getByRole('tree')
+    .evaluate((tree: SVGGElement) => {
+      const frame = tree.ownerSVGElement!.getBoundingClientRect()
+      const boxes = [...tree.children].map((node) => node.getBoundingClientRect())
+      return {
+        isReadable: parseFloat(getComputedStyle(tree).fontSize) * tree.getScreenCTM()!.a >= 11,
+        cutOff: boxes.filter(({ left, right }) => left < frame.left || right > frame.right).length,
+      }
+    })
+
 test('sixty causes are drawn in each view, reached by keys, and the choice is kept', async ({
   page,
   server,
 }) => {
   const { content, rootCauseAnalysisOwnerEntityRef: owner } = withCauses(server.store, 60)
   await signIn(page, 'admin')
+  await page.setViewportSize({ width: 1440, height: 900 })
   await page.goto(`/main#/root-cause-leaf-proxy-state/${content.items[5]!._id}`)
   await expect(page).toHaveURL(new RegExp(`/incident/${owner._id}`))
   await expect(editor(page).getByRole('heading', { name: 'Root cause analysis' })).toBeInViewport()
 
   const nodes = editor(page).getByRole('treeitem')
   await expect(nodes).toHaveCount(67)
+  await expect.poll(() => legibility(page)).toEqual({ isReadable: true, cutOff: 0 })
   await nodes.first().focus()
   for (const key of ['ArrowLeft', 'ArrowDown', 'ArrowLeft']) await page.keyboard.press(key)
   await expect(editor(page).getByRole('treeitem', { name: 'İskele merdiveni güvenli değildi' })).toBeFocused()
@@ -255,6 +347,9 @@ test('sixty causes are drawn in each view, reached by keys, and the choice is ke
     await expect(
       editor(page).getByRole('tree', { name: view, exact: true }).getByRole('treeitem'),
     ).toHaveCount(61)
+    // Eighteen bones in a row are wider than any page.
+    const whole = view === 'Fishbone' ? {} : { cutOff: 0 }
+    await expect.poll(() => legibility(page)).toMatchObject({ isReadable: true, ...whole })
   }
   await save(page)
   await expect(header(page, 'Edit')).toBeVisible()

@@ -62,8 +62,11 @@ test("an order names its subcontractor's job and firm once, and only the job cho
   const job = server.store.all('subcontractor-job')[0]!
   const other = server.store.put('subcontractor-job', { ...job, _id: 'a'.repeat(24), name: 'Roof repair' })
   const chooseJob = async (name: unknown) => {
-    await page.getByRole('combobox', { name: 'Subcontractor job' }).press('ArrowDown')
+    const picker = page.getByRole('combobox', { name: 'Subcontractor job' })
+    await picker.scrollIntoViewIfNeeded()
+    await picker.press('ArrowDown')
     await page.getByRole('option', { name: String(name) }).click()
+    await expect(picker).toHaveValue(new RegExp(`${String(name)}$`))
   }
   const origins = () => {
     const order = server.store.all('work-stop').find(({ description }) => description === 'No harness')
@@ -107,4 +110,22 @@ test('an order made from a finding starts with that finding as its source', asyn
     .all('work-stop')
     .find(({ description }) => description === 'Nobody enters the tank')
   expect(order).toMatchObject({ sourceContext: 'NONCONFORMITY', triggeringEntityRef: { _id: finding._id } })
+})
+
+test('the single zone of a stored order is shown, and goes when it is taken away', async ({
+  page,
+  server,
+}) => {
+  const sample = server.store.all('work-stop').find(({ zoneRefs }) => zoneRefs)!
+  const [zoneRef] = sample.zoneRefs as Reference[]
+  server.store.put('work-stop', { ...sample, zoneRefs: undefined, zoneRef })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/work-stop/${sample._id}`)
+  await expect(page.getByRole('link', { name: zoneRef!.name, exact: true })).toBeVisible()
+  await button(page, 'Edit').click()
+  await page.locator('.v-chip', { hasText: zoneRef!.name }).getByRole('button').click()
+  await button(page, 'Save').click()
+  await describeChange(page)
+  await expect(button(page, 'Edit')).toBeVisible()
+  expect(server.store.get('work-stop', sample._id)!.zoneRef).toBeUndefined()
 })

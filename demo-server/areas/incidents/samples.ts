@@ -63,6 +63,14 @@ function affectedPerson(samples: Samples, site: Site, department: string) {
   }
 }
 
+function witnessesOf(site: Site, department: string, affected: Reference, finding: string) {
+  const colleague = site.employeeOf(department)
+  const witness =
+    colleague._id === affected._id ? site.employees.find(({ _id }) => _id !== affected._id) : colleague
+  const opening = site.language === 'tr' ? 'Hemen yanında çalışıyordum.' : 'I was working close by.'
+  return witness ? [{ employeeRef: refTo('employee', witness), testimony: `${opening} ${finding}.` }] : []
+}
+
 function investigationOf(days: number, lostDays: number) {
   if (!lostDays) return { investigationRequired: false }
   const state = days > 45 ? 'INVESTIGATED' : days > 20 ? 'UNDER_INVESTIGATION' : 'AWAITING_INVESTIGATION'
@@ -114,9 +122,7 @@ function addIncident(
         jobRotation: String(chance.number(1, 3)),
       },
     ],
-    witnessRelationships: [
-      { employeeRef: refTo('employee', site.employeeOf(department)), testimony: hazard.danger },
-    ],
+    witnessRelationships: witnessesOf(site, department, employeeRef, hazard.finding),
     lostDays,
     ...investigationOf(days, lostDays),
     investigationTeamMembers: lostDays > 5 ? [{ predefinedPersonRef: site.safety, role: 'TEAM_LEAD' }] : [],

@@ -14,3 +14,13 @@ export const placeOf = ({ ownerId, companyRef, zoneRef, zoneRefs, locationRef }:
   zoneRef: zoneRef ?? zoneRefs?.[0],
   locationRef,
 })
+
+/** The form chooses several zones, of which the server also keeps the first as `zoneRef`. */
+export function prepareZones(event: PlacedEvent): void {
+  if (event.zoneRef && !event.zoneRefs?.length) event.zoneRefs = [event.zoneRef]
+}
+
+/** Before a save: `zoneRef` follows the chosen zones. */
+export function tidyZones(event: PlacedEvent): void {
+  if (event.zoneRefs) event.zoneRef = event.zoneRefs[0]
+}

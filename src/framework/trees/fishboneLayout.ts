@@ -2,8 +2,8 @@ import { boundsOf, type Drawing, lineHeight, padding, type PlacedNode, wrap } fr
 import type { TreeNode } from './treeNode'
 
 /** How far a bone leans towards the tail for each pixel that it leaves the spine. */
-const lean = 0.3
-const longestLine = 50
+const lean = 0.2
+const usualLine = 50
 const shortestBone = 56
 const indent = 14
 const ribGap = 8
@@ -22,9 +22,9 @@ export interface Fishbone extends Drawing {
 
 type Measure = (text: string) => number
 
-function sized(data: TreeNode, measure: Measure, key = '0', parent?: PlacedNode): PlacedNode {
+function sized(data: TreeNode, measure: Measure, most: number, key = '0', parent?: PlacedNode): PlacedNode {
   const depth = parent ? parent.depth + 1 : 0
-  const lines = data.name.split('\n').flatMap((line) => wrap(line, longestLine))
+  const lines = data.name.split('\n').flatMap((line) => wrap(line, parent ? most : usualLine))
   const room = [8, 3][depth] ?? -1
   const node: PlacedNode = {
     key,
@@ -40,7 +40,9 @@ function sized(data: TreeNode, measure: Measure, key = '0', parent?: PlacedNode)
     width: Math.ceil(Math.max(...lines.map(measure))) + 2 * (padding.x + Math.max(room, 0)),
     height: lines.length * lineHeight + 2 * (padding.y + room),
   }
-  node.children = (data.children ?? []).map((child, index) => sized(child, measure, `${key}.${index}`, node))
+  node.children = (data.children ?? []).map((child, index) =>
+    sized(child, measure, most, `${key}.${index}`, node),
+  )
   return node
 }
 
@@ -98,8 +100,8 @@ function linkOf(node: PlacedNode, joint: number): string {
  *
  * @example layOutFishbone(effect, (text) => text.length * 7)
  */
-export function layOutFishbone(data: TreeNode, measure: Measure): Fishbone {
-  const head = sized(data, measure)
+export function layOutFishbone(data: TreeNode, measure: Measure, longestLine = usualLine): Fishbone {
+  const head = sized(data, measure, longestLine)
   const needed = ({ children }: PlacedNode) => sum(children.map(heightOf)) + (children.length + 1) * ribGap
   const lengths = [0, 1].map((side) =>
     Math.max(shortestBone, ...head.children.filter((_bone, index) => index % 2 === side).map(needed)),

@@ -45,6 +45,8 @@ interface Options {
   layout: TreeLayout
   /** The width of a line of text. */
   measure(text: string): number
+  /** Letters in a line below the root of a tree that grows sideways; unlimited unless given. */
+  longestLine?: number
 }
 
 type Branch = HierarchyNode<PlacedNode>
@@ -63,8 +65,9 @@ function sized(data: TreeNode, options: Options, key = '0', parent?: PlacedNode)
   const isHanging = options.direction === 'TB' && options.layout === 'dendrogram'
   const isUpright = isHanging && !!parent && !data.children?.length
   const given = data.name.split('\n')
-  const most = isHanging ? narrowLine : uprightTreeLine
-  const lines = options.direction === 'TB' && !isUpright ? given.flatMap((line) => wrap(line, most)) : given
+  const downwards = isHanging ? narrowLine : uprightTreeLine
+  const most = options.direction === 'TB' ? downwards : parent && options.longestLine
+  const lines = most && !isUpright ? given.flatMap((line) => wrap(line, most)) : given
   const length = Math.ceil(Math.max(...lines.map((line) => options.measure(line)))) + 2 * padding.x
   const thickness = lines.length * lineHeight + 2 * padding.y
   const [width, height] = isUpright ? [thickness, length] : [length, thickness]

@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { createReference } from '@/core/records/references'
 import type { EntityReference } from '@/core/records/types'
 import { clock } from '@/ui/clock'
+import { prepareZones, tidyZones } from '../eventPlace'
 import type {
   HealthReport,
   Incident,
@@ -13,7 +14,7 @@ import type {
 export function prepareIncident(incident: Incident): void {
   incident.date ||= clock.now()
   incident.geolocation ??= {}
-  if (incident.zoneRef && !incident.zoneRefs?.length) incident.zoneRefs = [incident.zoneRef]
+  prepareZones(incident)
 }
 
 /** Another person takes over the answers that were given for the one before. */
@@ -33,7 +34,7 @@ export const witnessOf = ({ employee, employeeRef }: IncidentWitnessRelationship
 export function tidyIncident(incident: Incident, { isNew }: { isNew: boolean }): void {
   if (incident.relatedRiskAssessmentRef)
     incident.relatedRiskAssessmentRef = createReference(incident.relatedRiskAssessmentRef, 'FILLED_FORM')
-  if (incident.zoneRefs) incident.zoneRef = incident.zoneRefs[0]
+  tidyZones(incident)
   if (isNew) return
 
   incident.employeeRelationships ??= []

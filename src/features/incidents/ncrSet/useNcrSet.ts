@@ -48,7 +48,7 @@ const askAboutFindings = () =>
   })
 
 /** A set's page: its own life cycle, and how findings come into it and leave it. */
-export function useNcrSet(props: NcrSetProps) {
+export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   const rows = shallowRef(props.nonConformities ?? [])
   let method: MethodChoice | undefined
   let staysInEditMode = false
@@ -68,7 +68,11 @@ export function useNcrSet(props: NcrSetProps) {
     after: { create: undefined, delete: 'non-conformity-sets' },
     keepsQueuedEntry: true,
     staysInEditMode: () => staysInEditMode || isOnlyQueued || isFindingBegun(),
-    postCancel: () => startFinding(),
+    postCancel() {
+      // The set has its stored method again.
+      method = undefined
+      startFinding()
+    },
     postResurrect: () => attempt(async () => (rows.value = await readFindings(set))),
     replace: (defaults) => ({
       async performActualSave(isNew) {
@@ -80,6 +84,10 @@ export function useNcrSet(props: NcrSetProps) {
         if (!isOnlyQueued) return { ...answer, saved: true }
         method = undefined
         return { ...answer, saved: undefined, riskAssessmentMethod: undefined }
+      },
+      async cancel() {
+        await beforeCancel()
+        await defaults.cancel()
       },
       deleteEntity: () => (rows.value.length ? deleteWithFindings() : defaults.deleteEntity()),
     }),
@@ -159,7 +167,9 @@ export function useNcrSet(props: NcrSetProps) {
 
   async function includeChosen(chosen: readonly EntityReference[]): Promise<void> {
     await demandValidSet()
-    await pullIn(await readNcrs(chosen.map(({ _id }) => _id)), true)
+    const ncrs = await readNcrs(chosen.map(({ _id }) => _id))
+    await pullIn(ncrs, true)
+    for (const { name } of ncrs) myalert('pop-info', t('NCR_SET.PULLED_IN', { name }))
     await leaveNewPage('true')
   }
 

@@ -46,6 +46,9 @@ export function personTypeChoice(
 export const affectedPersonTypeOf = (person?: EntityReference | null): AffectedPersonType | undefined =>
   personTypeChoice().preset ?? (person ? (guestTypeOf(person) ?? 'EMPLOYEE') : undefined)
 
+export const mayChooseJob = (): boolean =>
+  !!viewer()?.isModuleEnabled('SUBCONTRACTOR') && !!viewer()?.hasPermission('SUBCONTRACTOR_JOB_LIST')
+
 interface Stemming {
   stemmingEntityRefs?: EntityReference[]
 }
@@ -55,6 +58,13 @@ export const subcontractorJobOf = ({ stemmingEntityRefs }: Stemming): ChosenJob 
   viewer()?.isModuleEnabled('SUBCONTRACTOR')
     ? stemmingEntityRefs?.find(({ type }) => type?.toLowerCase().includes('subcontractorjob'))
     : undefined
+
+/** Takes a job and its firm out of the record's origins, or that job would be shown again after the save. */
+export function removeSubcontractorJob(record: Stemming, jobId: string): void {
+  record.stemmingEntityRefs = record.stemmingEntityRefs?.filter(
+    ({ _id, type = '' }) => _id !== jobId && !/(^|\.)subcontractor$/i.test(type),
+  )
+}
 
 /** Before a save: adds the job and then its firm to the record's origins, each of them once. */
 export function addSubcontractorJob(record: Stemming, job?: ChosenJob | null): void {

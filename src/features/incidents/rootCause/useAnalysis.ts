@@ -1,7 +1,7 @@
-import { watch } from 'vue'
+import { computed, watch } from 'vue'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { provideHostRecord } from '@/framework/records/hostRecord'
-import { createReference, entityService, t, useEntityDetail, useRead } from '@/framework/recordScreen'
+import { createReference, entityService, page, t, useEntityDetail, useRead } from '@/framework/recordScreen'
 import { isNamed, rebuildCauses, withoutWorkingMembers } from './causes'
 import { type RootCauseAnalysis, rootCauseAnalysisClass, type RootCauseOwner } from './rootCause'
 import { useCauseActions } from './useCauseActions'
@@ -20,16 +20,27 @@ async function retrieveRootCauseAnalysisForOwner(owner: RootCauseOwner): Promise
   )
 }
 
+/** The right to edit its owner is not yet the right to write an analysis. */
+function mayWrite({ _id, createdByRef }: RootCauseAnalysis): boolean {
+  const user = page.user!
+  if (!_id) return user.hasPermission('ROOTCAUSE_CREATE')
+  const isOwn = !createdByRef || createdByRef._id === user._id
+  return (
+    user.hasPermission('ROOTCAUSE_MODIFY_CREATEDBY_ALL') ||
+    (isOwn && user.hasPermission('ROOTCAUSE_MODIFY_CREATEDBY_SELF'))
+  )
+}
+
 /**
  * The analysis of a record, as a part of that record's save: the owner, the analysis, the actions that don't
  * know it yet, and the owner again if it doesn't either.
  */
-export function useAnalysis(owner: EntityDetail<RootCauseOwner>) {
+export function useAnalysis(owner: EntityDetail<RootCauseOwner>, given?: RootCauseAnalysis) {
   const read = useRead(
     () => owner.record._id,
     async () => {
-      const analysis = await retrieveRootCauseAnalysisForOwner(owner.record)
-      return { analysis, storedId: analysis._id }
+      const analysis = given ?? (await retrieveRootCauseAnalysisForOwner(owner.record))
+      return { analysis, storedId: analysis._id, isWritable: mayWrite(analysis) }
     },
   )
   const name = t('incident-new.49bazfhmq4jv5qkbd2')
@@ -52,9 +63,26 @@ export function useAnalysis(owner: EntityDetail<RootCauseOwner>) {
   const analysis = screen.record
   const causes = useCauses(analysis)
   const actions = useCauseActions(analysis, owner.record, () => read.data?.storedId)
-  watch(() => owner.beingEdited, causes.forgetCard)
+  const beingEdited = computed(() => owner.beingEdited && !!read.data?.isWritable)
+  watch(beingEdited, causes.forgetCard)
 
-  const isUnknownToOwner = () => !!analysis._id && owner.record.rootCauseAnalysisRef?._id !== analysis._id
+  // Actions outlive a cancelled edit, and without their link they would be missing from their causes.
+  let wasLinked = false
+  function linkActions(): Promise<unknown> {
+    wasLinked = true
+    return actions.linkAll()
+  }
+  watch(
+    beingEdited,
+    (now) => {
+      if (!now && !wasLinked && analysis._id) void actions.linkAll()
+      wasLinked = false
+    },
+    { flush: 'post' },
+  )
+
+  const isUnknownToOwner = () =>
+    !!read.data?.isWritable && !!analysis._id && owner.record.rootCauseAnalysisRef?._id !== analysis._id
   async function storeReference(): Promise<void> {
     if (!isUnknownToOwner()) return
     const { record } = owner
@@ -68,8 +96,8 @@ export function useAnalysis(owner: EntityDetail<RootCauseOwner>) {
       throw failure
     }
   }
-  screen.register({ order: 1, name, save: actions.linkAll, changed: actions.hasUnlinked })
+  screen.register({ order: 1, name, save: linkActions, changed: actions.hasUnlinked })
   screen.register({ order: 2, name, save: storeReference, changed: isUnknownToOwner })
 
-  return { read, analysis, causes, actions }
+  return { read, analysis, causes, actions, beingEdited }
 }

@@ -3,6 +3,7 @@ import {
   planPreventive,
   type Preventive,
   removePreventive,
+  removeStemming,
   uniqueRefs,
   usePreventivesOf,
 } from '@/features/risk'
@@ -81,9 +82,10 @@ export function useCauseActions(
 
     async deletePreventive(action: Preventive): Promise<void> {
       if (!(await removePreventive(action))) return
-      const isLeft = ({ _id }: Preventive) => _id !== action._id
+      const isLeft = ({ _id }: { _id?: string }) => _id !== action._id
       made.value = made.value.filter(isLeft)
       read.data = read.data?.filter(isLeft)
+      if (!(owner.stemmingEntityRefs ?? []).every(isLeft)) removeStemming(owner, action._id)
     },
   })
 }

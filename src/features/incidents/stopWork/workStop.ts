@@ -3,13 +3,15 @@ import type { RiskScoring } from '@/features/risk'
 import type { ChosenJob } from '@/features/subcontractors'
 import type { LifeCycle } from '@/framework/records/buttons/stateMachine'
 import type { DetailRecord } from '@/framework/records/entityDetail'
+import type { PlacedEvent } from '../eventPlace'
+import { removeSubcontractorJob } from '../people/affectedPerson'
 
 export const sourceContexts = ['MOBILE_SWA', 'INCIDENT', 'NONCONFORMITY', 'NEAR_MISS'] as const
 
 /** "MOBILE_SWA" is a stop that was declared in the field, without another record behind it. */
 export type SourceContext = (typeof sourceContexts)[number]
 
-export interface WorkStop extends DetailRecord {
+export interface WorkStop extends DetailRecord, PlacedEvent {
   description?: string
   sourceContext?: SourceContext
   triggeringEntityRef?: EntityReference
@@ -49,12 +51,8 @@ export function sourceOf({ stemmingEntityRefs = [] }: WorkStop): Partial<WorkSto
   return undefined
 }
 
-/** The former job and its firm leave the origins, or that job would be shown again after the save. */
 export function changeJob(order: WorkStop, job?: ChosenJob | null): void {
   const former = order.relatedSubcontractorJob?._id
   order.relatedSubcontractorJob = job
-  if (!former || former === job?._id) return
-  order.stemmingEntityRefs = order.stemmingEntityRefs?.filter(
-    ({ _id, type = '' }) => _id !== former && !/(^|\.)subcontractor$/i.test(type),
-  )
+  if (former && former !== job?._id) removeSubcontractorJob(order, former)
 }

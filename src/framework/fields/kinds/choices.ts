@@ -37,7 +37,10 @@ const yesNoUnspecified: ChoiceItem[] = [
 ]
 
 export interface ChoiceKinds {
-  boolean: FieldType<boolean, { onLabel?: string; offLabel?: string; color?: string; baseColor?: string }>
+  boolean: FieldType<
+    boolean,
+    { onLabel?: string; offLabel?: string; onColor?: 'danger'; offColor?: 'success' }
+  >
   yesNoUnspecifiedButtons: FieldType<boolean>
   buttons: FieldType<unknown, ButtonSettings>
   radio: FieldType<unknown, RadioSettings>

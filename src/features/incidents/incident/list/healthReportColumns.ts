@@ -4,16 +4,23 @@ import type { HealthReport } from '../incident'
 
 const linkTo = rendererService.Renderer('ENTITY_RELATION')
 
+const reportLink = (title: string, text: 'name' | 'uniqueName') =>
+  column<HealthReport>(
+    title,
+    '_id',
+    (_id, type, report) => linkTo({ _id, name: report[text], type: report._class }, type),
+    { card: 'title', wraps: text === 'name' },
+  )
+
+/** The compact form is for the page of the incident itself. */
 export const healthReportColumns = ({ compact }: { compact?: boolean } = {}): Column<HealthReport>[] => [
-  column('FORMS.REFERENCE', 'uniqueName', 'STRING'),
-  column('FORMS.NAME', '_id', (_id, type, { name, _class }) => linkTo({ _id, name, type: _class }, type), {
-    card: 'title',
-    wraps: true,
-  }),
-  column('FORMS.EMPLOYEE', 'employeeRef', 'ENTITY_RELATION', { card: 'text' }),
-  column('INCIDENT.RELATED', 'relatedIncidentRef', 'ENTITY_RELATION', { when: () => !compact }),
+  ...(compact
+    ? [reportLink('FORMS.REFERENCE', 'uniqueName')]
+    : [column<HealthReport>('FORMS.REFERENCE', 'uniqueName', 'STRING'), reportLink('FORMS.NAME', 'name')]),
+  column('FORMS.EMPLOYEE', 'employeeRef', 'ENTITY_RELATION', { card: 'text', wraps: true }),
+  column('INCIDENT.RELATED', 'relatedIncidentRef', 'ENTITY_RELATION', { when: () => !compact, wraps: true }),
   column('EXAMINATION_REPORT.BEGIN_DATE', 'beginDate', 'SORTDATE', { card: 'start' }),
   column('EXAMINATION_REPORT.END_DATE', 'endDate', 'SORTDATE', { card: 'end' }),
   column('FORMS.DURATION_IN_DAYS', 'durationInDays', 'INTEGER'),
-  column('FORMS.DESCRIPTION', 'description', 'STRING', { when: () => !compact, wraps: true }),
+  column('FORMS.DESCRIPTION', 'description', 'STRING', { wraps: true }),
 ]
