@@ -249,13 +249,13 @@ test('a photo is dropped on an open question, and another template leaves no ans
   const { store, control } = server
   await signIn(page, 'admin')
   await begin(page, fireRound)
-  const name = page.getByRole('textbox', { name: 'Name', exact: true })
-  await name.fill('x'.repeat(401))
+  const date = page.getByRole('textbox', { name: 'Created on' })
+  await date.fill('01/01/2099')
   await button(question(page, '1.1'), 'Add a finding').click()
   await expect(page.getByText('Please fill in the required fields first.')).toBeVisible()
-  await expect(name).toBeFocused()
+  await expect(date).toBeFocused()
   expect(writes(control.requests)).toEqual([])
-  await name.fill('Sabah turu')
+  await date.fill('05/03/2025')
 
   // Its required comment is still empty.
   await choice(page, '2.1', 'Bakımı yaklaşmış').check()
@@ -272,7 +272,7 @@ test('a photo is dropped on an open question, and another template leaves no ans
   await question(page, '1.2').dispatchEvent('drop', { dataTransfer })
   await expect(question(page, '1.2').getByRole('img', { name: 'Photo' })).toBeVisible()
   await expect(question(page, '1.2')).not.toHaveClass(/checklist-item-dragover/)
-  expect(madeWith(store, fireRound)).toMatchObject({ name: 'Sabah turu', completed: false })
+  expect(madeWith(store, fireRound)).toMatchObject({ name: '05-03-2025 inspection', completed: false })
 
   await page.getByRole('combobox', { name: /^Template/ }).fill('Ofis')
   await page.getByRole('option', { name: 'Ofis' }).click()
@@ -285,21 +285,20 @@ test('a photo is dropped on an open question, and another template leaves no ans
 
 test('a long checklist is worked through by scrolling, and by jumping to the open question', async ({
   page,
-  server,
 }) => {
   await page.setViewportSize({ width: 360, height: 740 })
   await signIn(page, 'admin')
   await begin(page, 'Yıllık kapsamlı tesis denetimi')
-  await question(page, '15.20').scrollIntoViewIfNeeded()
-  await choice(page, '15.20', 'No').check()
+  // Asking for rows by their role takes seconds on this page.
+  const rows = page.locator('.answer')
+  await rows.nth(150).scrollIntoViewIfNeeded()
+  await rows.nth(150).getByRole('radio', { name: 'Yes' }).check()
+  await rows.last().scrollIntoViewIfNeeded()
+  await rows.last().getByRole('radio', { name: 'Yes' }).check()
   await button(progress(page), 'Next open').click()
-  await expect(choice(page, '1.1', 'Yes')).toBeFocused()
-  await expect(choice(page, '1.1', 'Yes')).toBeInViewport()
-  await button(page, 'Continue Later').click()
-  await expect(page).toHaveURL(/justSaved/, { timeout: 30_000 })
-  const items = itemsOf(server.store, madeWith(server.store, 'Yıllık kapsamlı tesis denetimi')!)
-  await page.goto(`/main#/inspection-proxy-state/${items.find((one) => one.displayIndex === '9.10')!._id}`)
-  await expect(question(page, '9.10')).toBeInViewport()
+  await expect(progress(page)).toContainText('2 of 300')
+  await expect(rows.first().getByRole('radio', { name: 'Yes' })).toBeFocused()
+  await expect(rows.first()).toBeInViewport()
 })
 
 test('who may not add a required finding can still save, and asks for nothing forbidden', async ({

@@ -37,7 +37,9 @@ function shownUniqueName({ uniqueName, internalUniqueName }: ShownRecord): strin
 
 function getTypeInfo(type: string | undefined, record: ShownRecord = {}): TypeInfoEntry | null {
   if (!type) return null
-  const entry = entries.get(type) ?? entries.get(aliases.get(type) ?? '')
+  const alias = aliases.get(type) ?? ''
+  // A subclass points to its base class, which a module may have made an alias itself.
+  const entry = entries.get(type) ?? entries.get(alias) ?? entries.get(aliases.get(alias) ?? '')
   if (!entry) return null
   const info = { ...entry }
   if (info.href)

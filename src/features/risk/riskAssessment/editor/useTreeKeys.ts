@@ -12,6 +12,16 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
   const elementOf = (line?: HTMLElement) =>
     descendantsOf(root).find(({ key }) => String(key) === line?.dataset.line)
 
+  /** Some inputs take what was typed only when they are left. The focus comes back if the row stays open. */
+  async function afterLeavingField(action: () => Promise<void>): Promise<void> {
+    const [field, { opened }] = [document.activeElement as HTMLElement | null, editor]
+    const line = opened && area.value?.querySelector<HTMLElement>(lineSelector(opened))
+    line?.focus({ preventScroll: true })
+    await nextTick()
+    await action()
+    if (editor.opened === opened && document.activeElement === line) field?.focus()
+  }
+
   /** A row gets a sibling, a header a child. */
   async function addAt(element?: TreeElement): Promise<void> {
     const parent = element?.kind === 'header' ? element : element?.parent
@@ -65,9 +75,10 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
     const line = target.matches('[data-line]') ? target : undefined
     const { opened } = editor
     if (ctrlKey || metaKey || shiftKey) return undefined
-    if (altKey && code === 'KeyN') return () => addAt(line ? elementOf(line) : opened)
+    if (altKey && code === 'KeyN')
+      return () => afterLeavingField(() => addAt(line ? elementOf(line) : opened))
     if (altKey && opened && (key === 'ArrowDown' || key === 'ArrowUp'))
-      return () => openNeighbour(opened, key === 'ArrowDown' ? 1 : -1)
+      return () => afterLeavingField(() => openNeighbour(opened, key === 'ArrowDown' ? 1 : -1))
     // An open list of choices takes the first Escape.
     if (key === 'Escape' && opened && (line || !target.closest('[aria-expanded=true]')))
       return editor.isBusy ? undefined : () => discard(opened)

@@ -66,7 +66,7 @@ export function useFilledForm(options: FilledFormOptions) {
     if (holder && companyRefs.length && !place.task) holder.context.companyRefs = companyRefs
   })
 
-  const preventives = usePreventivesOf(() => stored.value?._id)
+  const preventives = usePreventivesOf(() => page.user?.hasPermission('PREVENTIVE_LIST') && stored.value?._id)
   const preventivesCache = computed(() => new Map(preventives.data?.map((one) => [one._id!, one])))
 
   const hasFailed = ref(false)

@@ -11,10 +11,17 @@ import {
 import { type Preventive, preventiveClass } from '../../preventive/preventive'
 import { completePreventive, planPreventive } from '../../preventive/preventiveService'
 import { checkEditing, endEditing, isChanged, setForGood, snapshotOf, valueBeforeEditing } from './editing'
-import { arrayToString, getChildByCode, rowsOf, type TreeElement } from './elements'
+import { arrayToString, getChildByCode, linesOf, rowsOf, type TreeElement } from './elements'
 import type { FilledForm } from './form'
 import { decorate } from './formHolder'
-import { actionFromRow, actionIdOf, answersOthers, type OpenForm, originsOf, wordingOf } from './rowReferences'
+import {
+  actionFromRow,
+  actionIdOf,
+  answersOthers,
+  type OpenForm,
+  originsOf,
+  wordingOf,
+} from './rowReferences'
 
 /** What was deleted elsewhere must not hold up its row. */
 export function unlessGone(failure: unknown): undefined {
@@ -96,7 +103,7 @@ async function readAction(row: TreeElement): Promise<Preventive | undefined> {
 
 function subjectOf(element: TreeElement): string | undefined {
   const name = element.kind === 'row' ? wordingOf(element)[0] : element.name
-  const total = rowsOf(element, false).length
+  const total = element.kind === 'header' ? linesOf(element).length : 0
   return name && t(total ? 'FORM_TREE.NAMED_WITH_ROWS' : 'FORM_TREE.NAMED', { name, total })
 }
 
@@ -139,8 +146,7 @@ export const reopenRow = (open: OpenForm, row: TreeElement): Promise<void> =>
 /** Rejects, with the row still open, when its action can't be completed. */
 export async function completeElementAndPreventiveIfAny(open: OpenForm, row: TreeElement): Promise<void> {
   const id = actionIdOf(row)
-  if (id)
-    await completePreventive(id).catch(unlessGone)
+  if (id) await completePreventive(id).catch(unlessGone)
   await mark(row, 'completed', true, () => submitEditing(open, row))
 }
 

@@ -50,7 +50,9 @@ export async function uploadFile(open: OpenForm, item: TreeElement, file: File, 
 }
 
 export async function removeFile(open: OpenForm, item: TreeElement): Promise<void> {
-  const result = await remove<DeleteResult | null>(['resource/managed-resource', String(item.value)]).catch(unlessGone)
+  const result = await remove<DeleteResult | null>(['resource/managed-resource', String(item.value)]).catch(
+    unlessGone,
+  )
   if (result?.resolution && !result.removed)
     return inform({ message: t('BOOTBOX.ALERTS.UNAUTHORIZED_TO_DELETE') })
   events.emit('DocumentsChanged')
