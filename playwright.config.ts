@@ -17,5 +17,7 @@ export default defineConfig({
     locale: 'en-GB',
     timezoneId: 'Europe/Istanbul',
     screenshot: 'only-on-failure',
+    // Tests of the worker ask for it; every other one would fetch the offline files anew.
+    serviceWorkers: 'block',
   },
 })

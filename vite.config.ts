@@ -8,11 +8,17 @@ import { chunksPlugin } from './scripts/vite-chunks.ts'
 import { compressPlugin } from './scripts/vite-compress.ts'
 import { stylesPlugin } from './scripts/vite-styles.ts'
 import { mapsPlugin } from './scripts/vite-maps.ts'
+import { phonePlugin } from './scripts/vite-phone.ts'
 import { textsPlugin } from './scripts/vite-texts.ts'
+import { workerPlugin } from './scripts/vite-worker.ts'
 import { originsOf, pageHead } from './scripts/page-head.ts'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 const pages = ['server-picker', 'login', 'main', 'tokened']
+const pushTokenServices = [
+  'https://firebaseinstallations.googleapis.com',
+  'https://fcmregistrations.googleapis.com',
+]
 
 /** `/login` serves `login.html`; `/` leads to the main page. */
 const pageAddresses: Plugin = {
@@ -34,7 +40,9 @@ const pageAddresses: Plugin = {
 export default defineConfig(({ mode, command }) => {
   const server = process.env.DEMO_SERVER ?? 'http://localhost:8090'
   const { VITE_SERVER_DOMAINS = '', ...services } = loadEnv(mode, path('.'))
+  const isPhone = mode === 'phone'
   const origins = originsOf(
+    ...(services.VITE_FIREBASE_PROJECT_ID ? pushTokenServices : []),
     services.VITE_MAP_TILES,
     services.VITE_ADDRESS_SEARCH,
     services.VITE_HELP_VIDEO_HOST,
@@ -42,7 +50,8 @@ export default defineConfig(({ mode, command }) => {
     services.VITE_ONBOARDING_VIDEO,
     services.VITE_GLOBAL_ONBOARDING_VIDEO,
   )
-  const domains = `${VITE_SERVER_DOMAINS} ${origins}`
+  const domains = `${VITE_SERVER_DOMAINS} ${origins} ${isPhone ? services.VITE_PHONE_SERVERS : ''}`
+  const built = pages.filter((page) => isPhone || page !== 'server-picker')
   return {
     base: './',
     // Neither our components nor the kit's use the Options API.
@@ -58,6 +67,8 @@ export default defineConfig(({ mode, command }) => {
       mapsPlugin(),
       stylesPlugin(path('.')),
       chunksPlugin(),
+      isPhone && phonePlugin(process.env.PHONE_SHELL),
+      workerPlugin(),
       process.env.COMPRESS === 'true' && compressPlugin(),
       pageAddresses,
       pageHead(domains, command === 'serve'),
@@ -76,7 +87,7 @@ export default defineConfig(({ mode, command }) => {
       chunkSizeWarningLimit: 700,
       rolldownOptions: {
         checks: { bundlerTimings: false },
-        input: Object.fromEntries(pages.map((page) => [page, path(`${page}.html`)])),
+        input: Object.fromEntries(built.map((page) => [page, path(`${page}.html`)])),
       },
     },
   }

@@ -2,8 +2,9 @@ import { rmSync } from 'node:fs'
 import type { Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { serve } from '@hono/node-server'
-import { Hono } from 'hono'
+import { Hono, type MiddlewareHandler } from 'hono'
 import { compress } from 'hono/compress'
+import { cors } from 'hono/cors'
 import { secureHeaders } from 'hono/secure-headers'
 import { accountRoutes } from './session/accounts.ts'
 import { areas, loadAreas } from './areas.ts'
@@ -88,7 +89,10 @@ export async function startServer(options: ServerOptions) {
     services.outbox.messages.length = 0
     sessions.reset()
     Object.assign(services.info, structuredClone(startInfo))
-    if (data) store.restore()
+    if (data) {
+      services.push.disconnect()
+      store.restore()
+    }
     await store.saved()
   }
 
@@ -107,6 +111,7 @@ export async function startServer(options: ServerOptions) {
     store,
     control: services.control && Object.assign(services.control, { reset }),
     outbox: services.outbox.messages as readonly SentMessage[],
+    push: services.push,
     broadcast: services.push.broadcast.bind(services.push),
     async close(): Promise<void> {
       services.push.close()
@@ -115,6 +120,19 @@ export async function startServer(options: ServerOptions) {
       await store.close()
     },
   }
+}
+
+/** The pages of the phone app come from the device itself. */
+const phoneApp = /^(capacitor|https?):\/\/(localhost|127\.0\.0\.1)(:\d+)?$/
+const allowOrigin = cors({
+  origin: (origin) => origin,
+  credentials: true,
+  exposeHeaders: ['Content-Disposition'],
+  maxAge: 600,
+})
+const allowPhoneApp: MiddlewareHandler = (c, next) => {
+  const origin = c.req.header('Origin') ?? ''
+  return phoneApp.test(origin) && origin !== new URL(c.req.url).origin ? allowOrigin(c, next) : next()
 }
 
 function createApp(
@@ -136,6 +154,7 @@ function createApp(
       crossOriginResourcePolicy: false,
     }),
   )
+  for (const address of ['/rest/*', '/httpatmosphere']) app.use(address, allowPhoneApp)
   // As the web server in front of the real service does.
   app.use('/rest/*', compress({ encoding: 'gzip', contentTypeFilter: /^application\/json/ }))
   if (services.control) {
@@ -147,6 +166,7 @@ function createApp(
     await services.store.saved()
     if (!c.res.headers.has('Cache-Control')) c.header('Cache-Control', 'no-store')
   })
+  app.route('/', services.push.routes(sessions.required))
   app.route('/rest', sessionRoutes(services, sessions))
   app.route('/rest', oauthRoutes(services, sessions, identities))
   app.route('/rest', accountRoutes(services, sessions, identities))

@@ -25,8 +25,8 @@ interface Entry {
   file: string
 }
 
-/** Date formats and the states of task forms look like keys and are none. */
-const notKey = /^[DMY]+(\.[DMY]+)+$|^task\.wizard\./
+/** Date formats, the states of task forms and the id of a summary group look like keys and are none. */
+const notKey = /^[DMY]+(\.[DMY]+)+$|^task\.wizard\.|^HEALTHDATA_STATE\.INCOMPLETE_EXAMINATION$/
 
 const translateCall =
   /(?:(?<![\w.$])\$?t|\b(?:findText|translate))\(\s*(?:'([^'\n]+)'|"([^"\n]+)"|`([^`$\n]+)`)/g

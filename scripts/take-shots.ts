@@ -1,10 +1,12 @@
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import type { Page } from 'playwright-core'
+import { declinePermissionPrompt } from '../tests/session.ts'
 import { openSession } from './session.ts'
 
 const usage = `npm run shots -- [--as doctor] [--out folder] [--click 'Edit' ...] '#/list/zones' '#/zone/<id>' /login
   <id> is a sample record of the type that the segment before it names; <zone> names the type itself.
+  The dialog of unread notifications is closed, except on '#/landing'.
   --click presses the button, link or tab of that name before the picture is taken.`
 
 const { values, positionals: addresses } = parseArgs({
@@ -66,8 +68,8 @@ function watch(page: Page) {
   })
   page.on('pageerror', (error) => problems.add(`page error: ${error.message}`))
   page.on('console', (message) => {
-    if (/error|warning/.test(message.type()) && !message.text().startsWith('Failed to load resource'))
-      problems.add(`console: ${message.text()}`)
+    const isExpected = /^(Failed to load resource|Service Worker registration blocked)/.test(message.text())
+    if (/error|warning/.test(message.type()) && !isExpected) problems.add(`console: ${message.text()}`)
   })
 
   async function settled(): Promise<void> {
@@ -98,7 +100,8 @@ function heightOutOfSight(): number {
 
 async function shoot(address: string, viewport: (typeof viewports)[number]): Promise<boolean> {
   const settings = { viewport, baseURL: server.url, locale: 'en-GB', timezoneId: 'Europe/Istanbul' }
-  const context = await browser.newContext(settings)
+  const context = await browser.newContext({ ...settings, serviceWorkers: 'block' })
+  await declinePermissionPrompt(context)
   const page = await context.newPage()
   const { problems, settled } = watch(page)
   const name = `${address.replace(/\W+/g, '-').replace(/^-|-$/g, '') || 'main'}-${viewport.width}.png`
@@ -111,6 +114,11 @@ async function shoot(address: string, viewport: (typeof viewports)[number]): Pro
     await page.goto(target)
     await page.locator('#app *').first().waitFor({ state: 'attached' })
     await settled()
+    const greeting = page.getByRole('dialog').filter({ has: page.locator('.notification-modal') })
+    if (!address.startsWith('#/landing') && (await greeting.count())) {
+      await greeting.getByRole('button').last().click()
+      await settled()
+    }
     for (const name of values.click) {
       const named = (role: 'button' | 'link' | 'tab') => page.getByRole(role, { name, exact: true })
       await named('button').or(named('link')).or(named('tab')).first().click({ timeout: 15_000 })

@@ -22,6 +22,7 @@ if (walk) flowFiles.push('tests/walk/walk.spec.ts')
 
 const folder = runFolder()
 const dist = join(folder, 'dist')
+const phone = join(folder, 'phone')
 const unitReport = join(folder, 'units.json')
 const flowReport = join(folder, 'flows.json')
 
@@ -37,8 +38,9 @@ const runUnits = () =>
   ])
 
 async function runFlows(building) {
-  const { ok, output } = await building
-  process.stdout.write(output)
+  const builds = await Promise.all(building)
+  for (const { output } of builds) process.stdout.write(output)
+  const ok = builds.every((build) => build.ok)
   const filters = [
     ...(values.grep ? ['--grep', values.grep, '--pass-with-no-tests'] : []),
     ...(scope.length ? flowFiles : []),
@@ -49,12 +51,22 @@ async function runFlows(building) {
     WALK: process.env.WALK ?? walk,
     CHROMIUM: findChromium(),
     DIST_FOLDER: dist,
+    PHONE_FOLDER: phone,
     PLAYWRIGHT_JSON_OUTPUT_FILE: flowReport,
   }
   return ok && run('npx', ['playwright', 'test', results, ...filters], env)
 }
 
-const building = flowFiles.length ? runCaptured('npx', buildInto(dist)) : undefined
+const buildPhone = () =>
+  runCaptured('node', ['scripts/build-phone.mjs', phone], {
+    PHONE_SHELL: 'simulated',
+    VITE_PHONE_SERVERS: 'http://127.0.0.1:* ws://127.0.0.1:*',
+  })
+const needsPhone = flowFiles.some((file) => file.startsWith('tests/phone/'))
+const building = flowFiles.length && [
+  runCaptured('npx', buildInto(dist)),
+  ...(needsPhone ? [buildPhone()] : []),
+]
 const unitsRan = !unitFiles.length || runUnits()
 const flowsRan = !building || (await runFlows(building))
 

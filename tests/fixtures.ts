@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { test as base, expect } from '@playwright/test'
 import { startServer, type RunningServer } from '../demo-server/server.ts'
 import { PageErrors } from './pageErrors.ts'
+import { declinePermissionPrompt } from './session.ts'
 
 export { expect }
 
@@ -11,10 +12,20 @@ type Control = NonNullable<RunningServer['control']>
 type TestServer = RunningServer & { control: Control }
 
 interface Fixtures {
+  /** The dashboard opens its dialogs: unread notifications, and the question of the browser's permission. */
+  greetings: boolean
   /** Undisturbed and with the sample data alone at the start of each test. */
   server: TestServer
   /** A page error or a missing text in any tab fails the test, unless the test expects it. */
   pageErrors: PageErrors
+}
+
+function markAllRead({ store }: TestServer): void {
+  const path = 'message/notification'
+  store.putAll(
+    path,
+    store.all(path).map((notification) => ({ ...notification, read: true })),
+  )
 }
 
 /** Every worker has a server of its own, with the built client and fresh sample data. */
@@ -31,8 +42,14 @@ export const test = base.extend<Fixtures, { workerServer: TestServer }>({
     },
     { scope: 'worker' },
   ],
-  server: async ({ workerServer }, use) => {
+  greetings: [false, { option: true }],
+  context: async ({ context, greetings }, use) => {
+    if (!greetings) await declinePermissionPrompt(context)
+    await use(context)
+  },
+  server: async ({ workerServer, greetings }, use) => {
     await workerServer.control.reset(true)
+    if (!greetings) markAllRead(workerServer)
     await use(workerServer)
   },
   pageErrors: [

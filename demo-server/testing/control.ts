@@ -92,7 +92,10 @@ export function controlRoutes(control: Control, services: Services, reset: (data
     .get('/captcha/:check', (c) => c.json({ text: services.captchas.text(c.req.param('check')) }))
     .post('/info', async (c) => c.json(Object.assign(services.info, await c.req.json<object>())))
     .post('/broadcast', async (c) => {
-      services.push.broadcast(await c.req.json<object>())
+      const message = await c.req.json<object>()
+      const userId = c.req.query('userId')
+      if (userId) services.push.send(userId, message)
+      else services.push.broadcast(message)
       return c.json({ value: true })
     })
     .post('/reset', async (c) => {

@@ -14,6 +14,7 @@ const calls: Record<string, [NameKind, number]> = {
   'useState().includes': ['state', 0],
   'navigation.go': ['state', 0],
   companyPage: ['state', 0],
+  followUpButton: ['state', 1],
   '.addRoot': ['state', 1],
   '.addRootItem': ['state', 1],
   '.addCustomItem': ['state', 1],

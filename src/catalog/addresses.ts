@@ -36,6 +36,7 @@ export const otherAddresses = [
   'resource/managed-resource',
   'scheduleable',
   'stats',
+  'summary/consolidated-per-company/DAILY',
   'sustainability',
   'tokened-content',
   'user',

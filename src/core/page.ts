@@ -51,7 +51,7 @@ export interface PageState {
   /** The user holds no roles but those of the site's security staff. */
   onlySecurity?: boolean
   sidebarClosed?: boolean
-  /** True from the start until the landing dialog is closed. */
+  /** True from the start until the first dashboard has greeted the user. */
   justLoggedIn?: boolean
   /** The page works without a signed-in user. */
   allowsAnonymousSession: boolean

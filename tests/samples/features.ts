@@ -14,3 +14,6 @@ const examinations = defineModule({
 })
 
 export const modules: ModulesByPath = { ...features, examinations }
+
+// The soak test saves through the client's own request layer.
+Object.assign(window, { soakClient: () => import('./soakClient') })

@@ -1,18 +1,9 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { build } from 'vite'
 import { startServer } from '../../demo-server/server.ts'
 import { test as base } from '../fixtures.ts'
-
-/** The client with the sample features in place of its own. */
-async function buildClient(outDir: string): Promise<void> {
-  await build({
-    logLevel: 'error',
-    resolve: { alias: [{ find: /^@\/features$/, replacement: join(import.meta.dirname, 'features.ts') }] },
-    build: { outDir, emptyOutDir: true },
-  })
-}
+import { buildClient } from './buildClient.ts'
 
 type Server = Awaited<ReturnType<typeof startServer>>
 

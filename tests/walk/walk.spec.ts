@@ -3,6 +3,7 @@ import type { BrowserContext } from '@playwright/test'
 import type { PageState } from '../../scripts/names/client.ts'
 import { expect, test as base } from '../fixtures.ts'
 import { PageErrors } from '../pageErrors.ts'
+import { declinePermissionPrompt } from '../session.ts'
 import { loadHints, type Samples, type WalkHint } from './hints.ts'
 import { fillParams, NotForAccount, samplesOf } from './parameters.ts'
 import { readStates } from './states.ts'
@@ -32,6 +33,7 @@ const test = base.extend<{ tabOf: (account: string) => Promise<Tab> }, { untouch
     await use(async (account) => {
       if (!tabs.has(account)) {
         const context = await browser.newContext({ baseURL: server.url })
+        await declinePermissionPrompt(context)
         const errors = new PageErrors(context)
         const visitor = await Visitor.signIn(context, account).catch((cause: unknown) => {
           throw new Error([`The page doesn't start for ${account}.`, ...errors.take()].join('\n'), { cause })

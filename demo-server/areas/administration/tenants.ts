@@ -23,7 +23,7 @@ const defaultStrategies: Record<string, object> = {
   [strategyClass('CertificateForm')]: {},
   [strategyClass('ScoreCard')]: {
     scoreCardConfig: {
-      scoreCardItems: ['EXAMINATION', 'TRAINING_SPEC', 'STOCK_ITEM'].map((_id) => ({
+      scoreCardItems: ['EXAMINATION', 'TRAINING_SPEC', 'STOCK_ITEM', 'EMERGENCY_PLAN'].map((_id) => ({
         summaryGroupRef: { _id },
       })),
     },

@@ -94,11 +94,12 @@ const summaryGroups = `
   TRAINING | Eğitimler | Trainings
   TRAINING_SPEC | Eksik eğitimler | Missing trainings
   STOCK_ITEM | Tarihi geçen stok | Expiring stock
-  STOCK_ITEM_INSUFFICIENT | Yetersiz stok | Insufficient stock | STOCK_ITEM`
+  STOCK_ITEM_INSUFFICIENT | Yetersiz stok | Insufficient stock | STOCK_ITEM
+  EMERGENCY_PLAN | Acil durum planı | Emergency plan`
 
 const namedSummaryGroups = named(summaryGroups, (_id, [category]) => ({
   category: category ?? _id,
-  alertType: 'WEEKLY_AND_MONTHLY',
+  alertType: _id === 'EMERGENCY_PLAN' ? 'DAILY' : 'WEEKLY_AND_MONTHLY',
 }))
 
 const references: Record<string, ReferenceList> = {

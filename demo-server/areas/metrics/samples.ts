@@ -123,6 +123,7 @@ function addSummaries(samples: Samples, site: Site): void {
         summaryType,
         summaryGroupRef: { _id: group, name: group },
         summaryDetailName,
+        content: `${records.length} kayıt işlem bekliyor.`,
         count: records.length,
         totalItems,
         relatedEntities: records.map((record) => refTo(path, record)),

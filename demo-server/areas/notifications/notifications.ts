@@ -1,12 +1,14 @@
 import { defineArea } from '../../areas.ts'
-import type { Services, Reference } from '../../context.ts'
-import { namedRecordId } from '../../records/recordIds.ts'
+import type { Reference, Services, User } from '../../context.ts'
+import { namedRecordId, newRecordId } from '../../records/recordIds.ts'
 import { notFound } from '../../refusal.ts'
 import { sampleUserId } from '../../seed/accounts.ts'
 import { companyRef, sampleCompanies } from '../../seed/companies.ts'
 import { day, daysAgo } from '../../seed/random.ts'
 import { providerId } from '../../seed/tenants.ts'
-import type { StoredRecord } from '../../records/store.ts'
+import type { Store, StoredRecord } from '../../records/store.ts'
+import { refTo } from '../../seed/samples.ts'
+import type { CommandRequest } from '../tasks/commandRequests.ts'
 
 interface Notification extends StoredRecord {
   userId: string
@@ -28,46 +30,117 @@ interface Query {
 }
 
 const path = 'message/notification'
+const validity = 90 * day
+
+type Text = [english: string, turkish: string]
+type Sample = [subject: Text, content: Text, fields: Pick<Notification, 'priority'> & Record<string, unknown>]
+
+function samplesFor(account: string, store: Store): Sample[] {
+  const isOwn = (references: unknown) =>
+    [references]
+      .flat()
+      .some((reference) => (reference as Reference | undefined)?._id === sampleUserId(account))
+  const incident = store.all('incident').find(({ ownerId }) => ownerId === providerId)!
+  const task = store
+    .all('simple-task')
+    .find(({ state, assigneeRefs }) => state === 'Open' && isOwn(assigneeRefs))
+  const requests = store
+    .all<CommandRequest>('command-request')
+    .filter(
+      ({ approvalState, approvalStrategy }) =>
+        approvalState === 'PENDING' && isOwn(approvalStrategy?.approverRefs),
+    )
+    .slice(0, 2)
+  const company = (index: number) => companyRef(sampleCompanies[index]!)
+  return [
+    [
+      ['Incident reported', 'Kaza bildirildi'],
+      [`“${incident.name}” is waiting for your review.`, `“${incident.name}” incelemenizi bekliyor.`],
+      { priority: 'URGENT', entityRef: refTo('incident', incident), companyRef: incident.companyRef },
+    ],
+    ...requests.map((request): Sample => {
+      const [author, record] = [request.createdByRef.name, request.contextEntityRef?.name ?? '']
+      return [
+        ['Approval requested', 'Onayınız isteniyor'],
+        [
+          `${author} asks for your decision on “${record}”.`,
+          `${author}, “${record}” için kararınızı bekliyor.`,
+        ],
+        { priority: 'MODERATE', otherEntityRefs: [{ _id: request._id, type: request._class }] },
+      ]
+    }),
+    ...(task ? [task] : []).map((task): Sample => [
+      ['New task', 'Yeni görev'],
+      [`“${task.name}” has been assigned to you.`, `“${task.name}” size atandı.`],
+      { priority: 'MODERATE', taskRef: refTo('simple-task', task), entityRef: refTo('simple-task', task) },
+    ]),
+    [
+      ['Facility updated', 'Tesis bilgileri güncellendi'],
+      ['The number of its employees has changed.', 'Tesisin çalışan sayısı değişti.'],
+      { priority: 'MINOR', companyRef: company(1) },
+    ],
+    [
+      ['Annual work plan', 'Yıllık çalışma planı'],
+      ['The plan for the new period is ready.', 'Yeni dönemin çalışma planı hazır.'],
+      { priority: 'MODERATE', companyRef: company(0), read: true },
+    ],
+  ]
+}
 
 function seedNotifications({ store }: Services): void {
-  type Text = [subject: string, content: string, priority: Notification['priority'], company: number]
-  const english: Text[] = [
-    ['New assignment', 'You have been assigned to a facility. Please accept the assignment.', 'URGENT', 7],
-    ['Facility updated', 'The number of its employees has changed.', 'MINOR', 1],
-    ['Annual work plan', 'The plan for the new period is waiting for your approval.', 'MODERATE', 0],
-  ]
-  const turkish: Text[] = [
-    ['Yeni tesis ataması', 'Bir tesiste görevlendirildiniz. Lütfen atamanızı onaylayın.', 'URGENT', 7],
-    ['Tesis bilgileri güncellendi', 'Tesisin çalışan sayısı değişti.', 'MINOR', 1],
-    ['Yıllık çalışma planı', 'Yeni dönemin çalışma planı onayınızı bekliyor.', 'MODERATE', 0],
-  ]
-  const notifications = ['admin', 'safety', 'doctor', 'turkish'].flatMap((account) =>
-    (account === 'turkish' ? turkish : english).map(
-      ([subject, content, priority, company], index): Notification => {
-        const creationDate = daysAgo(index * 3 + 1)
-        return {
-          _id: namedRecordId(`notification ${account} ${index}`),
-          ownerId: providerId,
-          userId: sampleUserId(account),
-          subject,
-          content,
-          priority,
-          read: index === 2,
-          creationDate,
-          validUntil: creationDate + 90 * day,
-          companyRef: companyRef(sampleCompanies[company]!),
-        }
-      },
-    ),
-  )
+  const notifications = ['admin', 'safety', 'doctor', 'turkish'].flatMap((account) => {
+    const language = account === 'turkish' ? 1 : 0
+    return samplesFor(account, store).map(([subject, content, fields], index): Notification => {
+      const creationDate = daysAgo(index * 2 + 1)
+      return {
+        _id: namedRecordId(`notification ${account} ${index}`),
+        ownerId: providerId,
+        userId: sampleUserId(account),
+        subject: subject[language],
+        content: content[language],
+        read: false,
+        creationDate,
+        validUntil: creationDate + validity,
+        ...fields,
+      }
+    })
+  })
   store.putAll(path, notifications)
 }
 
+/** Tells the approvers of a new request, on their open pages too. */
+function notifyApprovers(request: CommandRequest, { store, push }: Services): void {
+  const approverIds = (request.approvalStrategy?.approverRefs ?? []).flatMap(
+    (approver) => approver?._id ?? [],
+  )
+  for (const userId of approverIds) {
+    const isTurkish = store.get<User>('user', userId)?.languageId.toLowerCase() === 'tr'
+    const author = request.createdByRef.name
+    store.put<Notification>(path, {
+      _id: newRecordId(),
+      ownerId: request.ownerId,
+      userId,
+      subject: isTurkish ? 'Onayınız isteniyor' : 'Approval requested',
+      content: isTurkish ? `${author} kararınızı bekliyor.` : `${author} asks for your decision.`,
+      priority: 'MODERATE',
+      read: false,
+      creationDate: Date.now(),
+      validUntil: Date.now() + validity,
+      otherEntityRefs: [{ _id: request._id, type: request._class }],
+    })
+  }
+  push.broadcast({ type: 'notification' }, ({ _id }) => approverIds.includes(_id))
+}
+
 export default defineArea({
-  seeds: { notifications: { fill: seedNotifications } },
+  seeds: { notifications: { after: ['commandRequests', 'incidents', 'processes'], fill: seedNotifications } },
+  afterCreate: {
+    'command-request': (request, _records, services) => notifyApprovers(request as CommandRequest, services),
+  },
   routes(app, { store }) {
     app.post(`/tulan/${path}/query`, async (c) => {
-      const { includeRead, includeUnread, validOn, creationDateFrom, userId } = await c.req.json<Query>()
+      const query = await c.req.json<Query>()
+      const { includeRead = 'false', includeUnread = 'true', validOn, creationDateFrom, userId } = query
       const { records, user } = c.var
       if (userId && userId !== user._id) records.demand('USER_LIST')
       const list = records

@@ -39,6 +39,9 @@ it.each([
   ['POST', 'https://server/rest/tulan/incident/list-pdf/OSHA300', false],
   ['POST', 'https://server/rest/tulan/incident/has-any-queried-items-to-download', false],
   ['POST', 'https://server/rest/tulan/pharma/periodic-report', true],
+  ['POST', 'https://server/rest/tulan/report-spec', true],
+  ['POST', 'https://server/rest/tulan/report-spec/query', false],
+  ['POST', 'https://server/rest/tulan/name-like/with-implementor-info', false],
   ['POST', 'https://server/rest/account', false],
 ] as const)('%s %s changes records: %s', (method, address, expected) => {
   expect(isRecordWrite(method, address)).toBe(expected)

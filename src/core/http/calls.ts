@@ -31,26 +31,33 @@ export function requestKey(call: RestCall): string {
   return `${call.method}:${path.join('')}${bypass}`
 }
 
-/** Words in the path of a POST that only reads. */
+const belowTulan = (address: string) => /(?:^|\/)tulan(\/[^?]*)/.exec(address)?.[1] ?? ''
+
+/** Whole segments behind the record type: "report-spec" is a type, and saving one is a write. */
+const queryVerb = /^\/stats\/|.\/(query(-[\w-]+)?|count|report|cached|authorized)(\/|$)/
+
+/** Words in the path of other POSTs that change no record. */
 const readMarks = [
-  '/query',
-  '/count',
-  '/cached',
-  '/authorized',
-  '/stats/',
-  '/report',
   'excel-report',
   'pdf',
   '-to-download',
   'event-log',
   'can-approve',
   'roles-with-right',
+  '/name-like',
+  '/generate-identifier',
+  '/show-group',
+  '/groups-of',
 ]
+
+/** True for the address of a POST that asks for records or figures. */
+export const isQuery = (address: string): boolean => queryVerb.test(belowTulan(address))
 
 /** True for a call that changes records; `address` is its path, with or without the server. */
 export function isRecordWrite(method: Method, address: string): boolean {
-  const path = /(?:^|\/)tulan(\/.*)/.exec(address)?.[1]
-  return method !== 'GET' && !!path && !readMarks.some((mark) => path.includes(mark))
+  const path = belowTulan(address)
+  if (method === 'GET' || !path || path === '/error') return false
+  return !isQuery(address) && !readMarks.some((mark) => path.includes(mark))
 }
 
 /** True for a call whose body is kept nowhere. */

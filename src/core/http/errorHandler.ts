@@ -110,10 +110,14 @@ function handleOther(row: Row, failure: HttpAnswer): void {
   if (!Def || Def === 'STARTUP_NOT_FINISHED') events.emit('serviceUnavailable')
 }
 
-function handleNoAnswer(url: string): void {
-  if (offline.isOffline()) return
-  offline.setOffline(true)
-  showMessage('pop-error', 'GENERAL.STATUS_0', [url])
+function handleNoAnswer(row: Row, config: RequestConfig): void {
+  if (!offline.isOffline()) {
+    offline.setOffline(true)
+    showMessage('pop-error', 'GENERAL.STATUS_0', [config.url])
+  } else if (changesSomething(row, config)) {
+    // The device has not kept it, and nobody must take it for done.
+    myalert('pop-error', t('OFFLINE.NEEDS_CONNECTION'))
+  }
 }
 
 /** Where every failed request ends: decides what the user learns of it, and whether the session is over. */
@@ -122,7 +126,7 @@ export function myhttpErrorHandler(row: Row, failure: HttpAnswer): void {
   const isReport = config.url.endsWith('/error')
   const silent = isReport || !config.showError
   if (status <= 0) {
-    if (!silent) handleNoAnswer(config.url)
+    if (!silent) handleNoAnswer(row, config)
   } else if (failure.data === unexpectedPage) {
     if (!silent) showMessage(kindOf(row), 'GENERAL.UNEXPECTED_PAGE')
   } else if (status === 401 && !clientConfig.isLoginPage()) {

@@ -1,11 +1,24 @@
 import type { HttpAnswer, Method, RequestConfig, ServiceDef } from './types'
 
+export interface UploadRequest {
+  url: string
+  headers: Record<string, string>
+  data: unknown
+  file: Blob
+  fileFormDataName: string
+}
+
 /** What the request layer asks of offline operation, which registers itself when it is there. */
 export interface OfflineHooks {
   isOffline(): boolean
   setOffline(offline: boolean): void
+  /** Asked before a request is sent: the answer of the queue for a write that must not overtake queued ones. */
+  holdBack(config: RequestConfig): Promise<HttpAnswer | null>
+  holdBackUpload?(request: UploadRequest): Promise<{ data: unknown; status: number } | null>
+  /** The server's answer, with the writes that it has not got yet. */
+  withQueuedWrites(response: HttpAnswer): Promise<HttpAnswer>
   /** Keeps what offline reads will need; never fails the caller. */
-  cacheQueryResponse(url: string, method: Method, sent: unknown, answer: unknown): void
+  cacheQueryResponse(url: string, method: Method, sent: unknown, answer: unknown): Promise<void> | void
   /** An answer in place of the one that did not come, or null. */
   handleOfflineFallback(
     config: RequestConfig,
@@ -13,7 +26,7 @@ export interface OfflineHooks {
     failure: HttpAnswer,
   ): Promise<HttpAnswer | null>
   handleOfflineUploadFallback(
-    request: { url: string; headers: Record<string, string>; data: unknown },
+    request: UploadRequest,
     row: ServiceDef | null,
     failure: { status: number; data: unknown },
   ): Promise<{ data: unknown; status: number } | null>
@@ -22,12 +35,14 @@ export interface OfflineHooks {
 export const offline: OfflineHooks = {
   isOffline: () => false,
   setOffline: () => {},
+  holdBack: async () => null,
+  withQueuedWrites: async (response) => response,
   cacheQueryResponse: () => {},
   handleOfflineFallback: async () => null,
   handleOfflineUploadFallback: async () => null,
 }
 
-export function registerOffline(hooks: OfflineHooks): void {
+export function registerOffline(hooks: Partial<OfflineHooks>): void {
   Object.assign(offline, hooks)
 }
 

@@ -9,8 +9,9 @@ import { beginWaiting } from '@/ui/waiting/waiting'
 import { addressPath, isRecord, requestKey } from './calls'
 import { myhttpErrorHandler } from './errorHandler'
 import { analytics, offline, session, tokenRecovery } from './hooks'
+import { tellQueued } from './offlineWrites'
 import { referenceQuery } from './referenceQuery'
-import { send, type Sent } from './transport'
+import { fullAddress, send, type Sent } from './transport'
 import type { HttpAnswer, RequestConfig, RestCall, RestResult, ServiceDef } from './types'
 
 type Row = ServiceDef | null
@@ -76,8 +77,15 @@ async function sendWaiting(config: RequestConfig, row: Row): Promise<Sent> {
 }
 
 async function sendOrFallBack(config: RequestConfig, row: Row): Promise<Sent> {
+  const held = await offline.holdBack(config)
+  if (held) return { ok: true, response: held }
   const sent = await send(config)
-  if (sent.ok) return sent
+  if (sent.ok) {
+    const { response } = sent
+    if (isFromDevice(response) || isQueued(config, response)) return sent
+    await offline.cacheQueryResponse(fullAddress(config), config.method, config.data, response.data)
+    return { ok: true, response: await offline.withQueuedWrites(response) }
+  }
   const fallback = await offline.handleOfflineFallback(config, row, sent.response).catch(() => null)
   return fallback ? { ok: true, response: fallback } : sent
 }
@@ -87,12 +95,14 @@ function report(row: Row, status: number): void {
     analytics.track(row.name, { type: 'httpcall', success: true, status })
 }
 
+const isFromDevice = ({ headers }: HttpAnswer) => headers('X-Offline-Cache-Fallback') === 'true'
+
 const isQueued = ({ method }: RequestConfig, { status, data }: HttpAnswer) =>
   method !== 'GET' && (status === 200 || status === 202) && isRecord(data) && !!(data._queued || data.offline)
 
 function succeedQueued(config: RequestConfig, row: Row, response: HttpAnswer): Result {
   if (isRecord(config.data)) Object.assign(response.data as object, config.data)
-  myalert('pop-info', t('OFFLINE.OFFLINE_MESSAGE'))
+  tellQueued()
   report(row, 200)
   return { ok: true, data: response.data, status: 200, response }
 }
@@ -111,9 +121,8 @@ const callId = ({ method, url, params, data }: RequestConfig): string =>
 function succeed(config: RequestConfig, row: Row, response: HttpAnswer): Result {
   const { data, status } = response
   dismissFailureOf(callId(config))
-  if (response.headers('X-Offline-Cache-Fallback') === 'true') offline.setOffline(true)
+  if (isFromDevice(response)) offline.setOffline(true)
   if (isQueued(config, response)) return succeedQueued(config, row, response)
-  offline.cacheQueryResponse(config.url, config.method, config.data, data)
   showSuccess(config, row, data)
   report(row, status)
   return { ok: true, data, status, response }

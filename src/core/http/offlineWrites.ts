@@ -1,4 +1,6 @@
 import { newRecordId } from '@/core/recordId'
+import { myalert, toasts } from '@/ui/messages/myalert'
+import { t } from '@/ui/translate'
 import { isRecord, isRecordWrite, pathText, sendsPassword } from './calls'
 import { offline } from './hooks'
 import type { RestCall } from './types'
@@ -19,11 +21,18 @@ function entityId(record: Fields | undefined, isList: boolean): unknown {
   return record?._id || record?.ownerId || owner
 }
 
+/** A server that stored `_queued` would answer every later save as if it had been queued. */
 function withoutFlag(data: unknown): unknown {
   if (Array.isArray(data)) return data.map(withoutFlag)
-  if (!isRecord(data) || !('_offlineEnabled' in data)) return data
-  const { _offlineEnabled, ...sent } = data
+  if (!isRecord(data) || !('_offlineEnabled' in data || '_queued' in data)) return data
+  const { _offlineEnabled, _queued, _queuedAt, ...sent } = data
   return sent
+}
+
+/** One save may be dozens of writes. */
+export function tellQueued(): void {
+  const text = t('OFFLINE.OFFLINE_MESSAGE')
+  if (!toasts.some(({ message }) => message === text)) myalert('pop-info', text)
 }
 
 /**

@@ -1,6 +1,7 @@
 import { clientConfig } from '@/core/config'
 import { page, type AppInfo } from '@/core/page'
 import { sharedConstants } from '@/core/sharedConstants'
+import { offline } from './hooks'
 import { send } from './transport'
 
 let info: Promise<AppInfo | null> | undefined
@@ -15,7 +16,9 @@ async function readInfo(): Promise<AppInfo | null> {
     showError: false,
     headers: {},
   })
-  return ok ? (response.data as AppInfo | null) : null
+  // The device keeps its lists under the release that it last heard of.
+  const answer = ok ? response : await offline.handleOfflineFallback(response.config, null, response)
+  return (answer?.data ?? null) as AppInfo | null
 }
 
 async function releaseVersion(): Promise<string> {

@@ -19,7 +19,8 @@ function queryText(params: object = {}): string {
   return query.toString()
 }
 
-function fullAddress({ url, params }: RequestConfig): string {
+/** The address with its parameters. */
+export function fullAddress({ url, params }: RequestConfig): string {
   const query = queryText(params)
   if (!query) return url
   return `${url}${url.includes('?') ? '&' : '?'}${query}`

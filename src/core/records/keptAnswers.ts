@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/http/calls'
+import { offline } from '@/core/http/hooks'
 import { once } from '@/core/once'
 
 /** The items stay the same objects. */
@@ -18,6 +19,9 @@ export function keptAnswers(): Keep {
   return async <Answer>(key: string, read: () => Promise<Answer>) => {
     const known = reads.get(key) ?? once(read)
     reads.set(key, known)
-    return copyOf((await known()) as Answer)
+    const answer = (await known()) as Answer
+    // The device says "empty" for a list that it doesn't hold.
+    if (offline.isOffline()) reads.delete(key)
+    return copyOf(answer)
   }
 }

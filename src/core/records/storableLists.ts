@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { cachedNameLists, storableLists, type StorableList } from '@/core/constants'
+import { offline } from '@/core/http/hooks'
 import { stored } from '@/core/storage'
 import { entityService } from './entityService'
 import { nameCache } from './nameCache'
@@ -29,7 +30,8 @@ const keyed = (items: object[], key: string) =>
 export async function refreshList({ name, key, nostore }: StorableList): Promise<void> {
   const kept = stored<object>(name)
   const items = await entityService.getReferenceList<unknown>(name).catch(() => null)
-  if (Array.isArray(items)) {
+  // Without a connection a list that the device lacks comes back empty.
+  if (Array.isArray(items) && (items.length || !offline.isOffline())) {
     const list = key ? keyed(items, key) : items
     Object.assign(lists, { [name]: list })
     if (!nostore) kept.save(list)

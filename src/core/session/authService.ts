@@ -14,7 +14,7 @@ import { performLoginIfNeededAndApplicable } from './login/loginService'
 import type { TenantRecord, TenantUser } from '../tenants/managingEntity'
 import { pushTokens } from './pushTokens'
 import { claimSession } from './sessionOwner'
-import { SessionUser, type PermissionsMap, type Profile } from './sessionUser'
+import { SessionUser, type PermissionsMap, type Preferences, type Profile } from './sessionUser'
 import { storedSession } from './storedSession'
 import { tenantWord, useTenantWords } from '../tenants/tenantWords'
 
@@ -181,16 +181,18 @@ export const authService = {
     return user
   },
 
-  /** Resolves when the server has answered, whatever it said. */
-  async updatePreferences(): Promise<void> {
+  /** True when the server has stored them. The user gets the `changes` only then. */
+  async updatePreferences(changes?: Preferences): Promise<boolean> {
     const { user } = page
-    if (!user) return
-    await myrest({
+    if (!user) return false
+    const { ok } = await myrest({
       method: 'POST',
       root: 'tulan',
       segments: ['user', 'update-user-preferences'],
-      data: user.preferences ?? {},
+      data: { ...user.preferences, ...changes },
     })
+    if (ok && changes) user.preferences = { ...user.preferences, ...changes }
+    return ok
   },
 
   async updateFirebaseTokenAfterPermissionGrant(): Promise<void> {

@@ -2,8 +2,9 @@ import { clientConfig } from '@/core/config'
 import { addressPath, isRecord, requestKey } from '@/core/http/calls'
 import { myhttpErrorHandler } from '@/core/http/errorHandler'
 import { clearCache } from '@/core/http/myrest'
-import { offline, session } from '@/core/http/hooks'
-import type { HttpAnswer, RequestConfig, RestCall, RestResult, ServiceDef } from '@/core/http/types'
+import { offline, session, type UploadRequest } from '@/core/http/hooks'
+import { tellQueued } from '@/core/http/offlineWrites'
+import type { RequestConfig, RestCall, RestResult, ServiceDef } from '@/core/http/types'
 import { getServiceDef } from '@/core/patterns/serviceDefs'
 import { serviceMessages } from '@/core/serviceMessages'
 import { myalert } from '@/ui/messages/myalert'
@@ -57,22 +58,19 @@ function headersOf({ data, headers: given }: UploadCall): Record<string, string>
   return headers
 }
 
-/** The device may take a file that found no connection, and send it later. */
-async function keepForLater(
-  call: UploadCall,
-  row: ServiceDef | null,
-  failure: HttpAnswer,
-): Promise<{ data: unknown; status: number } | null> {
-  const { url, headers, data } = failure.config
-  if (isSpreadsheet(data as Fields)) return null
-  const request = { url, headers, data, file: call.file, fileFormDataName: call.fieldName }
-  return offline.handleOfflineUploadFallback(request, row, failure).catch(() => null)
+/** What the device needs in order to send the file later; nothing for a file that it must not keep. */
+function requestOf(
+  { file, fieldName }: UploadCall,
+  { url, headers, data }: RequestConfig,
+): UploadRequest | null {
+  return isSpreadsheet(data as Fields) ? null : { url, headers, data, file, fileFormDataName: fieldName }
 }
 
 function succeed({ data, status }: { data: unknown; status: number }, row: ServiceDef | null) {
+  clearCache()
   const message = row && serviceMessages.find(`${row.name}.success`)
   if (message) myalert(row.pop ? 'pop-success' : 'success', message)
-  if (isRecord(data) && data._queued) myalert('pop-info', t('OFFLINE.OFFLINE_MESSAGE'))
+  if (isRecord(data) && data._queued) tellQueued()
   return { ok: true, data, status } as const
 }
 
@@ -81,13 +79,16 @@ async function run(
   config: RequestConfig,
   row: ServiceDef | null,
 ): Promise<RestResult<unknown>> {
-  const answer = await sendFile(config, formOf(call, config.data as Fields), call)
-  if (answer.status >= 200 && answer.status < 300) {
-    clearCache()
-    return succeed(answer, row)
+  const request = requestOf(call, config)
+  if (request && offline.holdBackUpload) {
+    const held = await offline.holdBackUpload(request).catch(() => undefined)
+    if (held) return succeed(held, row)
+    if (held === undefined || call.signal?.aborted) return notSent
   }
+  const answer = await sendFile(config, formOf(call, config.data as Fields), call)
+  if (answer.status >= 200 && answer.status < 300) return succeed(answer, row)
   if (call.signal?.aborted) return notSent
-  const kept = await keepForLater(call, row, answer)
+  const kept = request && (await offline.handleOfflineUploadFallback(request, row, answer).catch(() => null))
   if (kept) return succeed(kept, row)
   myhttpErrorHandler(row, answer)
   return { ok: false, data: answer.data, status: answer.status }

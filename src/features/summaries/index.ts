@@ -1,4 +1,6 @@
 import { defineAsyncComponent } from 'vue'
 
+export type { SummaryGroup } from './summary'
+
 /** What needs attention, for pages that show it at a glance. */
 export const AlertSummaries = defineAsyncComponent(() => import('./AlertSummaries.vue'))

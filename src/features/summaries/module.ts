@@ -1,5 +1,5 @@
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
 import { summaryContent, summaryGroup, summaryPeriod } from './summaryCells'
 
 declare module '@/framework/renderers/rendererService' {
@@ -24,6 +24,18 @@ export default defineModule({
         saveState: false,
       },
       onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.ALERTS', 'summaries'),
+    },
+    {
+      name: 'consolidated-summary-report',
+      parent: 'list',
+      url: '/consolidated-summary-report',
+      component: () => import('./scorecard/ConsolidatedSummaryReport.vue'),
+      resolve: { scoreCardConfig: lazy(() => import('./scorecard/scorecard'), 'readScoreCardConfig') },
+      data: {
+        pageHeader: { title: 'PAGE_HEADER.SCORECARD.TITLE', titleSmall: 'PAGE_HEADER.SCORECARD.DESCRIPTION' },
+        dateIntervalEnabled: true,
+      },
+      onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.ALERT', 'consolidated-summary-report'),
     },
   ],
   sections: [section('company.alerts', () => import('./CompanyAlerts.vue'))],

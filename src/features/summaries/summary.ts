@@ -16,9 +16,12 @@ export interface AlertSummary extends TulanRecord {
   summaryGroupRef?: EntityReference
   /** A kind within the group. */
   summaryDetailName?: string
-  count: number
+  /** The server leaves out a zero. */
+  count?: number
   /** The records that were looked at. */
   totalItems?: number
+  /** The server's own message. */
+  content?: string
   relatedEntities?: EntityReference[]
 }
 
@@ -26,10 +29,14 @@ export type ConsolidatedSummaries = Partial<Record<SummaryType, AlertSummary[]>>
 
 export interface SummaryGroup extends ReferenceItem {
   category: string
+  /** "WEEKLY_AND_MONTHLY" where users can ask for reminders. */
+  alertType?: string
 }
 
 export interface CategorySummaries {
   category: string
+  /** Of the first of its groups. */
+  name?: string
   summaries: AlertSummary[]
   count: number
 }
@@ -42,14 +49,13 @@ export function summariesByCategory(
   summaries: readonly AlertSummary[],
   groups: readonly SummaryGroup[],
 ): CategorySummaries[] {
-  const categories = new Map(groups.map(({ _id, category }) => [_id, category]))
   const found = new Map<string, CategorySummaries>()
   for (const summary of summaries) {
-    const category = categories.get(summary.summaryGroupRef?._id ?? '')
+    const { category, name } = groups.find(({ _id }) => _id === summary.summaryGroupRef?._id) ?? {}
     if (!category || category === hiddenCategory) continue
-    const entry = found.get(category) ?? { category, summaries: [], count: 0 }
+    const entry = found.get(category) ?? { category, name, summaries: [], count: 0 }
     entry.summaries.push(summary)
-    entry.count += summary.count
+    entry.count += summary.count ?? 0
     found.set(category, entry)
   }
   return [...found.values()]

@@ -15,9 +15,13 @@ const empties: Cases = [
   [null, none],
   ['', none],
 ]
+const unknownGroup = { count: 2, summaryGroupRef: { _id: 'NOISE', name: 'Noise' } }
 const kinds: Partial<Record<KindName, Cases>> = {
   SUMMARYTYPE: [['WEEKLY', 'This week'], ['YEARLY', ''], ...empties],
-  SUMMARY_GROUP: [['TRAINING', 'Trainings']],
+  SUMMARY_GROUP: [
+    ['TRAINING', 'Trainings'],
+    ['NOISE', 'Noise', { row: unknownGroup }],
+  ],
   SUMMARY_CONTENT: [
     [
       1,
@@ -29,6 +33,8 @@ const kinds: Partial<Record<KindName, Cases>> = {
       'Trainings coming up: 3',
       { row: { count: 3, summaryGroupRef: { _id: 'TRAINING' }, summaryType: 'MONTHLY' } },
     ],
+    [1, 'Noise: 2', { row: unknownGroup }],
+    [1, 'Missing trainings: 0', { row: { summaryGroupRef: { _id: 'TRAINING_SPEC' } } }],
     [1, none],
   ],
 }

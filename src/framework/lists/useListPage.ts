@@ -18,12 +18,6 @@ import { shownReport } from './reports/shownReport'
 import { type Comparison, type ReportConfig, useComparison } from './reports/useComparison'
 import { type FilterOptions, type ListFilters, useListFilters } from './useListFilters'
 
-declare module '@/ui/events' {
-  interface AppEvents {
-    'tulan-network-status': { online: boolean }
-  }
-}
-
 /** What sets a list apart from the others. The definition of its records' type says what is left out here. */
 export interface ListPageOptions<Row extends object = TulanRecord>
   extends FilterOptions, Partial<Omit<ListSettings, keyof FilterOptions | 'showArchivementFilter'>> {
@@ -176,10 +170,11 @@ export function useListPage<Row extends object = TulanRecord>(
     getList,
     ...narrowing,
   })
-  const stopListening = events.on('tulan-network-status', () => void getList())
+  const changes = ['tulan-network-status', 'tulan-sync-complete', 'queued-write-discarded'] as const
+  const stopListening = changes.map((name) => events.on(name, () => void getList()))
   onScopeDispose(() => {
     hasEnded = true
-    stopListening()
+    for (const stop of stopListening) stop()
   })
   void getList()
   return Object.assign(listPage, { comparison: useComparison(listPage) })

@@ -1,15 +1,22 @@
 import { clientConfig } from '@/core/config'
+import { offline } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import { forgetUser } from '@/core/session/login/loginService'
+import { pendingLogout } from '@/core/session/login/pendingLogout'
 import { logout as requestLogout } from '@/core/session/login/signInRequests'
 import { releaseSession } from '@/core/session/sessionOwner'
+import { forgetOfflineAnswers, startedOfflineService } from '@/offline/start'
 import { keepDrafts } from '@/shell/keepDrafts'
-import { ask } from '@/ui/dialogs/dialogs'
+import { ask, confirm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 
 async function isSessionEnded(): Promise<boolean> {
-  const { ok, data, status } = await requestLogout()
+  const { ok, data, status, response } = await requestLogout()
+  if (ok ? response?.headers('X-Offline-Cache-Fallback') : status <= 0 && offline.isOffline()) {
+    pendingLogout.keep()
+    return true
+  }
   // Without a session there is none to end.
   return ok ? data?.value !== false : status === 401
 }
@@ -29,11 +36,24 @@ async function endSession(): Promise<void> {
   if (again) await endSession()
 }
 
+async function mayLeaveUnsent(): Promise<boolean> {
+  const number = await (await startedOfflineService())?.countUnsent()
+  if (!number) return true
+  return confirm({
+    title: t('OFFLINE.UNSENT.TITLE'),
+    message: t('OFFLINE.UNSENT.LOGOUT_QUESTION', { number }),
+    confirmLabel: t('OFFLINE.UNSENT.LOGOUT'),
+    cancelLabel: t('ACTIONS.CANCEL'),
+  })
+}
+
 export async function logout(): Promise<void> {
+  if (!(await mayLeaveUnsent())) return
   const drafts = keepDrafts()
   forgetUser()
   authService.forget()
   page.stateBeingChanged = true
+  await forgetOfflineAnswers()
   await endSession()
   await drafts
   releaseSession()

@@ -2,8 +2,8 @@ import { watch } from 'vue'
 import { page } from '@/core/page'
 import { referenceService } from '@/core/records/referenceService'
 import { storableListsLoad } from '@/core/records/storableLists'
+import { notificationService } from '@/features/notifications'
 import { loadLookups } from '@/framework/renderers/lookups'
-import { getUnreadNotificationsValidNow, notifications } from '@/shell/frame/notifications'
 
 /** What the server says of itself, for those who read it singly. */
 export function followServerInfo(): void {
@@ -17,16 +17,12 @@ export function followServerInfo(): void {
   )
 }
 
-async function readNotifications(): Promise<void> {
-  notifications.unread = await getUnreadNotificationsValidNow()
-}
-
 /**
  * Reads what most pages look at sooner or later, beside the first one: screens do without what hasn't
  * arrived or can't be read.
  */
 export function readBesideFirstPage(): void {
-  void readNotifications()
+  void notificationService.refreshUnread()
   // Kept for whoever asks for them.
   for (const list of ['job-contract-scopes', 'summary-groups']) referenceService.getList(list).catch(() => {})
   storableListsLoad()

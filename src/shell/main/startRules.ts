@@ -13,8 +13,12 @@ const isHome = (state?: StateObject): boolean => state?.name === 'home' || state
 /** Where no work is shown: the page has just been opened, or asks for a new password. */
 const isOutside = (state?: StateObject): boolean => !state?.name || state.name === 'password-change'
 
-async function openHome(): Promise<TargetState> {
+let newest: Transition | undefined
+
+async function openHome(transition: Transition): Promise<TargetState | false> {
   const { stateName, stateParams } = await findHome()
+  // A link that was followed while the page was starting must not be overtaken.
+  if (!transition.from().name && transition !== newest) return false
   return stateService.target(stateName, stateParams)
 }
 
@@ -44,6 +48,7 @@ async function comeIn(transition: Transition): Promise<TargetState | void> {
 /** Decides where a user begins who opens the page or comes from the new password. */
 export function installStartRules(): void {
   const comingIn: HookMatchCriteria = { from: isOutside, to: (state) => !isOutside(state) }
+  transitionService.onBefore({}, (transition) => void (newest = transition), { priority: 2 })
   transitionService.onBefore({ to: isHome }, openHome, { priority: 1 })
   transitionService.onBefore(comingIn, comeIn)
   transitionService.onSuccess(comingIn, () => void startWithCompany(page.user!))

@@ -1,5 +1,9 @@
+import { registerServiceWorker } from '@/core/serviceWorker'
 import { createPage } from '@/ui/createPage'
 import { mountPage, startPage } from '@/shell/startRule'
 import ServerPicker from './ServerPicker.vue'
 
-startPage(() => mountPage(createPage(ServerPicker)))
+startPage(() => {
+  mountPage(createPage(ServerPicker))
+  void registerServiceWorker()
+})

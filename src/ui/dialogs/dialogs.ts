@@ -50,6 +50,8 @@ export interface DialogButton<Value> {
 }
 
 export interface QuestionOptions<Value> {
+  /** Of the dialog's element. */
+  id?: string
   title?: string
   titleStyle?: ButtonStyle
   /** Shown as text. */

@@ -1,12 +1,8 @@
 import { clock } from '../clock'
 
-interface WindowOfPhoneApp extends Window {
-  deviceBridge?: { writeFile(name: string, data: Blob, type: string): void }
-}
-
 /** Downloads a file; the phone app stores and opens it. */
 export function saveFile(file: File): void {
-  const { deviceBridge } = window as WindowOfPhoneApp
+  const { deviceBridge } = window
   if (deviceBridge) return deviceBridge.writeFile(file.name, file, file.type)
   const link = document.createElement('a')
   link.href = URL.createObjectURL(file)

@@ -3,6 +3,7 @@ import { isRecord } from '@/core/http/calls'
 import { RestFailure } from '@/core/http/myrest'
 import { send, type Sent } from '@/core/http/transport'
 import type { HttpAnswer, RequestConfig, ServerFailure } from '@/core/http/types'
+import { sessionLock, withLock } from '@/core/locks'
 import type { AppInfo } from '@/core/page'
 import { clock } from '@/ui/clock'
 import { isNotBlank } from '@/ui/messages/messageContent'
@@ -11,12 +12,15 @@ import { leaveForProvider } from './leaveForProvider'
 import { loginParams, type LoginData, type LoginParams, type OauthProvider } from './loginData'
 import { buildEncryptedPasswordParams, shouldUseTransport } from './loginPasswordTransportService'
 import { md5 } from '@/core/crypto/md5'
+import { pendingLogout } from './pendingLogout'
 import { rememberedLogin } from './rememberedLogin'
 import { credentialRefusals } from './signInRequests'
 
 export type { LoginData, OauthProvider }
 
 const callbackDelay = 1000
+/** By then a queued write that was being sent has left with the former session's cookie. */
+const longestWaitForWrite = 25_000
 let postLoginCallbacks: (() => void)[] = []
 
 /** `action` runs once, after the next successful sign-in. */
@@ -64,12 +68,14 @@ export async function localLogin(options: LocalLoginOptions): Promise<LoginAnswe
   const { loginData, restBase = clientConfig.restBaseUrl } = options
   const form = new URLSearchParams(await credentialParams(options))
   if (isNotBlank(loginData.accountOverride)) form.set('AccountOverride', loginData.accountOverride)
-  const { ok, response } = await request({
-    method: 'POST',
-    url: `${restBase}/login`,
-    data: form,
-    headers: { 'Content-Type': 'application/x-www-form-urlencoded;charset=utf-8;' },
-  })
+  await pendingLogout.send()
+  const signIn = async () => {
+    const headers = { 'Content-Type': 'application/x-www-form-urlencoded;charset=utf-8;' }
+    const sent = await request({ method: 'POST', url: `${restBase}/login`, data: form, headers })
+    if (sent.ok) pendingLogout.drop()
+    return sent
+  }
+  const { ok, response } = await withLock(sessionLock, signIn, longestWaitForWrite)
   const { status, data, headers } = response
   if (!ok) throw new RequestFailure(isRecord(data) ? data : undefined, status)
   // Whoever signs in with the form is remembered with the form, also after trying a provider.
@@ -113,6 +119,7 @@ export async function loginWithOauth(options: OauthLoginOptions): Promise<boolea
     ...(loginData.otpSmsResult && { OTPSmsResult: loginData.otpSmsResult }),
   })
   loginData.oauth = provider
+  await pendingLogout.send()
   const url = `${clientConfig.restBaseUrl}/oauth-redirect?${query}`
   const { ok, response } = await request({ method: 'GET', url })
   return ok && leaveForProvider(response)

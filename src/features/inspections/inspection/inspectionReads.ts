@@ -4,6 +4,7 @@ import { entityService } from '@/core/records/entityService'
 import type { TulanRecord } from '@/core/records/types'
 import { queryDocuments, type StoredDocument } from '@/framework/documents/documents'
 import type { PendingValues } from '@/framework/router/stateDef'
+import { startedOfflineService } from '@/offline/start'
 import type { ChecklistSpec } from '../checklistSpec/checklistSpec'
 import { readQuestions } from '../checklistSpec/questions'
 import { type Inspection, type InspectionChecklistItem, inspectionClass } from './inspection'
@@ -64,12 +65,7 @@ export async function newInspection({ params, company: pending }: PendingValues)
 
 /** Asks what the form will ask, so that the device has the answers without a connection. */
 export async function preCacheChecklists(): Promise<void> {
-  navigator.serviceWorker?.controller?.postMessage({
-    type: 'PRE_CACHE_ENTITY',
-    entityClass: inspectionClass,
-    restPath: 'inspection',
-    moduleId: 'CHECKLIST',
-  })
+  await (await startedOfflineService())?.preCacheList(inspectionClass, 'CHECKLIST')
   const cacheOne = async ({ _id }: ChecklistSpec) => {
     const spec = await readTemplate(_id)
     if (spec) await readQuestions(spec)

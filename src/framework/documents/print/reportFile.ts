@@ -2,10 +2,6 @@ import { clientConfig } from '@/core/config'
 import { addressPath } from '@/core/http/calls'
 import { rest } from '@/core/http/myrest'
 
-interface WindowOfPhoneApp extends Window {
-  deviceBridge?: { writeUrl?(address: string): void }
-}
-
 /** Where the server makes a report; nowhere while the record has no id. */
 export const reportAddress = (...segments: (string | undefined)[]): string =>
   segments.every(Boolean)
@@ -26,8 +22,8 @@ export const pathOf = (address: string): string => address.replace(`${clientConf
 
 /** Shows a report in a window of its own; the phone app stores and opens it. */
 export function openReport(address: string): void {
-  const { deviceBridge } = window as WindowOfPhoneApp
-  if (deviceBridge?.writeUrl) deviceBridge.writeUrl(address)
+  const { deviceBridge } = window
+  if (deviceBridge) deviceBridge.writeUrl(address)
   else window.open(address, '_blank', 'noopener')
 }
 

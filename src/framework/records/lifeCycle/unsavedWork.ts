@@ -4,7 +4,7 @@ import { ask } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 
 const works = new Set<() => boolean>()
-const hasUnsavedWork = () => [...works].some((isUnsaved) => isUnsaved())
+export const hasUnsavedWork = () => [...works].some((isUnsaved) => isUnsaved())
 
 /**
  * Asks before the user leaves the page while `isUnsaved` returns true.

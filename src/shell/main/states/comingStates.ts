@@ -56,14 +56,6 @@ export const comingStates: StateDef[] = [
     component: coming,
     data: { pageHeader: { title: 'METRIC.MULTIPLE_NAME' }, coming: 'COMING.METRICS' },
   },
-  {
-    name: 'notifications',
-    parent: 'root',
-    url: '/notifications',
-    component: coming,
-    data: { pageHeader: { title: 'NOTIFICATION.MULTIPLE_NAME' }, coming: 'COMING.NOTIFICATIONS' },
-    onEnter: () => breadcrumbService.addRootItem('NOTIFICATION.MULTIPLE_NAME', 'notifications'),
-  },
   // Where lists, search results, notifications and scanned codes lead.
   {
     name: 'coming-record',

@@ -1,0 +1,64 @@
+import { setTimeout as pause } from 'node:timers/promises'
+import type { Browser, Page } from 'playwright-core'
+import { sampleEmail, samplePassword, sampleUserId } from '../../demo-server/seed/accounts.ts'
+import type * as SoakClient from '../../tests/samples/soakClient.ts'
+
+type Client = typeof SoakClient
+
+/** Calls a function of the soak client in a tab. */
+export function inTab<Name extends keyof Client>(tab: Page, name: Name, ...values: Parameters<Client[Name]>) {
+  return tab.evaluate<unknown>(
+    `soakClient().then((client) => client.${name}(...${JSON.stringify(values)}))`,
+  ) as Promise<Awaited<ReturnType<Client[Name]>>>
+}
+
+export async function until(what: string, isReached: () => Promise<unknown>, seconds = 60): Promise<void> {
+  const end = Date.now() + seconds * 1000
+  while (!(await isReached())) {
+    if (Date.now() > end) throw new Error(`Gave up waiting until ${what}`)
+    await pause(100)
+  }
+}
+
+/** A browser at phone width with two tabs of the client. */
+export async function openPhone(browser: Browser, baseURL: string) {
+  const viewport = { width: 360, height: 740 }
+  const context = await browser.newContext({ baseURL, viewport, locale: 'en-GB', serviceWorkers: 'allow' })
+  const tabs = [await context.newPage(), await context.newPage()] as const
+  const tools = await context.newCDPSession(tabs[0])
+  await tools.send('ServiceWorker.enable')
+
+  const phone = {
+    tabs,
+    account: '',
+
+    /** A start that meets a busy server says so, and the user tries again. */
+    async load(tab: Page): Promise<void> {
+      const isIn = async () => (await inTab(tab, 'userId').catch(() => '')) === sampleUserId(phone.account)
+      await until('the page has started', async () => {
+        await tab.goto(`/main?${Date.now()}#/help`).catch(() => {})
+        return until('', isIn, 10).then(
+          () => true,
+          () => false,
+        )
+      })
+    },
+
+    async signIn(account: string): Promise<void> {
+      const [tab, other] = tabs
+      await until('the login page is open', () => tab.goto('/login').then(Boolean, () => false))
+      await tab.locator('input[autocomplete=username]').fill(sampleEmail(account))
+      await tab.locator('input[type=password]').fill(samplePassword)
+      await tab.keyboard.press('Enter')
+      await tab.waitForURL('**/main**')
+      phone.account = account
+      await phone.load(tab)
+      await phone.load(other)
+    },
+
+    hasWorker: () => tabs[0].evaluate('!!navigator.serviceWorker.controller'),
+    stopWorker: () => tools.send('ServiceWorker.stopAllWorkers'),
+    close: () => context.close(),
+  }
+  return phone
+}

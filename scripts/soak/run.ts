@@ -1,0 +1,28 @@
+import { randomInt } from 'node:crypto'
+import { join } from 'node:path'
+import { parseArgs } from 'node:util'
+import { buildClient } from '../../tests/samples/buildClient.ts'
+import { openSession } from '../session.ts'
+import { soak } from './soak.ts'
+
+const { values } = parseArgs({
+  options: { writes: { type: 'string', default: '1000' }, seed: { type: 'string' } },
+})
+const writes = Number(values.writes)
+const seed = Number(values.seed ?? randomInt(1_000_000))
+console.log(`${writes} writes, seed ${seed}`)
+
+const folder = process.env.RUN_FOLDER!
+if (!process.env.DIST_FOLDER) await buildClient(join(folder, 'dist'))
+const { server, browser, close } = await openSession(folder)
+const start = Date.now()
+try {
+  const { faults, events } = await soak({ server, browser, writes, seed, log: console.log })
+  console.log(`${Math.round((Date.now() - start) / 1000)} s with`)
+  for (const [name, count] of Object.entries(events)) console.log(`  ${name}: ${count}`)
+  for (const [name, found] of Object.entries(faults))
+    console.log(`${name}: ${found.length}${found.length ? ` (${found.slice(0, 10).join(', ')})` : ''}`)
+  process.exitCode = Object.values(faults).flat().length ? 1 : 0
+} finally {
+  await close()
+}

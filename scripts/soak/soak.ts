@@ -1,0 +1,150 @@
+import { setTimeout as pause } from 'node:timers/promises'
+import type { Browser } from 'playwright-core'
+import { namedRecordId } from '../../demo-server/records/recordIds.ts'
+import { sampleEmail } from '../../demo-server/seed/accounts.ts'
+import { companyId } from '../../demo-server/seed/companies.ts'
+import { samplePhoto } from '../../demo-server/seed/drawings.ts'
+import { randomNumbers } from '../../demo-server/seed/random.ts'
+import type { RunningServer } from '../../demo-server/server.ts'
+import { type Mishap, openLine } from '../../demo-server/testing/line.ts'
+import { inTab, openPhone, until } from './phone.ts'
+import { createWitness, isWrite, type Made, markOf } from './witness.ts'
+
+export interface SoakOptions {
+  server: RunningServer
+  browser: Browser
+  writes: number
+  seed: number
+  log?(line: string): void
+}
+
+const accounts = ['admin', 'safety']
+const companyRef = { _id: companyId('shipyard'), type: 'COMPANY' }
+
+/** Two users take turns on one phone and save findings and photos while all that can go wrong does. */
+export async function soak({ server, browser, writes, seed, log }: SoakOptions) {
+  // The line draws its own numbers: how many requests pass depends on timing, the user's steps don't.
+  const [random, lineRandom] = [randomNumbers(seed), randomNumbers(seed + 1)]
+  const pick = <Item>(items: readonly Item[]) => items[Math.floor(random() * items.length)]!
+  const events: Record<string, number> = {}
+  const count = (name: string) => (events[name] = (events[name] ?? 0) + 1)
+
+  const witness = createWitness(server.store)
+  const line = await openLine(server.url)
+  line.onAnswer = witness.see
+  const phone = await openPhone(browser, line.url)
+  const made: Made[] = []
+
+  const mishaps: Record<Mishap, string> = {
+    lost: 'writes lost on the way',
+    unanswered: 'writes cut after the server had stored them',
+    busy: 'writes answered 503',
+  }
+  line.disturb = (request) => {
+    const mishap = isWrite(request) && (Object.keys(mishaps) as Mishap[])[Math.floor(lineRandom() * 20)]
+    if (mishap) count(mishaps[mishap])
+    return mishap || undefined
+  }
+
+  function nextWrite(): Made {
+    const number = made.length
+    const email = sampleEmail(phone.account)
+    const own = made.filter((one) => one.email === email && one.kind === 'create')
+    const _id = namedRecordId(`soak ${seed} ${number}`)
+    const record = { _id, name: `Entry ${number}`, description: markOf(number), companyRef }
+    if (own.length && number % 10 === 9) {
+      const photo = { findingId: own.at(-1)!.record._id, bytes: [...samplePhoto(number % 4)] }
+      return { email, kind: 'photo', record, photo }
+    }
+    if (!own.length || random() > 0.35) return { email, kind: 'create', record }
+    return {
+      email,
+      kind: 'update',
+      record: { ...pick(own.slice(-5)).record, description: record.description },
+    }
+  }
+
+  /** Told that it failed, the user saves again. */
+  async function write(): Promise<void> {
+    if (made.length === writes) return
+    const next = nextWrite()
+    const tab = pick(phone.tabs)
+    await until(`write ${made.length} is taken`, () => inTab(tab, 'save', next))
+    made.push(next)
+    if (next.photo) count('photos')
+    if (made.length % 100 === 0) log?.(`${made.length} made`)
+  }
+
+  async function writeSome(most: number): Promise<void> {
+    for (let left = 1 + Math.floor(random() * most); left > 0; left--) await write()
+  }
+
+  const hurry = () => Promise.all(phone.tabs.map((tab) => inTab(tab, 'hurry')))
+  const drain = () =>
+    until(
+      'the queue is empty',
+      async () => (await hurry()) && !(await inTab(phone.tabs[0], 'countUnsent')),
+      180,
+    )
+  const otherAccount = () => accounts.find((account) => account !== phone.account)!
+
+  /** Leaves a run under way, for the next step to break into. */
+  async function buildBacklog(): Promise<void> {
+    line.cut()
+    await writeSome(8)
+    line.restore()
+    await hurry()
+    await pause(random() * 150)
+  }
+
+  const steps: Record<string, () => Promise<unknown>> = {
+    'quiet times': () => drain().then(() => writeSome(12)),
+    'cuts of the connection': () => buildBacklog().then(buildBacklog),
+    'reloads while sending': () => buildBacklog().then(() => phone.load(pick(phone.tabs))),
+    async 'reloads without a connection'() {
+      line.cut()
+      await writeSome(4)
+      await phone.load(pick(phone.tabs))
+      await buildBacklog()
+    },
+    async 'stops of the worker'() {
+      await buildBacklog()
+      await Promise.all([phone.stopWorker(), write()])
+    },
+    async 'expired sessions'() {
+      line.cut()
+      for (const { _id } of server.store.all('#sessions')) server.store.remove('#sessions', _id)
+      await writeSome(6)
+      line.restore()
+      await hurry()
+      await phone.tabs[0].waitForURL('**/login**')
+      await phone.signIn(pick(accounts))
+    },
+    'sign-ins of the other user': () => buildBacklog().then(() => phone.signIn(otherAccount())),
+  }
+  const names = Object.keys(steps)
+  // Signing in takes long, so it comes less often.
+  const frequent = [
+    ...names,
+    ...names.slice(0, 5),
+    ...Array.from({ length: 4 }, () => names.slice(0, 2)).flat(),
+  ]
+
+  try {
+    await phone.signIn(accounts[0]!)
+    await until('the worker has its files', phone.hasWorker)
+    // Each step comes once, also in a short run.
+    for (let round = 0; made.length < writes; round++) {
+      const name = names[round] ?? pick(frequent)
+      count(name)
+      await steps[name]!()
+    }
+    await drain()
+    await phone.signIn(otherAccount())
+    await drain()
+    return { faults: witness.faultsOf(made), events }
+  } finally {
+    await phone.close()
+    await line.close()
+  }
+}

@@ -1,0 +1,17 @@
+import { defineAsyncComponent } from 'vue'
+
+export type { UserNotification } from './notification'
+export { notifications, notificationService } from './notificationService'
+export { listenForNotifications } from './pushedMessages'
+
+export const ApplicationHeaderNotificationItem = defineAsyncComponent(
+  () => import('./ApplicationHeaderNotificationItem.vue'),
+)
+export const NotificationList = defineAsyncComponent(() => import('./NotificationList.vue'))
+export const NotificationModal = defineAsyncComponent(() => import('./NotificationModal.vue'))
+export const BrowserAndMobileNotificationPermission = defineAsyncComponent(
+  () => import('./prompts/BrowserAndMobileNotificationPermission'),
+)
+export const MobileAppInstallSuggestion = defineAsyncComponent(
+  () => import('./prompts/MobileAppInstallSuggestion.vue'),
+)

@@ -1,0 +1,59 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { testServer } from '@/core/http/testServer'
+import { createConnectivity, probeConnectivity } from './connectivity'
+import { isOffline } from './mode'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  isOffline.value = false
+})
+afterEach(() => void vi.useRealTimers())
+
+function start(...answers: boolean[]) {
+  const switches: boolean[] = []
+  const probe = vi.fn(async () => answers.shift() ?? true)
+  return { switches, probe, ...createConnectivity((online) => switches.push(online), probe) }
+}
+const wait = vi.advanceTimersByTimeAsync
+
+test('goes offline once, and back only when a probe and its confirmation succeed', async () => {
+  const { setOffline, switches, probe } = start(false, true, false)
+  setOffline(true)
+  setOffline(true)
+  await wait(3 * 8000 + 3499)
+  expect(switches).toEqual([false])
+  await wait(1)
+  expect(switches).toEqual([false, true])
+  await wait(60_000)
+  expect(probe).toHaveBeenCalledTimes(5)
+})
+
+test('events of the platform restart and cancel the confirmation, and a failed probe alone switches nothing', async () => {
+  const { listen, switches } = start(false)
+  listen()
+  const raise = async (target: EventTarget, name: string, time: number) => {
+    target.dispatchEvent(new Event(name))
+    await wait(time)
+  }
+  await raise(window, 'online', 20_000)
+  expect(switches).toEqual([])
+
+  await raise(document, 'offline', 0)
+  await raise(window, 'online', 1000)
+  await raise(window, 'offline', 3000)
+  await raise(document, 'online', 100)
+  await raise(document, 'online', 3499)
+  expect(switches).toEqual([false])
+  await wait(1)
+  expect(switches).toEqual([false, true])
+})
+
+test.each([
+  ['the server', { body: {} }, true],
+  ['no answer', null, false],
+  ['a busy server', { status: 503 }, false],
+  ["the worker's copy", { body: {}, headers: { 'X-Offline-Cache-Fallback': 'true' } }, false],
+])('a probe that meets %s', async (_what, answer, expected) => {
+  testServer(() => answer)
+  expect(await probeConnectivity()).toBe(expected)
+})

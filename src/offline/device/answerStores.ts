@@ -1,0 +1,64 @@
+import { type OfflineQueryCacheRecord as Stored, withDatabase } from './database'
+import { limitedCache, plainCache, type ResponseCache, stamped, storedAt } from './limitedCache'
+
+/** A place for the answers of reads. Keys begin with the request's address. */
+export interface AnswerStore {
+  get(key: string): Promise<Stored | undefined>
+  put(answer: Stored): Promise<unknown>
+  delete(key: string): Promise<unknown>
+  keys(prefix: string): Promise<string[]>
+  clear(): Promise<unknown>
+}
+
+export const getCache = limitedCache('tulan-get-cache', 86_400)
+export const statusCache = plainCache('tulan-status-cache')
+const postCache = plainCache('tulan-post-cache')
+
+export const databaseStore: AnswerStore = {
+  get: (key) => withDatabase((database) => database.get('queryCache', key)),
+  put: (answer) => withDatabase((database) => database.put('queryCache', answer)),
+  delete: (key) => withDatabase((database) => database.delete('queryCache', key)),
+  keys: (prefix) =>
+    withDatabase((database) =>
+      database.getAllKeys('queryCache', IDBKeyRange.bound(prefix, `${prefix}\uffff`)),
+    ),
+  clear: () => withDatabase((database) => database.clear('queryCache')),
+}
+
+/** Beside the answer's data, which is the entry's body. */
+const requestHeader = 'X-Stored-Request'
+
+function storeIn(cache: ResponseCache): AnswerStore {
+  return {
+    async get(cacheKey) {
+      const entry = await cache.match(cacheKey)
+      const request = entry?.headers.get(requestHeader)
+      if (!entry || !request) return undefined
+      const known = JSON.parse(decodeURIComponent(request)) as Stored
+      return { ...known, cacheKey, data: await entry.json(), timestamp: storedAt(entry) }
+    },
+    put({ cacheKey, data, timestamp, ...request }) {
+      const headers = { [requestHeader]: encodeURIComponent(JSON.stringify(request)) }
+      return cache.put(cacheKey, stamped(Response.json(data, { headers }), timestamp))
+    },
+    delete: async (key) => (await caches.open(cache.name)).delete(key),
+    async keys(prefix) {
+      const requests = await (await caches.open(cache.name)).keys()
+      return requests.map(({ url }) => url).filter((url) => url.startsWith(prefix))
+    },
+    clear: () => caches.delete(cache.name),
+  }
+}
+
+export const getCacheStore = storeIn(getCache)
+export const postCacheStore = storeIn(postCache)
+export const allStores = [databaseStore, getCacheStore, postCacheStore]
+
+/** Does the same in several stores. One that the platform lacks or that fails is passed over. */
+export async function inEach<Result>(
+  stores: AnswerStore[],
+  work: (store: AnswerStore) => Promise<Result>,
+): Promise<Result[]> {
+  const results = await Promise.allSettled(stores.map(async (store) => work(store)))
+  return results.flatMap((result) => (result.status === 'fulfilled' ? [result.value] : []))
+}

@@ -1,0 +1,170 @@
+import { isRecord } from '@/core/http/calls'
+import { changeAnswers } from './account'
+import { allStores, type AnswerStore, inEach } from './answerStores'
+import type { OfflineQueryCacheRecord, OfflineRequestRecord } from './database'
+import { answerKey, openBounds } from './keys'
+import {
+  type Change,
+  changesOf,
+  listFilter,
+  patchList,
+  queuedChanges,
+  queuedRecord,
+  withRows,
+} from './patching'
+import { waitingWrites } from './queue'
+import { type DeviceRequest, type Fields, readKind, type Target, targetOf } from './requests'
+
+// The stores hold only what the server said. Queued writes are laid over an answer when it is handed out,
+// so a write that is refused or discarded leaves no trace.
+
+export const wholeList = ({ baseUrl, address }: Pick<Target, 'baseUrl' | 'address'>): DeviceRequest => ({
+  method: 'POST',
+  url: `${baseUrl}/tulan/${address}/query`,
+  data: {},
+})
+
+async function put(stores: AnswerStore[], request: DeviceRequest, data: unknown): Promise<void> {
+  const { url, method, data: query } = request
+  const cacheKey = await answerKey(request)
+  const answer = { cacheKey, url, cleanUrl: url.split('?')[0]!, method, query, data, timestamp: Date.now() }
+  await inEach(stores, (store) => store.put(answer))
+}
+
+/** Keeps the server's answer to a read. */
+export async function keepAnswer(
+  stores: AnswerStore[],
+  request: DeviceRequest,
+  data: unknown,
+  account?: string,
+): Promise<void> {
+  if (data != null && readKind(request)) await changeAnswers(account, () => put(stores, request, data))
+}
+
+async function newest(request: DeviceRequest): Promise<OfflineQueryCacheRecord | undefined> {
+  const key = await answerKey(request)
+  const found = (await inEach(allStores, (store) => store.get(key))).flatMap((answer) => answer ?? [])
+  return found.toSorted((a, b) => b.timestamp - a.timestamp)[0]
+}
+
+async function ownAnswer(request: DeviceRequest): Promise<unknown> {
+  const stored = await newest(request)
+  const bounds = openBounds(request.data)
+  if (!stored || !bounds.length) return stored?.data
+  // A list that began earlier holds this one; one that began later doesn't.
+  if (bounds.some(([name, since]) => Number((stored.query as Fields)[name]) > since)) return undefined
+  const isTooOld = (row: Fields) => bounds.some(([name, since]) => Number(row[name.slice(0, -4)]) < since)
+  return withRows(stored.data, (rows) => rows.filter((row) => !isTooOld(row)))
+}
+
+async function partOfWholeList(request: DeviceRequest, target: Target): Promise<unknown> {
+  // What parameters and "relevant" choose, the device can't tell.
+  if (request.url.includes('?') || target.rest.includes('relevant')) return undefined
+  const all = await newest(wholeList(target))
+  return all && withRows(all.data, (rows) => rows.filter(listFilter(request.data)))
+}
+
+/** An answer with the writes that wait for the server; undefined for a record that isn't there. */
+export function withQueuedWrites(
+  request: DeviceRequest,
+  answer: unknown,
+  writes: OfflineRequestRecord[],
+): unknown {
+  const kind = readKind(request)
+  if (kind !== 'record' && kind !== 'records') return answer
+  const { entityPath, rest } = targetOf(request.url)!
+  const changes = queuedChanges(writes, entityPath)
+  if (kind === 'record') {
+    const change = changes.find(({ id }) => id === rest[0])
+    return change ? (change.kind === 'delete' ? undefined : change.record) : answer
+  }
+  if (answer !== undefined) return patchList(answer, request.data, changes)
+  const belongs = listFilter(request.data)
+  const list = changes.filter((one) => one.kind !== 'delete' && belongs({ ...one.implied, ...one.record }))
+  return { list: list.map(({ record }) => record) }
+}
+
+/** What the device can say to a read; undefined when it has nothing. */
+export async function getCachedQueryResponse(request: DeviceRequest, account?: string): Promise<unknown> {
+  if (!account) return undefined
+  // First: a write that is sent meanwhile is in the stored answers before it leaves the queue.
+  const writes = await waitingWrites(account)
+  let answer = await ownAnswer(request)
+  if (readKind(request) === 'records') answer ??= await partOfWholeList(request, targetOf(request.url)!)
+  return withQueuedWrites(request, answer, writes)
+}
+
+function fileOf({ upload, data }: OfflineRequestRecord): Blob | undefined {
+  if (upload) return upload.file
+  const { base64EncodedString: text, binaryData } = data as {
+    base64EncodedString?: string
+    binaryData?: Fields
+  }
+  if (!text) return undefined
+  const bytes = Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0))
+  return new Blob([bytes], { type: String(binaryData?.mimeType ?? 'image/jpeg') })
+}
+
+/** A file that waits in the queue, by the id at the end of its address: its own, or its record's. */
+export async function queuedFile(url: string, account?: string): Promise<Blob | undefined> {
+  const { rest } = targetOf(url)!
+  const isWanted = ({ _id, ownerEntityRefs = [], image }: Fields) =>
+    rest[0] === 'query-by-owner-entity'
+      ? image && (ownerEntityRefs as Fields[]).some((owner) => owner._id === rest.at(-1))
+      : _id === rest.at(-1)
+  const write = (await waitingWrites(account)).find(
+    (one) => one.entityPath === 'resource' && one.method === 'POST' && isWanted(queuedRecord(one)),
+  )
+  return write && fileOf(write)
+}
+
+/** The stored lists of a record type, in one store. */
+async function listsIn(store: AnswerStore, { baseUrl, entityPath }: Target): Promise<string[]> {
+  return (await store.keys(`${baseUrl}/tulan/${entityPath}/`)).filter((key) => {
+    const [url = '', method = ''] = key.split(/__(POST)__/)
+    return readKind({ method, url }) === 'records' && targetOf(url)?.entityPath === entityPath
+  })
+}
+
+async function patchCachedLists(store: AnswerStore, target: Target, changes: Change[]): Promise<void> {
+  for (const key of await listsIn(store, target)) {
+    const stored = await store.get(key)
+    if (stored) await store.put({ ...stored, data: patchList(stored.data, stored.query, changes) })
+  }
+}
+
+/**
+ * Brings the stored answers up to a write that the server has taken. Without this the device would hand out
+ * the record's old text, and the next save would store it.
+ */
+export async function noteStoredWrite(
+  write: DeviceRequest,
+  answer: unknown,
+  account: string | undefined,
+  recordStores: AnswerStore[],
+): Promise<void> {
+  if (isRecord(answer) && answer.removed === false) return
+  const told = changesOf({ ...write, data: (isRecord(answer) && answer.entity) || answer })
+  const changes = told.length ? told : changesOf(write)
+  if (!changes.length) return
+  const target = targetOf(write.url)!
+  await changeAnswers(account, async () => {
+    await inEach(allStores, (store) => patchCachedLists(store, target, changes))
+    if (target.entityPath === 'resource') return
+    for (const { id, kind, record } of changes) {
+      const read = { method: 'GET', url: `${target.baseUrl}/tulan/${target.address}/${id}` }
+      const key = await answerKey(read)
+      await inEach(allStores, (store) => store.delete(key))
+      if (kind !== 'delete') await put(recordStores, read, record)
+    }
+  })
+}
+
+/** Puts a fresh list of all records of a type in the place of its stored lists, which it answers from now on. */
+export const replaceLists = (target: Target, all: unknown, account: string, stores: AnswerStore[]) =>
+  changeAnswers(account, async () => {
+    await inEach(allStores, async (store) => {
+      for (const key of await listsIn(store, target)) await store.delete(key)
+    })
+    await put(stores, wholeList(target), all)
+  })

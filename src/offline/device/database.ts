@@ -1,0 +1,64 @@
+import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
+import type { DeviceRequest, Fields } from './requests'
+
+/** The form of an upload: its text fields and its one file. */
+export interface Upload {
+  fields: Fields
+  fileField: string
+  fileName: string
+  file: Blob
+}
+
+/** A write that the server has not taken yet. */
+export interface OfflineRequestRecord extends DeviceRequest {
+  /** Gives the order in which writes are sent. */
+  id: number
+  headers: Record<string, string>
+  entityId: string
+  entityPath: string | null
+  timestamp: number
+  /** The user who made it; it is sent in no other session. */
+  account: string
+  upload?: Upload
+  /** It was sent and no answer came. */
+  mayBeStored?: boolean
+  /** Why it is not sent until the user says so. */
+  problem?: { reason: 'refused' | 'expired'; status?: number; error?: unknown }
+  /** When the user asked to send it again. */
+  resentAt?: number
+}
+
+export interface OfflineQueryCacheRecord {
+  cacheKey: string
+  url: string
+  cleanUrl: string
+  method: string
+  /** The body that was sent. */
+  query?: unknown
+  data: unknown
+  timestamp: number
+}
+
+interface Schema extends DBSchema {
+  requests: { key: number; value: OfflineRequestRecord }
+  queryCache: { key: string; value: OfflineQueryCacheRecord }
+}
+
+/** Runs `work` on a connection of its own: a phone closes those that a page keeps while it sleeps. */
+export async function withDatabase<Result>(
+  work: (database: IDBPDatabase<Schema>) => Promise<Result>,
+): Promise<Result> {
+  const database = await openDB<Schema>('tulan-offline-queue', 2, {
+    upgrade(database) {
+      if (!database.objectStoreNames.contains('requests'))
+        database.createObjectStore('requests', { keyPath: 'id', autoIncrement: true })
+      if (!database.objectStoreNames.contains('queryCache'))
+        database.createObjectStore('queryCache', { keyPath: 'cacheKey' })
+    },
+  })
+  try {
+    return await work(database)
+  } finally {
+    database.close()
+  }
+}

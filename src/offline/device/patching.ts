@@ -1,0 +1,115 @@
+import { isRecord } from '@/core/http/calls'
+import { recordFilter, type Filter } from '../recordFilter'
+import type { OfflineRequestRecord } from './database'
+import { type DeviceRequest, type Fields, isRecordId, targetOf } from './requests'
+
+/** What a write does to one record. */
+export interface Change {
+  id: string
+  kind: 'create' | 'update' | 'delete'
+  record: Fields
+  /** What the server will add, as far as lists filter by it. */
+  implied?: Fields
+}
+
+const idOf = (record: unknown) => (isRecord(record) ? (record._id ?? record.id) : undefined)
+
+/** The records that a write stores or deletes; none for a call such as `revision`, which only the server can tell. */
+export function changesOf({ method, url, data }: DeviceRequest): Change[] {
+  const target = targetOf(url)
+  if (!target) return []
+  const [first = '', second] = target.rest
+  const pathId = isRecordId(first) ? first : undefined
+  const isOfFiles = target.entityPath === 'resource' && /^(base-64|update-)/.test(first)
+  if (second || (first && !pathId && !isOfFiles)) return []
+  if (method === 'DELETE') return pathId ? [{ id: pathId, kind: 'delete', record: {} }] : []
+  const kind = method === 'POST' ? 'create' : 'update'
+  return [data].flat().flatMap((record) => {
+    const id = idOf(record) ?? (kind === 'update' && pathId)
+    return isRecord(record) && id ? [{ id: String(id), kind, record: { ...record, _id: id } }] : []
+  })
+}
+
+/** The document that a queued file will be. */
+function documentOf({ data, upload }: OfflineRequestRecord): unknown {
+  if (!isRecord(data)) return data
+  const { resource, binaryData } = data as { resource?: Fields; binaryData?: Fields }
+  const record = (binaryData && resource) || data
+  const mimeType = record.mimeType || upload?.file.type || binaryData?.mimeType
+  if (!mimeType) return record
+  return {
+    ...record,
+    name: record.name || upload?.fileName || binaryData?.fileName || 'Offline File',
+    size: record.size || upload?.file.size,
+    mimeType,
+    image: String(mimeType).startsWith('image/'),
+  }
+}
+
+/** What a queued write stores, as screens see it until the server has it. */
+export function queuedRecord(write: OfflineRequestRecord): Fields {
+  const record = write.entityPath === 'resource' ? documentOf(write) : write.data
+  const _queuedAt = new Date(write.timestamp).toISOString()
+  return { ...(record as object), _id: idOf(record) ?? write.entityId, _queued: true, _queuedAt }
+}
+
+/** One change for each record of a type that these writes touch, in the order of the queue. */
+export function queuedChanges(writes: OfflineRequestRecord[], entityPath: string): Change[] {
+  const changes = new Map<string, Change>()
+  for (const write of writes.filter((write) => write.entityPath === entityPath)) {
+    const data = Array.isArray(write.data) ? write.data : queuedRecord(write)
+    const implied = { creationDate: write.timestamp, createdByRef: { _id: write.account } }
+    for (const { id, kind, record } of changesOf({ ...write, data })) {
+      const isNew = kind === 'update' && changes.get(id)?.kind === 'create'
+      changes.set(id, { id, kind: isNew ? 'create' : kind, record: { ...record, _queued: true }, implied })
+    }
+  }
+  return [...changes.values()]
+}
+
+const isAttachedTo: Filter = (wanted, { ownerEntityRefs }) =>
+  [wanted].flat().some((one) => [ownerEntityRefs].flat().some((owner) => idOf(owner) === (idOf(one) ?? one)))
+const documentFilters = { entityIds: isAttachedTo, entityRef: isAttachedTo, taskIds: isAttachedTo }
+
+/** The test of a list's request body. Which companies a `companyQuery` means only the server knows. */
+export function listFilter(body: unknown): (record: Fields) => boolean {
+  const { query, entityQuery, companyQuery, ...own } = (isRecord(body) ? body : {}) as Record<string, Fields>
+  const { ids: companyIds, ...unknown } = companyQuery ?? {}
+  if (Object.keys(unknown).length) return () => false
+  const tests = [
+    { ...query, ...entityQuery, ...own },
+    { companyIds, includeArchiveds: true },
+  ].map((one) => recordFilter(one, documentFilters))
+  return (record) => tests.every((matches) => matches(record))
+}
+
+/** Changes the rows of a list answer, wherever it has them; any other answer stays as it is. */
+export function withRows(answer: unknown, change: (rows: Fields[]) => Fields[]): unknown {
+  if (Array.isArray(answer)) return change(answer)
+  if (!isRecord(answer)) return answer
+  const field = ['list', 'data'].find((name) => Array.isArray(answer[name]))
+  return field ? { ...answer, [field]: change(answer[field] as Fields[]) } : answer
+}
+
+/** A list answer as it is after these changes. New records come first, if the list's query asks for them. */
+export function patchList(answer: unknown, query: unknown, changes: Change[]): unknown {
+  if (!changes.length) return answer
+  const belongs = listFilter(query)
+  return withRows(answer, (rows) => {
+    const byId = new Map<unknown, Change>(changes.map((change) => [change.id, change]))
+    const listed = new Set(rows.map(idOf))
+    const added = changes
+      .filter(({ id, kind }) => kind === 'create' && !listed.has(id))
+      .filter(({ record, implied }) => belongs({ ...implied, ...record }))
+      .map(({ record }) => record)
+    const kept = rows.flatMap((row) => {
+      const change = byId.get(idOf(row))
+      if (!change) return [row]
+      const changed = { ...row, ...change.record }
+      // A row may be listed for a reason that the device doesn't understand.
+      const hasLeft = belongs(row) && !belongs(changed)
+      return change.kind === 'delete' || hasLeft ? [] : [changed]
+    })
+    return [...added.toReversed(), ...kept]
+  })
+}

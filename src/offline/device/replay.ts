@@ -1,0 +1,131 @@
+import { isRecord } from '@/core/http/calls'
+import { sessionLock, withLock } from '@/core/locks'
+import { deviceAccount } from './account'
+import { noteStoredWrite, replaceLists, wholeList } from './answers'
+import { databaseStore } from './answerStores'
+import type { OfflineRequestRecord as Queued } from './database'
+import { type Answer, checkTime, isUnreachable, sendDirectly } from './direct'
+import { findStored } from './findStored'
+import type { SyncMessage } from './messages'
+import { changesOf } from './patching'
+import {
+  changeQueuedRequest,
+  queueName,
+  removeQueuedRequest,
+  setAsideExpired,
+  unsentWrites,
+  waitingWrites,
+} from './queue'
+import { type Fields, type Target, targetOf } from './requests'
+
+type Tell = (message: SyncMessage) => unknown
+type Session = 'own' | 'ended' | 'unknown'
+
+const baseOf = ({ url }: Queued) => url.slice(0, url.indexOf('/rest/') + '/rest'.length)
+const ask = (write: Queued, path: string) =>
+  sendDirectly({ method: 'GET', url: `${baseOf(write)}/${path}` }, checkTime)
+
+async function hasSessionEnded(write: Queued): Promise<boolean | undefined> {
+  const answer = await ask(write, 'tulan-status/is-logged-in')
+  return isUnreachable(answer) ? undefined : (answer.data as Fields | null)?.value !== true
+}
+
+/** All tabs share one cookie, so only the server knows in whose name the write would be stored. */
+async function sessionFor(write: Queued): Promise<Session> {
+  const { ok, status, data } = await ask(write, 'tulan/user/self')
+  if (status === 401) return 'ended'
+  return ok && isRecord(data) && data._id === write.account ? 'own' : 'unknown'
+}
+
+async function send(write: Queued): Promise<Answer> {
+  const known = write.mayBeStored && (await findStored(write))
+  if (known) return known
+  const answer = await sendDirectly({
+    ...write,
+    headers: { ...write.headers, 'X-Offline-Sync-Replay': 'true' },
+  })
+  if (write.method !== 'DELETE') return answer
+  if (write.mayBeStored && answer.status === 404) return { ...answer, ok: true }
+  return isRecord(answer.data) && answer.data.removed === false ? { ...answer, ok: false } : answer
+}
+
+/** Sent later, a refused state of a record would be stored over the one that the server has just taken. */
+async function dropOutdated(write: Queued): Promise<void> {
+  if (changesOf(write).length !== 1 || Array.isArray(write.data)) return
+  const isOutdated = ({ id, url, entityId, data, problem }: Queued) =>
+    problem && id < write.id && url === write.url && entityId === write.entityId && !Array.isArray(data)
+  for (const older of (await unsentWrites(write.account)).filter(isOutdated))
+    await removeQueuedRequest(older.id)
+}
+
+type Outcome = 'stored' | 'refused' | 'discarded' | 'failed' | 'unauthorized' | Exclude<Session, 'own'>
+
+async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
+  const { id, url, entityId, account } = write
+  // Nobody signs in between the question and the write.
+  const answer = await withLock(sessionLock, async () => {
+    const session = await sessionFor(write)
+    if (session !== 'own') return session
+    return (await changeQueuedRequest(id, { mayBeStored: true })) ? send(write) : 'discarded'
+  })
+  if (typeof answer === 'string') return answer
+
+  const { ok, status, data } = answer
+  if (ok) {
+    await noteStoredWrite(write, data, account, [databaseStore])
+    await removeQueuedRequest(id)
+    await dropOutdated(write)
+    await tell({ type: 'TULAN_SYNC_SUCCESS', entityId, url })
+    return 'stored'
+  }
+  await tell({ type: 'TULAN_SYNC_ITEM_FAILED', url, status, error: data })
+  const hasEnded = status === 401 || (status === 403 && (await hasSessionEnded(write)))
+  if (hasEnded) return 'unauthorized'
+  if (isUnreachable(answer) || hasEnded === undefined) return 'failed'
+  await changeQueuedRequest(id, { problem: { reason: 'refused', status, error: data } })
+  return 'refused'
+}
+
+async function refreshLists(targets: Iterable<Target>, account: string): Promise<void> {
+  for (const target of targets) {
+    const { ok, data } = await sendDirectly(wholeList(target), checkTime)
+    if (ok) await replaceLists(target, data, account, [databaseStore])
+  }
+}
+
+async function run(tell: Tell): Promise<void> {
+  const account = await deviceAccount()
+  if (!account) return
+  await setAsideExpired(account)
+  const waiting = await waitingWrites(account)
+  let write = waiting[0]
+  if (!write) return
+  const hasEnded = await hasSessionEnded(write)
+  if (hasEnded) await tell({ type: 'TULAN_SESSION_EXPIRED_SYNC_PAUSED' })
+  if (hasEnded !== false || (await sessionFor(write)) !== 'own') return
+
+  await tell({ type: 'TULAN_SYNC_START', count: waiting.length })
+  const result = { successCount: 0, failCount: 0, totalCount: waiting.length }
+  const changedTypes = new Map<string, Target>()
+  // The queue is read anew for each write: others are added and discarded meanwhile.
+  for (; write; [write] = await waitingWrites(account)) {
+    const outcome = await replayOne(write, tell)
+    if (outcome === 'stored') result.successCount++
+    if (outcome === 'refused' || outcome === 'failed' || outcome === 'unauthorized') result.failCount++
+    if (outcome === 'ended' || outcome === 'unauthorized')
+      await tell({ type: 'TULAN_SESSION_EXPIRED_SYNC_PAUSED' })
+    if (outcome !== 'stored' && outcome !== 'refused' && outcome !== 'discarded') break
+    const target = targetOf(write.url)
+    // The list of all documents would be too long to keep.
+    if (outcome === 'stored' && target && target.entityPath !== 'resource' && changesOf(write).length)
+      changedTypes.set(target.address, target)
+  }
+  if (!write) await refreshLists(changedTypes.values(), account)
+  await tell({ type: 'TULAN_SYNC_COMPLETE', ...result })
+}
+
+/**
+ * Sends the queued writes of the device's user, one at a time and in their order. Pages and the worker take
+ * turns, and a write leaves the queue only after its answer, so either may be stopped at any moment.
+ */
+export const processQueue = (tell: Tell): Promise<void> => withLock(queueName, () => run(tell))

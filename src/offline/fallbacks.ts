@@ -1,0 +1,160 @@
+import { isRecord, isRecordWrite } from '@/core/http/calls'
+import type { OfflineHooks, UploadRequest } from '@/core/http/hooks'
+import { fullAddress } from '@/core/http/transport'
+import type { HttpAnswer, RequestConfig } from '@/core/http/types'
+import { page } from '@/core/page'
+import { myalert } from '@/ui/messages/myalert'
+import { t } from '@/ui/translate'
+import { deviceAccount } from './device/account'
+import {
+  getCachedQueryResponse,
+  keepAnswer,
+  noteStoredWrite,
+  queuedFile,
+  withQueuedWrites,
+} from './device/answers'
+import { databaseStore, postCacheStore } from './device/answerStores'
+import type { OfflineRequestRecord } from './device/database'
+import { safeClone } from './device/keys'
+import { registerBackgroundSync } from './device/messages'
+import { enqueueOfflineRequest, isOfflineEnabled, mustWait, waitingWrites, type Write } from './device/queue'
+import { emptyAnswer, fallbackHeader, type Fields, parsed, readKind } from './device/requests'
+import { isOffline } from './mode'
+import { offlineWorker, replayOfflineQueue } from './sync'
+
+interface Device {
+  setOffline(offline: boolean): void
+  /** Settles with the page's user once the device's answers are that user's. */
+  account: Promise<string>
+  /** The server itself has answered. */
+  onAnswer(): void
+}
+
+const misses = ['OFFLINE_NOT_CACHED', 'POST_CACHE_MISS', 'OFFLINE_STATUS_MISS']
+const isUnanswered = ({ status, data }: { status: number; data: unknown }) =>
+  status <= 0 || (status === 404 && isRecord(data) && misses.includes(String(data.error)))
+
+const requestOf = (config: RequestConfig): Write => ({
+  method: config.method,
+  url: fullAddress(config),
+  headers: config.headers,
+  data: parsed(config.data),
+})
+
+function uploadOf({ url, headers, data, file, fileFormDataName }: UploadRequest): Write {
+  const fields = (data ?? {}) as Fields
+  const fileName = file instanceof File ? file.name : 'blob'
+  const upload = { fields, fileField: fileFormDataName, fileName, file }
+  return { method: 'POST', url, headers, data: parsed(fields.data ?? fields), upload }
+}
+
+const answerOf = (config: RequestConfig, data: unknown, status: number, isFallback = false): HttpAnswer => ({
+  data,
+  status,
+  config,
+  headers: (name) => (isFallback && name === fallbackHeader ? 'true' : null),
+})
+
+/** How the device answers in the server's place: the page's part of what the worker does. */
+export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' | 'setOffline'> {
+  const currentAccount = async () => (page.user ? device.account : deviceAccount())
+
+  /** What waited when a read left: the answer may lack a write that is sent while the read is under way. */
+  const waitingAtStart = new WeakMap<RequestConfig, Promise<OfflineRequestRecord[]>>()
+
+  async function completed(config: RequestConfig, answer: unknown): Promise<unknown> {
+    const writes = await waitingAtStart.get(config)
+    return writes?.length ? withQueuedWrites(requestOf(config), answer, writes) : answer
+  }
+
+  /** Null, after a message, when the device can't keep the write. */
+  async function queue(write: Write, mayBeStored: boolean): Promise<Fields | null> {
+    if (!page.user) return null
+    try {
+      const queued = await enqueueOfflineRequest(write, await device.account, { mayBeStored })
+      // Without this a browser that runs out of space may throw the queue away.
+      void navigator.storage?.persist?.().catch(() => {})
+      void navigator.serviceWorker?.getRegistration().then(registerBackgroundSync, () => {})
+      if (!isOffline.value) void replayOfflineQueue()
+      return queued
+    } catch {
+      myalert('pop-error', t('OFFLINE.NOT_KEPT'))
+      return null
+    }
+  }
+
+  /** Rejects when the write has to wait and can't: it must not be sent ahead of the others. */
+  async function queueBehind(write: Write): Promise<Fields | null> {
+    if (write.method === 'GET' || !page.user || !(await mustWait(write, await device.account))) return null
+    const queued = await queue(write, false)
+    if (!queued) throw new Error('The device did not take the write')
+    return queued
+  }
+
+  async function read(config: RequestConfig, request: Write): Promise<HttpAnswer> {
+    const account = await currentAccount()
+    if (!config.responseType) {
+      const known = (await getCachedQueryResponse(request, account)) ?? emptyAnswer(request)
+      return answerOf(config, known ?? null, 200, true)
+    }
+    const file = await queuedFile(request.url, account)
+    const content = config.responseType === 'blob' ? file : await file?.arrayBuffer()
+    return answerOf(config, content ?? null, 200, true)
+  }
+
+  return {
+    async holdBack(config) {
+      const request = requestOf(config)
+      if (readKind(request)?.startsWith('record')) waitingAtStart.set(config, waitingWrites(page.user?._id))
+      const queued = !(config.data instanceof FormData) && (await queueBehind(request))
+      return queued ? answerOf(config, queued, 202) : null
+    },
+
+    async holdBackUpload(request) {
+      const queued = await queueBehind(uploadOf(request))
+      return queued && { data: queued, status: 202 }
+    },
+
+    async cacheQueryResponse(url, method, sent, answer) {
+      device.onAnswer()
+      const isRead = readKind({ method, url })
+      if (answer instanceof Blob || answer instanceof ArrayBuffer || !(isRead || isRecordWrite(method, url)))
+        return
+      // Screens go on changing both.
+      const request = { method, url, data: safeClone(parsed(sent)) }
+      const data = safeClone(answer)
+      const stores = offlineWorker() ? [databaseStore] : [databaseStore, postCacheStore]
+      if (isRead) void device.account.then((account) => keepAnswer(stores, request, data, account))
+      // "Saved" is said only once the device has stopped handing out the old text.
+      else if (page.user) await noteStoredWrite(request, data, await device.account, stores)
+    },
+
+    async withQueuedWrites(response) {
+      const data = await completed(response.config, response.data)
+      return { ...response, data: data ?? response.data }
+    },
+
+    async handleOfflineFallback(config, _row, failure) {
+      const request = requestOf(config)
+      const kind = readKind(request)
+      if (!isUnanswered(failure)) {
+        // The server doesn't know a record whose creation still waits.
+        const isMissing = failure.status === 404 && kind === 'record'
+        const queued = isMissing && (await completed(config, undefined))
+        return queued ? answerOf(config, queued, 200) : null
+      }
+      device.setOffline(true)
+      if (kind && !!config.responseType === (kind === 'file')) return read(config, request)
+      const isWanted = isOfflineEnabled(request) && !(config.data instanceof FormData)
+      const queued = isWanted && (await queue(request, true))
+      return queued ? answerOf(config, queued, 202) : null
+    },
+
+    async handleOfflineUploadFallback(request, _row, failure) {
+      if (!isUnanswered(failure)) return null
+      device.setOffline(true)
+      const queued = await queue(uploadOf(request), true)
+      return queued && { data: queued, status: 202 }
+    },
+  }
+}

@@ -1,0 +1,77 @@
+import { clientConfig } from '@/core/config'
+import { registerOffline } from '@/core/http/hooks'
+import { clearCache } from '@/core/http/myrest'
+import { knownUser } from '@/core/page'
+import { pendingLogout } from '@/core/session/login/pendingLogout'
+import { events } from '@/ui/events'
+import { createConnectivity, probeConnectivity } from './connectivity'
+import { claimDevice, forgetAnswers } from './device/account'
+import { getQueuedRequests, queueName, setAsideExpired } from './device/queue'
+import { createFallbacks } from './fallbacks'
+import { isOffline } from './mode'
+import { preCacheList, registerPreCacheTask, runPreCacheTasks } from './preCache'
+import { refreshUnsent, replayOfflineQueue, triggerSync, unsent } from './sync'
+import { handleWorkerMessage, toast } from './syncMessages'
+
+const connectivity = createConnectivity((online) => {
+  toast(online ? 'OFFLINE.BACK_ONLINE' : 'OFFLINE.NOW_OFFLINE')
+  clearCache()
+  events.emit('tulan-network-status', { online })
+  if (online) void catchUp({ inBackground: true })
+})
+
+/** Stays pending on a page without a user. */
+const account = knownUser().then(async ({ _id }) => {
+  await claimDevice(_id)
+  await setAsideExpired(_id).catch(() => {})
+  void refreshUnsent()
+  return _id
+})
+
+async function catchUp(options?: { inBackground: boolean }): Promise<void> {
+  await (clientConfig.isLoginPage() ? pendingLogout.send() : account)
+  void triggerSync(options).catch(() => {})
+  void replayOfflineQueue()
+  void runPreCacheTasks()
+}
+
+async function startOnPhone(): Promise<void> {
+  let hasAnswered = false
+  const { setOffline } = connectivity
+  registerOffline({
+    setOffline,
+    ...createFallbacks({ setOffline, account, onAnswer: () => (hasAnswered = true) }),
+  })
+  navigator.serviceWorker?.addEventListener('message', ({ data }) => handleWorkerMessage(data))
+  connectivity.listen()
+  // On a slow line a probe gives up while the page is still loading, though its requests get through.
+  const isReached = async () => (await probeConnectivity()) || hasAnswered
+  if ((await isReached()) || (await isReached())) await catchUp()
+  else setOffline(true)
+}
+
+/** Offline mode, the answers in the server's place, and the sending of what was queued. */
+export const offlineService = {
+  /** A window that has grown too wide for offline work only sends what it queued while it was narrow. */
+  init({ isSupported }: { isSupported: boolean }): void {
+    new BroadcastChannel(queueName).addEventListener('message', () => void refreshUnsent())
+    if (isSupported) void startOnPhone()
+    else void account.then(replayOfflineQueue)
+  },
+  isOnline: (): boolean => !isOffline.value,
+  isOffline: (): boolean => isOffline.value,
+  registerPreCacheTask,
+  preCacheList,
+  replayOfflineQueue,
+
+  async countUnsent(): Promise<number> {
+    await refreshUnsent()
+    return unsent.value.length
+  },
+
+  /** For the logout; true when no write of any account is left on the device. */
+  async forget(): Promise<boolean> {
+    await forgetAnswers()
+    return !(await getQueuedRequests()).length
+  },
+}

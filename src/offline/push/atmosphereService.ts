@@ -1,0 +1,146 @@
+import type { AtmosphereRequest, AtmosphereResponse, default as Atmosphere } from 'atmosphere.js'
+import { clientConfig } from '@/core/config'
+import { deviceDetectorService } from '@/core/deviceDetector'
+import { once } from '@/core/once'
+import { authService } from '@/core/session/authService'
+import { goToLiteratureLogin, isLiterature } from '@/core/session/login/literature'
+import { clock } from '@/ui/clock'
+import { events } from '@/ui/events'
+
+export interface PushedMessage {
+  type?: string
+  [member: string]: unknown
+}
+
+declare module '@/ui/events' {
+  interface AppEvents {
+    /** The server has pushed a message to this page. */
+    ReceivedBroadcast: PushedMessage
+  }
+}
+
+const reconnectInterval = 5000
+
+let client: typeof Atmosphere | undefined
+let open = false
+let destroyed = false
+
+const loadClient = once(async () => {
+  const { default: atmosphere } = await import('atmosphere.js')
+  atmosphere.util.log = () => {}
+  // The service sees to the page's end itself.
+  window.removeEventListener('unload', atmosphere.callbacks.unload)
+  window.removeEventListener('beforeunload', atmosphere.callbacks.beforeUnload)
+  window.addEventListener('pagehide', closeWithPage)
+  return atmosphere
+})
+
+function connectionRequest(): AtmosphereRequest {
+  const { serverHost, restBaseUrl } = clientConfig
+  const isSecure = restBaseUrl.startsWith('https:')
+  const scheme = isSecure ? 'https' : 'http'
+  const usesBeacon = isSecure && !deviceDetectorService.isPhoneApp && !!navigator.sendBeacon
+  return {
+    webSocketUrl: `${isSecure ? 'wss' : 'ws'}://${serverHost}/wsatmosphere`,
+    // The close notice goes here, and a beacon takes no socket's address.
+    url: `${scheme}://${serverHost}/wsatmosphere`,
+    transport: 'websocket',
+    fallbackTransport: 'long-polling',
+    connectTimeout: 10_000,
+    timeout: 60_000,
+    reconnectInterval,
+    maxReconnectOnClose: 3,
+    pollingInterval: 60_000,
+    enableProtocol: isSecure,
+    unloadBackwardCompat: !usesBeacon,
+    contentType: 'application/json;charset=UTF-8',
+    headers: { 'X-Atmosphere-WebSocket-Proxy': 'true' },
+    dropHeaders: false,
+    enableXDR: true,
+    withCredentials: true,
+    // Otherwise the client keeps the status of a refusal to itself.
+    reconnectOnServerError: false,
+    logLevel: 'none',
+    onOpen: () => void (open = true),
+    onReopen: () => void (open = true),
+    onClose,
+    onError,
+    onMessage,
+    onTransportFailure(_reason, request) {
+      const port = !serverHost.includes(':') && location.port ? `:${location.port}` : ''
+      request.url = `${scheme}://${serverHost}${port}/httpatmosphere`
+    },
+  }
+}
+
+/** The client gives status 200 to a connection that had been open, and "OK" where it has no reason. */
+const isCleanClose = ({ status, error, reasonPhrase }: AtmosphereResponse) =>
+  status === 200 && !error && (!reasonPhrase || reasonPhrase === 'OK')
+
+function onClose(response: AtmosphereResponse): void {
+  if (destroyed) return
+  open = false
+  if (isCleanClose(response)) clock.after(reconnectInterval, atmosphereService.subscribe)
+}
+
+function onError({ status = 0 }: AtmosphereResponse): void {
+  if (destroyed) return
+  open = false
+  if (status >= 500) atmosphereService.destroy()
+  if (status !== 401 && status !== 403) return
+  if (isLiterature()) goToLiteratureLogin(true)
+  else clientConfig.goToLogin(true)
+}
+
+function onMessage({ responseBody = '' }: AtmosphereResponse): void {
+  let message: PushedMessage | null
+  try {
+    message = JSON.parse(responseBody) as PushedMessage | null
+  } catch {
+    return
+  }
+  if (!message || typeof message !== 'object' || message.type === 'ping' || message.type === 'pong') return
+  events.emit('ReceivedBroadcast', message)
+}
+
+async function start(): Promise<void> {
+  await authService.user
+  client = await loadClient()
+  if (open || destroyed) return
+  // An earlier subscription may be about to reconnect, and every message would come twice.
+  client.unsubscribe()
+  client.subscribe(connectionRequest())
+}
+
+/** Not at "beforeunload": the user may still decide to stay. */
+function closeWithPage({ persisted }: PageTransitionEvent): void {
+  if (!open || persisted) return
+  const { sendBeacon } = navigator
+  if (!deviceDetectorService.isPhoneApp) navigator.sendBeacon = () => true
+  atmosphereService.destroy()
+  navigator.sendBeacon = sendBeacon
+}
+
+/**
+ * The channel over which the server tells the open page something.
+ *
+ * @example
+ * const stop = events.on('ReceivedBroadcast', (message) => refresh(message))
+ */
+export const atmosphereService = {
+  /** Opens the channel once the user is known. The page does without one that can't be started. */
+  subscribe(): void {
+    if (!open && !destroyed) start().catch(() => {})
+  },
+
+  /** For the rest of the page's life. */
+  destroy(): void {
+    destroyed = true
+    open = false
+    try {
+      client?.unsubscribe()
+    } catch {
+      // The server ends a connection that stays silent.
+    }
+  },
+}

@@ -1,0 +1,41 @@
+import { recordTypes } from '@/catalog/recordTypes'
+import { fullClassName } from '@/catalog/recordTypes/recordType'
+import { isRecord } from '@/core/http/calls'
+import { typeInfo } from '@/core/records/typeInfo'
+import { serviceMessages } from '@/core/serviceMessages'
+import { t } from '@/ui/translate'
+import type { OfflineRequestRecord } from '../device/database'
+import { queuedRecord } from '../device/patching'
+
+function typeNameOf({ entityPath }: OfflineRequestRecord): string {
+  if (entityPath === 'resource') return t('OFFLINE.UNSENT.FILE')
+  const type = recordTypes.find(({ path }) => path === entityPath)
+  const info = type && (typeInfo.getTypeInfo(fullClassName(type.class)) ?? typeInfo.getTypeInfo(type.name))
+  return info?.name || t('OFFLINE.UNSENT.RECORD')
+}
+
+function stateOf({ problem }: OfflineRequestRecord): string {
+  if (!problem) return t('OFFLINE.UNSENT.STATE_WAITING')
+  if (problem.reason === 'expired') return t('OFFLINE.UNSENT.STATE_EXPIRED')
+  const { Def, DefParams, removed } = isRecord(problem.error) ? problem.error : {}
+  if (problem.status === 403 || removed === false) return t('OFFLINE.UNSENT.STATE_FORBIDDEN')
+  const reason = Def && serviceMessages.find(`SERVER.${Def}`, DefParams as unknown[] | undefined)
+  return t('OFFLINE.UNSENT.STATE_REFUSED', { reason: reason || problem.status })
+}
+
+const actions: Record<string, string> = {
+  POST: 'OFFLINE.UNSENT.NEW',
+  PUT: 'OFFLINE.UNSENT.CHANGED',
+  DELETE: 'OFFLINE.UNSENT.DELETED',
+}
+
+/** A queued write in the user's words. */
+export function describeWrite(write: OfflineRequestRecord) {
+  const { name, uniqueName } = queuedRecord(write)
+  const type = typeNameOf(write)
+  return {
+    name: String(name || uniqueName || write.upload?.fileName || type),
+    kind: t(actions[write.method]!, { type }),
+    state: stateOf(write),
+  }
+}

@@ -1,0 +1,4 @@
+import { capacitorShell } from '../capacitorShell'
+import { installBridge } from '../deviceBridge'
+
+installBridge(capacitorShell())

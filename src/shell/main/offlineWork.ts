@@ -1,0 +1,19 @@
+import { storableListsLoad } from '@/core/records/storableLists'
+import { loadLookups } from '@/framework/renderers/lookups'
+import { contributionsTo } from '@/framework/sections/contributions'
+import { startedOfflineService, startOffline } from '@/offline/start'
+import { events } from '@/ui/events'
+
+/** Starts offline operation where the device has it, with what the features want read ahead. */
+export async function startOfflineWork(): Promise<void> {
+  startOffline()
+  // A page that started without a connection may lack some of these.
+  events.on('tulan-network-status', ({ online }) => {
+    if (!online) return
+    storableListsLoad()
+    loadLookups()
+  })
+  const service = await startedOfflineService()
+  for (const [moduleId, task] of contributionsTo('preCacheTasks'))
+    service?.registerPreCacheTask(task, moduleId)
+}

@@ -1,0 +1,15 @@
+import { soak } from '../../scripts/soak/soak.ts'
+import { expect } from '../fixtures.ts'
+import { test } from '../samples/sampleClient.ts'
+
+test('through cuts, reloads and changes of the user every write is stored once', async ({
+  server,
+  browser,
+}) => {
+  test.slow()
+  const { faults, events } = await soak({ server, browser, writes: 60, seed: 16 })
+  expect(Object.entries(faults).filter(([, numbers]) => numbers.length)).toEqual([])
+  expect(Object.keys(events)).toEqual(
+    expect.arrayContaining(['writes cut after the server had stored them', 'sign-ins of the other user']),
+  )
+})
