@@ -53,6 +53,7 @@ async function withSampleIds(page: Page, address: string): Promise<string> {
 function watch(page: Page) {
   const problems = new Set<string>()
   const pending = new Set<unknown>()
+  const answered = new Set<unknown>()
   let lastChange = 0
   const finish = (request: unknown) => pending.delete(request) && (lastChange = Date.now())
   const short = (url: string) => url.replace(server.url, '')
@@ -60,9 +61,12 @@ function watch(page: Page) {
   page.on('requestfinished', finish)
   page.on('requestfailed', (request) => {
     finish(request)
+    // Chromium may call a request aborted whose answer the page has read as a stream.
+    if (answered.has(request) && request.failure()?.errorText === 'net::ERR_ABORTED') return
     problems.add(`failed: ${request.method()} ${short(request.url())} ${request.failure()?.errorText}`)
   })
   page.on('response', (answer) => {
+    answered.add(answer.request())
     if (answer.status() >= 400)
       problems.add(`${answer.status()}: ${answer.request().method()} ${short(answer.url())}`)
   })

@@ -17,7 +17,16 @@ import { databaseStore, postCacheStore } from './device/answerStores'
 import type { OfflineRequestRecord } from './device/database'
 import { safeClone } from './device/keys'
 import { registerBackgroundSync } from './device/messages'
-import { enqueueOfflineRequest, isOfflineEnabled, mustWait, waitingWrites, type Write } from './device/queue'
+import {
+  actsOnWaiting,
+  enqueueOfflineRequest,
+  isOfflineEnabled,
+  isRepeatable,
+  mustWait,
+  settleOlderStates,
+  waitingWrites,
+  type Write,
+} from './device/queue'
 import { emptyAnswer, fallbackHeader, type Fields, parsed, readKind } from './device/requests'
 import { isOffline } from './mode'
 import { offlineWorker, replayOfflineQueue } from './sync'
@@ -85,10 +94,22 @@ export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' 
 
   /** Rejects when the write has to wait and can't: it must not be sent ahead of the others. */
   async function queueBehind(write: Write): Promise<Fields | null> {
-    if (write.method === 'GET' || !page.user || !(await mustWait(write, await device.account))) return null
+    if (write.method === 'GET' || !page.user) return null
+    // After a try without an answer nobody could tell whether the command was carried out.
+    const skipsTry = isOffline.value && isOfflineEnabled(write) && !isRepeatable(write)
+    if (!skipsTry && !(await mustWait(write, await device.account))) return null
     const queued = await queue(write, false)
     if (!queued) throw new Error('The device did not take the write')
     return queued
+  }
+
+  /** Rejects when the record's queued writes can't be sent first: they would undo the command. */
+  async function letQueuePass(command: Write, account: string): Promise<void> {
+    if (!(await actsOnWaiting(command, account))) return
+    if (!isOffline.value) await replayOfflineQueue()
+    if (!(await actsOnWaiting(command, account))) return
+    myalert('pop-error', t(isOffline.value ? 'OFFLINE.NEEDS_CONNECTION' : 'OFFLINE.SEND_FIRST'))
+    throw new Error('The record has writes that are not sent yet')
   }
 
   async function read(config: RequestConfig, request: Write): Promise<HttpAnswer> {
@@ -104,10 +125,14 @@ export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' 
 
   return {
     async holdBack(config) {
+      // Until then the worker would answer from what the former user left.
+      const account = page.user && (await device.account)
       const request = requestOf(config)
-      if (readKind(request)?.startsWith('record')) waitingAtStart.set(config, waitingWrites(page.user?._id))
+      if (readKind(request)?.startsWith('record')) waitingAtStart.set(config, waitingWrites(account))
       const queued = !(config.data instanceof FormData) && (await queueBehind(request))
-      return queued ? answerOf(config, queued, 202) : null
+      if (queued) return answerOf(config, queued, 202)
+      if (account) await letQueuePass(request, account)
+      return null
     },
 
     async holdBackUpload(request) {
@@ -126,7 +151,11 @@ export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' 
       const stores = offlineWorker() ? [databaseStore] : [databaseStore, postCacheStore]
       if (isRead) void device.account.then((account) => keepAnswer(stores, request, data, account))
       // "Saved" is said only once the device has stopped handing out the old text.
-      else if (page.user) await noteStoredWrite(request, data, await device.account, stores)
+      else if (page.user) {
+        const account = await device.account
+        await noteStoredWrite(request, data, account, stores)
+        await settleOlderStates(request, account).catch(() => {})
+      }
     },
 
     async withQueuedWrites(response) {

@@ -6,7 +6,7 @@ import { pendingLogout } from '@/core/session/login/pendingLogout'
 import { events } from '@/ui/events'
 import { createConnectivity, probeConnectivity } from './connectivity'
 import { claimDevice, forgetAnswers } from './device/account'
-import { getQueuedRequests, queueName, setAsideExpired } from './device/queue'
+import { getQueuedRequests, queueName } from './device/queue'
 import { createFallbacks } from './fallbacks'
 import { isOffline } from './mode'
 import { preCacheList, registerPreCacheTask, runPreCacheTasks } from './preCache'
@@ -23,7 +23,6 @@ const connectivity = createConnectivity((online) => {
 /** Stays pending on a page without a user. */
 const account = knownUser().then(async ({ _id }) => {
   await claimDevice(_id)
-  await setAsideExpired(_id).catch(() => {})
   void refreshUnsent()
   return _id
 })

@@ -129,6 +129,10 @@ test('a link of another server changes nothing unless the user agrees', async ({
   page.once('dialog', (question) => question.accept())
   await Promise.all([page.waitForURL('**/login.html*'), openLink(page, `${other}/login`)])
   expect(await stored()).toEqual([other, false])
+
+  // That server doesn't answer, which must not be a dead end.
+  await page.getByRole('button', { name: 'Choose another server' }).click()
+  await expect(page.getByLabel('Please enter server address.')).toBeVisible()
 })
 
 test('the way back to the picker drops the remembered sign-in', async ({ page, app, server }) => {

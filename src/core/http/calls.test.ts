@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { addressPath, cacheKey, isCacheable, isRecordWrite, requestKey } from './calls'
+import { addressPath, cacheKey, isCacheable, isQueueable, isRecordWrite, requestKey } from './calls'
 import type { RestCall } from './types'
 
 const id = '65a1b2c3d4e5f60718293a4b'
@@ -45,6 +45,20 @@ it.each([
   ['POST', 'https://server/rest/account', false],
 ] as const)('%s %s changes records: %s', (method, address, expected) => {
   expect(isRecordWrite(method, address)).toBe(expected)
+})
+
+it.each([
+  ['POST', 'zone', true],
+  ['POST', 'employee-group/update-relationships', true],
+  ['POST', `user/${id}/remove-job-assignments-for-roles`, true],
+  ['POST', 'employee-group/relationships', false],
+  ['POST', 'employee/show-required', false],
+  ['POST', 'form-templates', false],
+  ['PUT', 'zone/revision', false],
+  ['POST', 'zone/import/bulk', false],
+  ['POST', 'tokened-content/abc/quiz', false],
+] as const)('%s %s may wait on the device: %s', (method, path, expected) => {
+  expect(isQueueable(method, `tulan/${path}`)).toBe(expected)
 })
 
 describe('the cache key', () => {

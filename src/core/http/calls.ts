@@ -48,6 +48,12 @@ const readMarks = [
   '/generate-identifier',
   '/show-group',
   '/groups-of',
+  '/show-required',
+  '/relationships',
+  '/job-assignments-for-roles',
+  '/capacity-plan/role',
+  '/getNext',
+  '/scraper/',
 ]
 
 /** True for the address of a POST that asks for records or figures. */
@@ -57,12 +63,23 @@ export const isQuery = (address: string): boolean => queryVerb.test(belowTulan(a
 export function isRecordWrite(method: Method, address: string): boolean {
   const path = belowTulan(address)
   if (method === 'GET' || !path || path === '/error') return false
+  if (method === 'POST' && path === '/form-templates') return false
   return !isQuery(address) && !readMarks.some((mark) => path.includes(mark))
 }
 
 /** True for a call whose body is kept nowhere. */
 export const sendsPassword = (address: string, body?: unknown): boolean =>
   address.includes('password') || /"\w*password":"[^"]/i.test(JSON.stringify(body) ?? '')
+
+/** The screen goes on with what the server makes of these, such as the id of a new revision. */
+const needsAnswer = /\/(revision|import[\w-]*|convert-risks|create-or-return-from-template)(\/|$)/
+
+/** True for a call that the device may keep and send later. What a one-time token opens belongs to no account. */
+export function isQueueable(method: Method, address: string, body?: unknown): boolean {
+  const path = belowTulan(address)
+  if (needsAnswer.test(path) || path.startsWith('/tokened-content/')) return false
+  return isRecordWrite(method, address) && !sendsPassword(address, body)
+}
 
 const singleRecord = /^tulan\/[A-Za-z_-]+\/[A-Za-z0-9]{24}$/
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { clientConfig } from '@/core/config'
 import { clearCache, myrest, rest } from './myrest'
 import { offline } from './hooks'
 import { testServer } from './testServer'
@@ -139,6 +140,13 @@ describe('writes that the device may queue', () => {
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
     await myrest(post(path, { value: 1 }))
     expect(marks()[0]).toBe(expected)
+  })
+
+  it('a page without a user marks nothing', async () => {
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    vi.spyOn(clientConfig, 'isLoginPage').mockReturnValueOnce(true)
+    await myrest(post('tulan/managing-entity', { name: 'Mine' }))
+    expect(marks()[0]).toBe(null)
   })
 
   it('without a connection: a record that holds a password is not marked', async () => {

@@ -1,17 +1,16 @@
+import { clientConfig } from '@/core/config'
+import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import { myalert, toasts } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
-import { isRecord, isRecordWrite, pathText, sendsPassword } from './calls'
+import { isQueueable, isRecord, pathText } from './calls'
 import { offline } from './hooks'
 import type { RestCall } from './types'
 
 type Fields = Record<string, unknown>
 
-/** What the device may keep until the connection returns: records, and never a password. */
-function isQueueable(call: RestCall): boolean {
-  const path = pathText(call)
-  return isRecordWrite(call.method, path) && !sendsPassword(path, call.data)
-}
+/** The worker would queue the write of a page without a user for whoever used the device last. */
+const isAnonymous = () => page.allowsAnonymousSession || clientConfig.isLoginPage()
 
 const hasNoConnection = () => offline.isOffline() || !navigator.onLine
 
@@ -45,7 +44,8 @@ export function prepareBody(call: RestCall): RestCall {
   const isList = Array.isArray(data)
   const records: Fields[] = (isList ? data : [data]).filter(isRecord)
   const headers = { ...call.headers }
-  if (records[0]?._offlineEnabled === true || (hasNoConnection() && isQueueable(call))) {
+  const isMarked = records[0]?._offlineEnabled === true
+  if (!isAnonymous() && (isMarked || (hasNoConnection() && isQueueable(method, pathText(call), data)))) {
     if (method === 'POST') for (const record of records) record._id ||= newRecordId()
     headers['X-Offline-Enabled'] = 'true'
     const id = entityId(records[0], isList)

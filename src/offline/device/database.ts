@@ -9,6 +9,13 @@ export interface Upload {
   file: Blob
 }
 
+/** `unanswered`: the server may have done it, and would do it twice. */
+export interface Problem {
+  reason: 'refused' | 'expired' | 'unanswered'
+  status?: number
+  error?: unknown
+}
+
 /** A write that the server has not taken yet. */
 export interface OfflineRequestRecord extends DeviceRequest {
   /** Gives the order in which writes are sent. */
@@ -23,7 +30,11 @@ export interface OfflineRequestRecord extends DeviceRequest {
   /** It was sent and no answer came. */
   mayBeStored?: boolean
   /** Why it is not sent until the user says so. */
-  problem?: { reason: 'refused' | 'expired'; status?: number; error?: unknown }
+  problem?: Problem
+  /** When it first had a problem, and screens stopped showing it. */
+  setAsideAt?: number
+  /** The user has saved the record since, without this write's changes. */
+  isOvertaken?: boolean
   /** When the user asked to send it again. */
   resentAt?: number
 }

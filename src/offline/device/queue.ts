@@ -1,9 +1,10 @@
-import { isRecord, sendsPassword } from '@/core/http/calls'
+import { isQueueable, isRecord, isRecordWrite } from '@/core/http/calls'
+import type { Method } from '@/core/http/types'
 import { newRecordId } from '@/core/recordId'
-import { type OfflineRequestRecord, type Upload, withDatabase } from './database'
+import { type OfflineRequestRecord, type Problem, type Upload, withDatabase } from './database'
 import { safeClone } from './keys'
 import { changesOf, queuedRecord } from './patching'
-import { type DeviceRequest, type Fields, headerOf, readKind, targetOf } from './requests'
+import { type DeviceRequest, type Fields, headerOf, isRecordId, readKind, targetOf } from './requests'
 
 /** The name of the queue's lock, its background sync, and the channel that tells every tab of a change. */
 export const queueName = 'tulan-write-queue'
@@ -49,16 +50,34 @@ export async function changeQueuedRequest(
     await Promise.all([write && store.put({ ...write, ...fields }), done])
     return !!write
   })
-  if ('problem' in fields) announce()
+  if ('problem' in fields || fields.isOvertaken) announce()
   return isThere
 }
 
 export const sendAgain = (id: number): Promise<boolean> =>
   changeQueuedRequest(id, { problem: undefined, resentAt: Date.now() })
 
+/** Sent twice, the write has the effect of one. A command, such as sending a mail, has not. */
+export const isRepeatable = (write: Write): boolean =>
+  write.method !== 'POST' ||
+  !!write.upload ||
+  changesOf(write).length > 0 ||
+  /\/update-|-stemming\//.test(write.url)
+
+/** Keeps a write back until the user sends it again or discards it. */
+export const setAside = (write: OfflineRequestRecord, problem: Problem): Promise<boolean> =>
+  changeQueuedRequest(write.id, {
+    problem,
+    setAsideAt: write.setAsideAt ?? Date.now(),
+    // The user is about to decide on just that.
+    ...(problem.reason !== 'expired' && !isRepeatable(write) && { mayBeStored: false }),
+  })
+
+const mayQueue = ({ method, url, data }: Write) => isQueueable(method as Method, url, data)
+
 /** The write asked to be queued when there is no connection. */
 export function isOfflineEnabled(write: Write): boolean {
-  if (write.method === 'GET' || readKind(write) || sendsPassword(write.url, write.data)) return false
+  if (!mayQueue(write)) return false
   const [first] = [write.data].flat()
   return (
     headerOf(write.headers, 'X-Offline-Enabled') === 'true' ||
@@ -66,17 +85,52 @@ export function isOfflineEnabled(write: Write): boolean {
   )
 }
 
+/** The records that a write is about; that of a list has many. */
+function idsOf(write: OfflineRequestRecord): string[] {
+  const ownId = isRecord(write.data) && write.data._id
+  return [write.entityId, ...(ownId ? [String(ownId)] : []), ...changesOf(write).map(({ id }) => id)]
+}
+
 function refersToAny({ url, data }: DeviceRequest, writes: OfflineRequestRecord[]): boolean {
   const text = url + JSON.stringify(data)
-  return writes.some(({ entityId }) => text.includes(entityId))
+  return writes.flatMap(idsOf).some((id) => text.includes(id))
 }
 
 /** Sent now, the write would overtake queued ones: an older state would be stored over it, or its record be missing. */
 export async function mustWait(write: Write, account?: string): Promise<boolean> {
   const isMarked = isOfflineEnabled(write)
-  if (!isMarked && (!changesOf(write).length || sendsPassword(write.url, write.data))) return false
+  if (!isMarked && !(changesOf(write).length && mayQueue(write))) return false
   const waiting = await waitingWrites(account)
   return isMarked ? waiting.length > 0 : refersToAny(write, waiting)
+}
+
+/** True for a command, such as completing or revising, on a record of which a write still waits. */
+export async function actsOnWaiting(call: Write, account?: string): Promise<boolean> {
+  const isCommand =
+    call.method === 'GET'
+      ? !readKind(call) && isRecordId(targetOf(call.url)?.rest[0])
+      : isRecordWrite(call.method as Method, call.url)
+  return isCommand && refersToAny(call, await waitingWrites(account))
+}
+
+/**
+ * For a write that the server has taken. An older state of its record that is set aside goes if this one was
+ * made on top of it; any other is the only copy of its changes, and stays with a warning.
+ */
+export async function settleOlderStates(
+  stored: DeviceRequest & Partial<Pick<OfflineRequestRecord, 'id' | 'timestamp'>>,
+  account: string,
+): Promise<void> {
+  const { id = Infinity, timestamp = Infinity } = stored
+  const ids = new Set(changesOf(stored).map((change) => change.id))
+  if (!ids.size) return
+  for (const older of await unsentWrites(account)) {
+    const changes = older.problem && older.id < id ? changesOf(older) : []
+    if (!changes.some((change) => ids.has(change.id))) continue
+    const isContained = older.url === stored.url && changes.every((change) => ids.has(change.id))
+    if (isContained && timestamp <= older.setAsideAt!) await removeQueuedRequest(older.id)
+    else await changeQueuedRequest(older.id, { isOvertaken: true })
+  }
 }
 
 const contentOf = ({ method, url, data, upload }: Write) =>
@@ -116,8 +170,9 @@ export async function enqueueOfflineRequest(
   const record = { ...(await recordOf(write, account)), mayBeStored } as OfflineRequestRecord
   await withDatabase(async (database) => {
     const { store, done } = database.transaction('requests', 'readwrite', { durability: 'strict' })
+    const ids = new Set(idsOf(record))
     const last = (await store.getAll()).findLast(
-      (one) => one.account === account && one.entityId === record.entityId,
+      (one) => one.account === account && idsOf(one).some((id) => ids.has(id)),
     )
     // A worker that is stopped before it answers leaves the page to queue the same write.
     const isKnown = last && !last.problem && contentOf(last) === contentOf(record)
@@ -134,7 +189,7 @@ export async function setAsideExpired(account: string): Promise<void> {
     const isOld = Date.now() - (write.resentAt ?? write.timestamp) > retention
     if (write.problem?.reason === 'expired') expired.push(write)
     else if (!write.problem && (isOld || (!write.resentAt && refersToAny(write, expired)))) {
-      await changeQueuedRequest(write.id, { problem: { reason: 'expired' } })
+      await setAside(write, { reason: 'expired' })
       expired.push(write)
     }
   }

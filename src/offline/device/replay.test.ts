@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { type SeenRequest, testServer } from '@/core/http/testServer'
 import { getCachedQueryResponse, keepAnswer } from './answers'
 import { databaseStore } from './answerStores'
-import { getQueuedRequests, mustWait, sendAgain } from './queue'
+import { actsOnWaiting, getQueuedRequests, mustWait, sendAgain } from './queue'
 import { processQueue } from './replay'
 import { id, queue, tulan, useDevice } from './testDevice'
 
@@ -109,6 +109,61 @@ test('a refused state is dropped once a newer one is stored', async () => {
   expect(await left()).toEqual([])
 })
 
+test('a refused state stays, with a warning, when the newer one was made without it', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  serve((_request, name) => (name === 'bad' ? { status: 400 } : undefined))
+  for (const name of ['bad', 'good']) {
+    await queue('PUT', 'zone', zone('a', { name }))
+    await replay()
+    vi.advanceTimersByTime(1000)
+  }
+  expect(await getQueuedRequests()).toMatchObject([{ data: { name: 'bad' }, isOvertaken: true }])
+})
+
+test.each([
+  [0, 1, ['a unanswered']],
+  [504, 1, ['a unanswered']],
+  [503, 2, []],
+])('a command that got %i is sent %i times, and again when the user says so', async (status, times, kept) => {
+  await queue('POST', `command-request/${id('b')}/approve`, zone('a'))
+  const server = serve((_request, name) =>
+    name && server.writes.length === 1 ? (status ? { status } : null) : undefined,
+  )
+  await replay()
+  await replay()
+  expect([server.writes.length, await left()]).toEqual([times, kept])
+  for (const write of await getQueuedRequests()) await sendAgain(write.id)
+  await replay()
+  expect([server.writes.length, await left()]).toEqual([2, []])
+})
+
+test('old writes keep waiting while there is no connection', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  await queue('POST', 'zone', zone('a'))
+  vi.advanceTimersByTime(1441 * 60_000)
+  serve(() => null)
+  await replay()
+  expect(await left()).toEqual(['a'])
+})
+
+test('a state saved again after a list write of the same record is no repetition', async () => {
+  await queue('PUT', 'zone', zone('a'))
+  await queue('PUT', 'zone', [zone('b'), zone('a', { name: 'other' })])
+  await queue('PUT', 'zone', zone('a'))
+  expect(await left()).toEqual(['a', 'b', 'a'])
+})
+
+test.each([
+  ['GET', `zone/${id('a')}/complete`, undefined, true],
+  ['PUT', 'zone/revision', zone('a'), true],
+  ['GET', `zone/${id('b')}/complete`, undefined, false],
+  ['GET', `zone/${id('a')}`, undefined, false],
+  ['POST', 'zone/query', { ids: [id('a')] }, false],
+])('%s %s acts on a record that waits', async (method, path, data, expected) => {
+  await queue('PUT', 'zone', zone('a'))
+  expect(await actsOnWaiting({ method, url: `${tulan}/${path}`, data, headers: {} }, 'ayse')).toBe(expected)
+})
+
 test('after a day a write and what builds on it wait for the user', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   await queue('POST', 'zone', zone('a'))
@@ -140,7 +195,8 @@ test.each([
   ['POST', 'machinery', zone('b'), {}, false],
   ['POST', 'zone/query', { ids: [id('a')] }, {}, false],
   ['PUT', 'user', zone('a', { password: 'secret' }), {}, false],
+  ['PUT', 'zone/revision', zone('a'), { 'X-Offline-Enabled': 'true' }, false],
 ])('%s %s waits behind a queued write', async (method, path, data, headers, expected) => {
-  await queue('POST', 'zone', zone('a'))
+  await queue('POST', 'zone', [zone('c'), zone('a')])
   expect(await mustWait({ method, url: `${tulan}/${path}`, data, headers }, 'ayse')).toBe(expected)
 })

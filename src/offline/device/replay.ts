@@ -10,10 +10,12 @@ import type { SyncMessage } from './messages'
 import { changesOf } from './patching'
 import {
   changeQueuedRequest,
+  isRepeatable,
   queueName,
   removeQueuedRequest,
+  setAside,
   setAsideExpired,
-  unsentWrites,
+  settleOlderStates,
   waitingWrites,
 } from './queue'
 import { type Fields, type Target, targetOf } from './requests'
@@ -49,19 +51,14 @@ async function send(write: Queued): Promise<Answer> {
   return isRecord(answer.data) && answer.data.removed === false ? { ...answer, ok: false } : answer
 }
 
-/** Sent later, a refused state of a record would be stored over the one that the server has just taken. */
-async function dropOutdated(write: Queued): Promise<void> {
-  if (changesOf(write).length !== 1 || Array.isArray(write.data)) return
-  const isOutdated = ({ id, url, entityId, data, problem }: Queued) =>
-    problem && id < write.id && url === write.url && entityId === write.entityId && !Array.isArray(data)
-  for (const older of (await unsentWrites(write.account)).filter(isOutdated))
-    await removeQueuedRequest(older.id)
-}
-
 type Outcome = 'stored' | 'refused' | 'discarded' | 'failed' | 'unauthorized' | Exclude<Session, 'own'>
 
 async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
   const { id, url, entityId, account } = write
+  if (write.mayBeStored && !isRepeatable(write)) {
+    await setAside(write, { reason: 'unanswered' })
+    return 'refused'
+  }
   // Nobody signs in between the question and the write.
   const answer = await withLock(sessionLock, async () => {
     const session = await sessionFor(write)
@@ -74,15 +71,17 @@ async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
   if (ok) {
     await noteStoredWrite(write, data, account, [databaseStore])
     await removeQueuedRequest(id)
-    await dropOutdated(write)
+    await settleOlderStates(write, account)
     await tell({ type: 'TULAN_SYNC_SUCCESS', entityId, url })
     return 'stored'
   }
+  // These say for sure that the server has not done it.
+  if ([401, 403, 503].includes(status)) await changeQueuedRequest(id, { mayBeStored: write.mayBeStored })
   await tell({ type: 'TULAN_SYNC_ITEM_FAILED', url, status, error: data })
   const hasEnded = status === 401 || (status === 403 && (await hasSessionEnded(write)))
   if (hasEnded) return 'unauthorized'
   if (isUnreachable(answer) || hasEnded === undefined) return 'failed'
-  await changeQueuedRequest(id, { problem: { reason: 'refused', status, error: data } })
+  await setAside(write, { reason: 'refused', status, error: data })
   return 'refused'
 }
 
@@ -93,19 +92,24 @@ async function refreshLists(targets: Iterable<Target>, account: string): Promise
   }
 }
 
+const nothingSent = { successCount: 0, failCount: 0, totalCount: 0 }
+
 async function run(tell: Tell): Promise<void> {
   const account = await deviceAccount()
   if (!account) return
+  const [oldest] = await waitingWrites(account)
+  if (!oldest) return
+  const hasEnded = await hasSessionEnded(oldest)
+  if (hasEnded) await tell({ type: 'TULAN_SESSION_EXPIRED_SYNC_PAUSED' })
+  if (hasEnded !== false || (await sessionFor(oldest)) !== 'own') return
+
+  // Not sooner: without a connection the user goes on working with these entries, however old.
   await setAsideExpired(account)
   const waiting = await waitingWrites(account)
   let write = waiting[0]
-  if (!write) return
-  const hasEnded = await hasSessionEnded(write)
-  if (hasEnded) await tell({ type: 'TULAN_SESSION_EXPIRED_SYNC_PAUSED' })
-  if (hasEnded !== false || (await sessionFor(write)) !== 'own') return
-
+  if (!write) return void (await tell({ type: 'TULAN_SYNC_COMPLETE', ...nothingSent }))
   await tell({ type: 'TULAN_SYNC_START', count: waiting.length })
-  const result = { successCount: 0, failCount: 0, totalCount: waiting.length }
+  const result = { ...nothingSent, totalCount: waiting.length }
   const changedTypes = new Map<string, Target>()
   // The queue is read anew for each write: others are added and discarded meanwhile.
   for (; write; [write] = await waitingWrites(account)) {

@@ -17,10 +17,17 @@ function typeNameOf({ entityPath }: OfflineRequestRecord): string {
 function stateOf({ problem }: OfflineRequestRecord): string {
   if (!problem) return t('OFFLINE.UNSENT.STATE_WAITING')
   if (problem.reason === 'expired') return t('OFFLINE.UNSENT.STATE_EXPIRED')
+  if (problem.reason === 'unanswered') return t('OFFLINE.UNSENT.STATE_UNANSWERED')
   const { Def, DefParams, removed } = isRecord(problem.error) ? problem.error : {}
   if (problem.status === 403 || removed === false) return t('OFFLINE.UNSENT.STATE_FORBIDDEN')
   const reason = Def && serviceMessages.find(`SERVER.${Def}`, DefParams as unknown[] | undefined)
   return t('OFFLINE.UNSENT.STATE_REFUSED', { reason: reason || problem.status })
+}
+
+/** What sending the write again may do that the user can't want. */
+function warningOf({ problem, isOvertaken }: OfflineRequestRecord, name: string): string | undefined {
+  if (problem?.reason === 'unanswered') return t('OFFLINE.UNSENT.UNANSWERED_QUESTION', { name })
+  return problem && isOvertaken ? t('OFFLINE.UNSENT.OVERTAKEN_QUESTION', { name }) : undefined
 }
 
 const actions: Record<string, string> = {
@@ -33,8 +40,10 @@ const actions: Record<string, string> = {
 export function describeWrite(write: OfflineRequestRecord) {
   const { name, uniqueName } = queuedRecord(write)
   const type = typeNameOf(write)
+  const shownName = String(name || uniqueName || write.upload?.fileName || type)
   return {
-    name: String(name || uniqueName || write.upload?.fileName || type),
+    name: shownName,
+    warning: warningOf(write, shownName),
     kind: t(actions[write.method]!, { type }),
     state: stateOf(write),
   }

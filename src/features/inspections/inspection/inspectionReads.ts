@@ -65,7 +65,8 @@ export async function newInspection({ params, company: pending }: PendingValues)
 
 /** Asks what the form will ask, so that the device has the answers without a connection. */
 export async function preCacheChecklists(): Promise<void> {
-  await (await startedOfflineService())?.preCacheList(inspectionClass, 'CHECKLIST')
+  if (holds('INSPECTION_READ', 'INSPECTION_LIST', 'INSPECTION_ALL'))
+    await (await startedOfflineService())?.preCacheList(inspectionClass, 'CHECKLIST')
   const cacheOne = async ({ _id }: ChecklistSpec) => {
     const spec = await readTemplate(_id)
     if (spec) await readQuestions(spec)

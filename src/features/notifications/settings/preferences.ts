@@ -1,5 +1,5 @@
 import type { Preferences } from '@/core/session/sessionUser'
-import type { SummaryGroup } from '@/features/summaries'
+import { groupName, type SummaryGroup } from '@/features/summaries'
 import { t } from '@/ui/translate'
 
 const settingClass = 'com.halvestor.tulan.model.preference.notification.SummaryNotificationSetting'
@@ -34,7 +34,7 @@ export const offeredGroups = (groups: readonly SummaryGroup[]): SummaryGroup[] =
 /** Gives each group a setting with today's name and caption. The settings of other groups stay. */
 export function addSettings(settings: SummaryNotificationSetting[], groups: readonly SummaryGroup[]): void {
   for (const { _id, name } of groups) {
-    const label = t('NOTIFICATION.SETTINGS.ABOUT_SUBJECT', { summary: t(`SUMMARY.GROUPS.${_id}.NAME`) })
+    const label = t('NOTIFICATION.SETTINGS.ABOUT_SUBJECT', { summary: groupName({ _id, name }) })
     const known = settings.find(({ summaryGroupId }) => summaryGroupId === _id)
     if (known) Object.assign(known, { name, label })
     else settings.push({ _class: settingClass, summaryGroupId: _id, name, label, enabled: false })

@@ -1,4 +1,5 @@
 import { clientConfig } from '@/core/config'
+import { newRecordId } from '@/core/recordId'
 import { remove } from '@/core/records/requests'
 import type { DeleteResult } from '@/core/records/types'
 import { myupload } from '@/core/uploads/myupload'
@@ -33,6 +34,8 @@ export async function uploadFile(open: OpenForm, item: TreeElement, file: File, 
   await saveIfNew(open, element)
   const data = {
     _class: '.BinaryResource',
+    // The item names the file by this id, also while the file waits on the device.
+    _id: newRecordId(),
     name: `${prefix && `${prefix}-`}${file.name.split('.')[0]}`,
     ownerEntityRefs: ownersOf(open, item),
     companyRef: open.form.context.companyRefs?.[0],
