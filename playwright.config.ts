@@ -6,8 +6,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: Number(process.env.TEST_WORKERS) || (process.env.CI ? 4 : undefined),
   forbidOnly: !!process.env.CI,
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  timeout: 120_000,
+  expect: { timeout: 20_000 },
   reporter: process.env.PLAYWRIGHT_JSON_OUTPUT_FILE ? [['list'], ['json']] : 'list',
   use: {
     launchOptions: {

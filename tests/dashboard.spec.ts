@@ -2,7 +2,8 @@ import type { Page } from '@playwright/test'
 import { expect, test } from './fixtures.ts'
 import { signIn } from './session.ts'
 
-const tile = (page: Page, name: string) => page.locator('#stats1 .stat-tile').filter({ hasText: name })
+const tile = (page: Page, name: string) =>
+  page.locator(':is(#stats1, .figure-list) .stat-tile').filter({ hasText: name })
 const rows = (page: Page) =>
   page
     .getByRole('main')

@@ -107,10 +107,16 @@ export const typeCodes: Record<string, string> = {
   indenture: 'INDENTURE',
 }
 
+/** Where the first three letters are those of another type. */
+const prefixes: Record<string, string> = {
+  'checklist-spec': 'CHK',
+  'checklist-spec-item': 'QUE',
+}
+
 /** A record's reference number, such as NCR-2026-0012. */
 export function uniqueNameOf(path: string, year: number, number: number): string {
   const name = recordTypes.get(path)?.name ?? ''
   const word = /^[A-Z_]+$/.test(name) ? name : path.split('/').at(-1)!.toUpperCase()
-  const prefix = name === 'NCRSET' ? 'SET' : word.slice(0, 3)
+  const prefix = prefixes[path] ?? (name === 'NCRSET' ? 'SET' : word.slice(0, 3))
   return `${prefix}-${year}-${String(number).padStart(4, '0')}`
 }

@@ -91,7 +91,8 @@ export function reportOf(
     aggregates: [
       {
         name: 'REPORT.GENERAL.CREATIONDATE_COUNT',
-        comparable: true,
+        // Records that belong to the tenant as a whole can't be compared by company.
+        comparable: !list.length || list.some((record) => companyIdsOf(record).length),
         value: groups.length
           ? groups.map(({ name, includes }) => ({ name, value: byDay(list.filter(includes)) }))
           : [{ name: 'REPORT.GENERAL.CREATIONDATE_COUNT', value: byDay(list) }],

@@ -26,6 +26,8 @@ export default (async ({ server, browser, signIn }) => {
   await page.addInitScript(timeTaps)
   await page.goto(`${server.url}/main#/list/inspections`)
   await page.locator('.data-table__pager').waitFor()
+  // The list's own charts are no part of this.
+  await page.waitForTimeout(3000)
   await (await context.newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: 4 })
 
   const template = encodeURIComponent(JSON.stringify({ specRef: { _id, name } }))
@@ -38,8 +40,9 @@ export default (async ({ server, browser, signIn }) => {
   const opened = performance.now() - start
 
   for (let tap = 0; tap < taps; tap++) {
-    const choice = page.locator('.answer__choices > :first-child > input').nth(tap * 15)
-    await choice.evaluate((input) => input.scrollIntoView({ block: 'center' }))
+    const row = page.locator('.answer').nth(tap * 15)
+    const choice = row.locator('.answer__choices > :first-child > input')
+    await row.evaluate((element) => element.scrollIntoView({ block: 'center' }))
     // The page comes to rest, as it does while the question is read.
     await page.waitForTimeout(400)
     await choice.tap()

@@ -237,7 +237,7 @@ test('logo, language and scoring methods are changed, and the rights are downloa
   await save(formIds)
   const policies = server.store
     .all('managing-entity-config-strategy')
-    .filter((one) => one.applicableRiskScoringMethods)
+    .filter((one) => one.ownerId === providerId && one.applicableRiskScoringMethods)
   expect(policies).toMatchObject([
     { entityTypeApplicableRiskScoringMethods: { 'com.halvestor.tulan.model.risk.Risk': ['MATRIX'] } },
   ])

@@ -121,7 +121,7 @@ test('a group is picked by hand; cancel restores it, and deleting asks first', a
   const dialog = page.getByRole('dialog').or(page.getByRole('alertdialog'))
   await expect(dialog.getByText('Total: 1', { exact: true })).toBeVisible()
   await dialog.getByRole('link', { name: employee.name }).click()
-  await expect(page).toHaveURL(/#\/employee\//)
+  await expect(page.getByRole('heading', { name: employee.name, level: 1 })).toBeVisible()
   await expect(dialog).toBeHidden()
   await page.goto(`/main#/custom-employee-group/${group._id}`)
   await expect(page.getByRole('heading', { name: 'Yüksekte çalışanlar', level: 1 })).toBeVisible()

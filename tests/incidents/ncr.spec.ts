@@ -424,8 +424,8 @@ test('findings are imported with their scores and actions', async ({ page, serve
   await chooseWorkbook(page, [
     [
       'Name',
-      'Non-conformity no.',
-      'Description of the non-conformity',
+      'Reference no.',
+      'Description',
       'Type of non-conformity',
       'Severity',
       'Likelihood',

@@ -50,7 +50,7 @@ test('a template with all types of answers is stored after its questions, none o
 
   await button(page, 'Add question').click()
   await page.keyboard.type('Havalandırma açık mı?')
-  await expect(button(page, 'Add question')).toBeDisabled()
+  await expect(button(page, 'Add question')).toBeHidden()
   await pick(page, 'Choice')
   await pick(page, 'Pass / Fail')
   await field(page, 'Weight').fill('4')

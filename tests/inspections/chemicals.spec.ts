@@ -35,6 +35,7 @@ test('a product gets one substance by look-up and one by hand, and shows their h
   await button(page, 'Look up at ECHA').click()
   await expect(field(substance(1), 'Name')).toHaveValue('Methanol')
   await expect(field(substance(1), 'EC number')).toHaveValue('200-659-6')
+  await expect(echaId).toHaveValue('100.000.599')
   await expect(button(page, 'Look up at ECHA')).toBeHidden()
 
   await field(substance(3), 'Name').fill('Etanol')
@@ -69,6 +70,31 @@ test('a product gets one substance by look-up and one by hand, and shows their h
   await expect(
     page.getByRole('row', { name: 'Yağ çözücü' }).getByText('H225, H301, H331', { exact: true }),
   ).toBeVisible()
+})
+
+test('safety data that arrives after the save is not shown as stored', async ({ page, server }) => {
+  let release = () => {}
+  const saved = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/retrieve-echa', async (route) => saved.then(() => route.continue()))
+  await page.goto(
+    `/main#/chemical-product/${named(server, 'chemical-product', 'Antifriz')._id}?beingEdited=true`,
+  )
+  await button(page, 'Add').click()
+  const substance = page.getByRole('group', { name: 'Substance 1' })
+  await field(substance, 'Name').fill('Metil alkol')
+  await choose(substance, page, 'GHS classifications', 'H225')
+  await field(substance, 'ECHA substance ID').pressSequentially('100000599')
+  await button(page, 'Look up at ECHA').click()
+  await button(page, 'Save').click()
+  await expect(button(page, 'Edit')).toBeVisible()
+  const answer = page.waitForResponse('**/retrieve-echa')
+  release()
+  await (await answer).finished()
+  await button(page, 'Edit').click()
+  await expect(field(substance, 'Name')).toHaveValue('Metil alkol')
+  expect(named(server, 'chemical-product', 'Antifriz').chemicalSubstances).toMatchObject([
+    { echaSubstanceId: '100.000.599', name: 'Metil alkol' },
+  ])
 })
 
 test('a product is found by its reference number, and counts what names it', async ({ page, server }) => {

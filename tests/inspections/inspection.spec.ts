@@ -79,10 +79,6 @@ test('on a phone: answered, with photo, finding and action, interrupted, continu
   await choice(page, '1.3', 'Insufficient').check()
   await choice(page, '1.4', '4').check()
   await choice(page, '2.1', 'Boş veya hasarlı').check()
-  await button(question(page, '2.1'), 'Add a finding').click()
-  await expect(page.getByText('Please fill in the required fields first.')).toBeVisible()
-  expect(writes(control.requests)).toEqual([])
-
   await question(page, '2.2').getByRole('textbox').fill('05/03/2025')
   await question(page, '2.3').getByRole('textbox').fill('7')
   await button(progress(page), 'Next open').click()
@@ -244,6 +240,88 @@ test('a photo stays until it is deleted, and a cancelled inspection leaves nothi
   await button(page.getByRole('dialog'), 'Yes').click()
   await expect(page).toHaveURL(/list\/inspections$/)
   expect([madeWith(store, 'Ofis'), itemsOf(store, inspection)]).toEqual([undefined, []])
+})
+
+test('a photo is dropped on an open question, and another template leaves no answers behind', async ({
+  page,
+  server,
+}) => {
+  const { store, control } = server
+  await signIn(page, 'admin')
+  await begin(page, fireRound)
+  const date = page.getByRole('textbox', { name: 'Created on' })
+  await date.fill('01/01/2099')
+  await button(question(page, '1.1'), 'Add a finding').click()
+  await expect(page.getByText('Please fill in the required fields first.')).toBeVisible()
+  await expect(date).toBeFocused()
+  expect(writes(control.requests)).toEqual([])
+  await date.fill('05/03/2025')
+
+  // Its required comment is still empty.
+  await choice(page, '2.1', 'Bakımı yaklaşmış').check()
+  const dataTransfer = await page.evaluateHandle(
+    (bytes) => {
+      const files = new DataTransfer()
+      files.items.add(new File([new Uint8Array(bytes)], 'exit.png', { type: 'image/png' }))
+      return files
+    },
+    [...photo.buffer],
+  )
+  await question(page, '1.2').dispatchEvent('dragover', { dataTransfer })
+  await expect(question(page, '1.2')).toHaveClass(/checklist-item-dragover/)
+  await question(page, '1.2').dispatchEvent('drop', { dataTransfer })
+  await expect(question(page, '1.2').getByRole('img', { name: 'Photo' })).toBeVisible()
+  await expect(question(page, '1.2')).not.toHaveClass(/checklist-item-dragover/)
+  expect(madeWith(store, fireRound)).toMatchObject({ name: '05-03-2025 inspection', completed: false })
+
+  await page.getByRole('combobox', { name: /^Template/ }).fill('Ofis')
+  await page.getByRole('option', { name: 'Ofis' }).click()
+  await expect(progress(page)).toContainText('0 of 3')
+  await answerOffice(page)
+  await button(page, 'Complete').click()
+  await expect(page.getByText('The inspection has been completed.')).toBeVisible()
+  expect(itemsOf(store, madeWith(store, 'Ofis')!)).toHaveLength(3)
+})
+
+test('a long checklist is worked through by scrolling, and by jumping to the open question', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await signIn(page, 'admin')
+  await begin(page, 'Yıllık kapsamlı tesis denetimi')
+  // Asking for rows by their role takes seconds on this page.
+  const rows = page.locator('.answer')
+  await rows.nth(150).scrollIntoViewIfNeeded()
+  await rows.nth(150).getByRole('radio', { name: 'Yes' }).check()
+  await rows.last().scrollIntoViewIfNeeded()
+  await rows.last().getByRole('radio', { name: 'Yes' }).check()
+  await button(progress(page), 'Next open').click()
+  await expect(progress(page)).toContainText('2 of 300')
+  await expect(rows.first().getByRole('radio', { name: 'Yes' })).toBeFocused()
+  await expect(rows.first()).toBeInViewport()
+})
+
+test('who may not add a required finding can still save, and asks for nothing forbidden', async ({
+  page,
+  server,
+}) => {
+  await page.route('**/rest/account', async (route) => {
+    const account = await (await route.fetch()).json()
+    for (const id of Object.keys(account.permissionsMap))
+      if (/^(NCR_|INSPECTION_(LIST|READ|ALL))/.test(id)) account.permissionsMap[id] = false
+    await route.fulfill({ json: account })
+  })
+  const { store, control } = server
+  const spec = store.all('checklist-spec').find(({ name }) => name === fireRound)!
+  const [, { itemRefs }] = spec.sections as [unknown, { itemRefs: Reference[] }]
+  // An empty reference is passed over.
+  store.put('checklist-spec', { ...spec, sections: [{ sectionName: 'A', itemRefs: [null, itemRefs[0]] }] })
+  await signIn(page, 'admin')
+  await begin(page, fireRound)
+  await choice(page, '1.1', 'Boş veya hasarlı').check()
+  await expect(question(page, '1.1')).toContainText("You don't have the right to add one.")
+  await expect(button(page, 'Continue Later')).toBeEnabled()
+  expect(control.requests.filter(({ path }) => path === 'tulan/inspection/query')).toEqual([])
 })
 
 test('unfinished inspections are deleted after a question, and stay listed when that fails', async ({

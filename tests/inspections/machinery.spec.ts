@@ -91,7 +91,8 @@ test('an edit stores the chosen department and zone, and a typed date outlasts a
   await page.route('**/getNextMachineryCheckDate/18', (route) => held.then(() => route.continue()))
 
   await page.goto(`/main#/machinery/${press._id}`)
-  await expect(page.getByRole('region', { name: 'Risks of this equipment type' })).toBeVisible()
+  const risks = page.getByRole('region', { name: 'Risks of this equipment type' })
+  await expect(risks.getByRole('link', { name: 'Preste el sıkışması' })).toHaveAttribute('href', /#\/risk\//)
   await button(page, 'Edit').click()
   await expect(button(page, 'New periodic inspection')).toBeHidden()
   await page.getByLabel('Inspection cycle').fill('18')
@@ -234,7 +235,7 @@ test('machines and their periodic inspections are imported', async ({ page, serv
   const usual = ['14.03.2024', '14.03.2025', 12, 'Minor defect']
   await chooseWorkbook(page, [
     [
-      ...['Equipment name', 'Reference no.', 'Equipment types', 'Operators', 'Fit for use'],
+      ...['Equipment name', 'Reference no.', 'Equipment type', 'Operators', 'Fit for use'],
       ...[
         'Last inspection date',
         'Next inspection date',
@@ -261,7 +262,7 @@ test('machines and their periodic inspections are imported', async ({ page, serv
   })
 
   await page.goto(`/main#/company/${companyOf(pressOf(server))}/list/equipment-maintenances`)
-  await button(page, 'Import periodic inspections').click()
+  await page.getByRole('main').getByRole('button', { name: 'Import', exact: true }).click()
   await chooseWorkbook(page, [
     [
       ...['Reference no. of the equipment', 'Start of the inspection', 'End of the inspection'],

@@ -90,6 +90,9 @@ test('records are related to a step, also those that the operation has already',
     .getByRole('region', { name: 'Operation steps' })
     .getByRole('row', { name: 'Parça değişimi' })
   await expect(step).toContainText('Beklenmeyen çalışma')
+  await expect(step.getByRole('link')).toHaveAttribute('href', `#/risk/${'a'.repeat(24)}`)
+  // Below the operation, and below its step.
+  await expect(page.getByRole('treeitem', { name: 'Beklenmeyen çalışma' })).toHaveCount(2)
   expect(sent().at(-1)!.path).toContain(`${_id}/${stepsOf(server, 'Makine bakımı')[1]!._id}`)
 
   const saved = page.waitForEvent('download')

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Reference } from '../../demo-server/context.ts'
+import { userRef } from '../../demo-server/seed/accounts.ts'
 import type { RunningServer } from '../../demo-server/server.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
@@ -72,10 +73,10 @@ test('equipment is defined for a group and issued in bulk until nobody is missin
   await button(page, 'Issue in bulk').click()
   await expect(button(page, 'Save')).toBeDisabled()
   const waiting = dialog.getByRole('listbox', { name: /Still without it/ }).getByRole('option')
-  for (const left of [1, 0]) {
-    await waiting.first().click()
-    await expect(waiting).toHaveCount(left)
-  }
+  await waiting.first().click()
+  await expect(waiting).toHaveCount(1)
+  await button(page, 'Add all who are missing').click()
+  await expect(waiting).toHaveCount(0)
   await button(page, 'Save').click()
   await expect(dialog.getByText('Issues saved: 2')).toBeVisible()
   await dialog.getByRole('button', { name: 'Close' }).click()
@@ -112,6 +113,20 @@ for (const path of ['tulan/employee/show-required', 'tulan/ppe-item/query'])
     await button(page, 'Try again').click()
     await expect(tile(page, 'missing')).toHaveText(/[1-9]/)
   })
+
+test('who may only read sees the issues and the risks, and is offered nothing to issue', async ({
+  page,
+  server,
+}) => {
+  const user = server.store.get('user', userRef('safety')._id)!
+  const account = { ...(user.account as object), roleRefs: [{ _id: 'LIMITED_USER' }] }
+  server.store.put('user', { ...user, managingRoles: ['LIMITED_USER'], account })
+  await signIn(page, 'safety')
+  await page.goto(`/main#/ppe-spec/${named(server, 'ppe-spec', 'Şok emicili lanyard')._id}`)
+  await expect(page.getByRole('region', { name: 'Risk management' })).toContainText('İskeleden düşme')
+  await expect(button(page, 'Issue record')).toBeVisible()
+  await expect(page.getByRole('button', { name: /^Issue( again| in bulk)?$/ })).toHaveCount(0)
+})
 
 test('an older strategy is shown, survives a cancelled change, and can be dropped', async ({
   page,

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { largeAssessmentId } from '../../demo-server/areas/risk/assessmentSamples.ts'
 import type { Store, StoredRecord } from '../../demo-server/records/store.ts'
 import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
@@ -136,7 +137,12 @@ test('form rows of both type names are completed first, and one that fails is na
   page,
   server,
 }) => {
-  const row = (_id: string, type: string) => ({ _id, type, name: `Row ${_id}`, parentId: 'f1' })
+  const rows = ['r1', 'r2'].map((code) => ({ code, completed: false }))
+  const form = server.store.put('form', {
+    ...server.store.get('form', largeAssessmentId)!,
+    data: { risks: rows },
+  })
+  const row = (_id: string, type: string) => ({ _id, type, name: `Row ${_id}`, parentId: form._id })
   const { _id } = prepareAction(server.store, {
     stemmingEntityRefs: [
       row('r1', 'FORM_INPUT_ITEM'),
@@ -144,8 +150,7 @@ test('form rows of both type names are completed first, and one that fails is na
       prepareOrigin(server.store),
     ],
   })
-  await page.route('**/form/f1/r1/complete', (route) => route.fulfill({ json: {} }))
-  server.control.addRule({ path: 'tulan/form/f1/r2/complete', status: 500 })
+  server.control.addRule({ path: `tulan/form/${form._id}/r2/complete`, status: 500 })
   const asked: string[] = []
   page.on(
     'request',
@@ -162,6 +167,9 @@ test('form rows of both type names are completed first, and one that fails is na
     'r2/complete',
     '/complete-stemming-entities',
   ])
+  expect(server.store.get('form', form._id)!.data).toMatchObject({
+    risks: [{ completed: true }, { completed: false }],
+  })
 })
 
 test('an action that needs an analysis is completed only once it has one', async ({ page, server }) => {

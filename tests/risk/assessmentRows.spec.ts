@@ -155,6 +155,11 @@ test('500 rows are searched and worked through by keyboard; a failed save loses 
   await expect(field(page, 'Tehlike')).toHaveValue(/yağlı bez/)
   await field(page, 'Tehlike').fill('Not meant')
   await page.keyboard.press('Escape')
+  await button(page.getByRole('dialog'), 'Keep editing').click()
+  await expect(field(page, 'Tehlike')).toHaveValue('Not meant')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await field(page, 'Tehlike').press('Escape')
+  await button(page.getByRole('dialog'), 'Discard').click()
   await expect(line(page, 'yağlı bez')).toBeFocused()
 
   const after = largeRows(server.store)
@@ -194,10 +199,158 @@ test('an action is made from a row, completed back onto it, and leads to it', as
   await button(page.getByRole('dialog').filter({ hasText: hazard }), 'Yes').click()
   await expect.poll(() => row().completed).toBe(true)
 
+  await page
+    .getByRole('link', { name: hazard.slice(0, 20) })
+    .last()
+    .click()
+  await expect(line(page, hazard)).toBeFocused()
+  await expect(line(page, hazard).getByRole('img', { name: 'Completed' })).toBeInViewport()
+
+  await page.goto('/main#/list/forms')
   await page.goto(`${large}?formInputItemFocus=true&entityId=${action._id}`)
   await expect(page.locator(`[target-preventive='${action._id}']`)).toBeInViewport()
-  await expect(line(page, hazard).getByRole('img', { name: 'Completed' })).toBeVisible()
 })
+
+test('work goes on at the same row in a new revision, and a link to the old one leads there', async ({
+  page,
+  server,
+}) => {
+  const { code } = largeRows(server.store)[310]!
+  await signIn(page, 'admin')
+  await page.goto(large)
+  await expect(lines(page)).toHaveCount(500)
+  await lines(page).nth(310).click()
+  await field(page, 'Tehlike').fill('Reworded hazard')
+  await button(page.locator('.form-actions'), 'Save').click()
+  await button(page.getByRole('dialog'), 'Create a new revision').click()
+  await expect(page).toHaveURL(/isRevisionBeingCreated=true/)
+  await expect(line(page, 'Reworded hazard')).toBeFocused()
+  await expect(line(page, 'Reworded hazard')).toBeInViewport()
+
+  await page.goto(`${large}?formInputItemFocus=${code}`)
+  await button(page.getByRole('dialog'), 'Open the latest revision').click()
+  await expect(line(page, 'Reworded hazard')).toBeInViewport()
+})
+
+test("a row's photo is one of the documents, and can be removed also when it is gone there", async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  shorten(store)
+  const photo = openRow(page).getByRole('group', { name: 'Photo' })
+  const storedId = () => largeRows(store)[0]!.photo?.value as string | undefined
+  await signIn(page, 'admin')
+  await page.goto(inPlace)
+  await lines(page).first().click()
+  for (const isGone of [false, true]) {
+    await photo.locator('input').setInputFiles('public/asset/images/site/avatar_male_l.png')
+    await expect(page.getByRole('heading', { name: 'Documents (1)' })).toBeVisible()
+    await expect.poll(storedId).toBeTruthy()
+    await expect(button(openRow(page), 'Cancel')).toBeEnabled()
+    if (isGone) await page.request.delete(`/rest/tulan/resource/managed-resource/${storedId()}`)
+    await button(photo, 'Remove').click()
+    await button(page.getByRole('dialog'), 'Delete').click()
+    await expect.poll(storedId).toBeUndefined()
+    await expect(page.getByRole('heading', { name: 'Documents (0)' })).toBeVisible()
+    await expect(button(openRow(page), 'Cancel')).toBeEnabled()
+  }
+})
+
+test("a section is renamed and removed, and the page's Save checks what is open", async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  const { length } = shorten(store)
+  const bar = page.locator('.form-actions')
+  const sections = () => Object(store.get('form', largeAssessmentId)!.data).risks
+  await signIn(page, 'admin')
+  await page.goto(inPlace)
+  await button(page, 'More for Shop').click()
+  await page.getByText('Rename').click()
+  await page.getByRole('textbox', { name: 'Section name' }).fill('')
+  await button(bar, 'Save').click()
+  await expect(page.getByText('Give the section a name')).toBeVisible()
+  await page.getByRole('textbox', { name: 'Section name' }).focus()
+  await nameSection(page, 'Press shop')
+  await expect(bar).toContainText('Unsaved changes')
+  expect(sections().shop.name).toBe('Shop')
+  await page.keyboard.press('Control+Enter')
+  await expect.poll(() => sections().shop.name).toBe('Press shop')
+  await expect(button(bar, 'Save')).not.toHaveAttribute('aria-busy', 'true')
+
+  await page.getByRole('heading', { name: 'Press shop' }).getByRole('button').press('Delete')
+  await expect(page.getByRole('dialog')).toContainText(`“Press shop” (rows: ${length})`)
+  await button(page.getByRole('dialog'), 'Delete').click()
+  await expect.poll(sections).toEqual({ shop: '__DISABLED' })
+})
+
+test('questions outside rows are answered one after the other, and nothing typed is dropped', async ({
+  page,
+  server,
+}) => {
+  const question = (name: string, valueType: string, more?: object) => ({
+    _class: '.FormInputItem',
+    code: name,
+    name,
+    valueType,
+    ...more,
+  })
+  const children = [
+    question('Checked on', 'DATE'),
+    question('Present', 'TEXT', { multipleValues: true }),
+    question('Certificate', 'FILE'),
+  ]
+  const { _id } = server.store.put('form-templates', {
+    _id: 'c'.repeat(24),
+    ownerId: server.store.get('form', largeAssessmentId)!.ownerId,
+    name: 'Round',
+    type: 'FORM_TEMPLATE_GENERIC',
+    elements: [{ _class: '.NamedFormElement', code: 'fire', name: 'Fire', children }],
+  })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${companyId('metal')}/form/${_id}/new`)
+  await expect(page.getByRole('heading', { name: 'Fire 3' })).toBeVisible()
+  await lines(page).first().click()
+  await field(page, 'Checked on').fill('31/02/2041')
+  await page.keyboard.press('Alt+ArrowDown')
+  await expect(field(page, 'Checked on')).toHaveAttribute('aria-invalid', 'true')
+  await field(page, 'Checked on').fill('03/02/2041')
+  await page.keyboard.press('Alt+ArrowDown')
+  await openRow(page).getByRole('combobox', { name: 'Present', exact: true }).fill('Night shift')
+  await page.keyboard.press('Alt+ArrowDown')
+  await openRow(page).locator('input[type=file]').setInputFiles('public/asset/images/site/avatar_male_l.png')
+  await expect.poll(() => JSON.stringify(newestForm(server.store).data)).toContain('Certificate')
+  await expect(button(openRow(page), 'Cancel')).toBeEnabled()
+  await page.reload()
+  await expect(lines(page)).toHaveText([/03\/02\/2041/, /Night shift/, /Attached/])
+})
+
+for (const { method, scores, shown, stored } of [
+  {
+    method: 'PEAR',
+    scores: { Likelihood: '3', Severity: '3' },
+    shown: /9\s*Notable/,
+    stored: { riskScore: { value: 9 }, consequenceTaxonomy: { value: ['ASSETS'] } },
+  },
+  { method: 'Simplified', scores: { Score: '2 Major' }, shown: /Major/, stored: { riskScore: { value: 2 } } },
+])
+  test(`a row is scored by the method ${method}`, async ({ page, server }) => {
+    await signIn(page, 'plant')
+    await page.goto('/main#/list/forms')
+    await button(page, 'New risk assessment').click()
+    await page.getByRole('radio', { name: method }).check()
+    await page.getByRole('textbox', { name: 'Levels of sections' }).fill('0')
+    await button(page, 'New row').click()
+    await field(page, 'Hazard').fill('Molten metal')
+    for (const [name, value] of Object.entries(scores)) await choose(page, name, value)
+    if (stored.consequenceTaxonomy) await page.getByRole('checkbox', { name: 'Assets' }).first().check()
+    await saveRow(page)
+    expect(rowsIn(newestForm(server.store).data)).toMatchObject([stored])
+    await page.reload()
+    await expect(line(page, 'Molten metal')).toContainText(shown)
+  })
 
 test('a row completes its action, and takes it along when removed unless another record needs it', async ({
   page,

@@ -45,6 +45,8 @@ test('an assessment is started, filled in, revised and printed', async ({ page, 
   await page.getByRole('textbox', { name: 'Revision date' }).fill('15/03/2041')
   await page.keyboard.press('Tab')
   await expect(page.getByRole('textbox', { name: 'Next assessment due' })).toHaveValue('15/03/2043')
+  await choose(page, 'Related operations', 'Puntalama')
+  await page.keyboard.press('Escape')
 
   await button(page, 'New row in Kaynak').click()
   await openRow(page).getByRole('textbox', { name: 'Hazard' }).fill('Hot slag')
@@ -63,6 +65,7 @@ test('an assessment is started, filled in, revised and printed', async ({ page, 
     companyRefs: [{ _id: companyId('metal') }],
     entityRef: { _id: companyId('metal') },
     properties: { method: 'MATRIX' },
+    operationReferences: [{ operationRef: { name: 'Blok montajı' } }],
   })
   await expect(page).toHaveURL(`${company}/form/RSKDEG/${first!._id}`)
 
@@ -171,7 +174,7 @@ test('an earlier revision leads to the latest; with that deleted it can be resto
   await button(dialog(page), 'Stay on this one').click()
   await expect(page.getByText('This revision is archived.')).toBeVisible()
   await expect(bar(page).getByRole('button')).toHaveText(['Save'])
-  await button(page, 'Open the latest revision').click()
+  await button(page.locator('.filled-form'), 'Open the latest revision').click()
 
   await button(page, 'Show all revisions').click()
   await expect(page.getByRole('heading', { name: 'Revisions (3)' })).toBeVisible()
@@ -276,12 +279,14 @@ test('a workbook of questions becomes a template, which is filled in', async ({ 
   await expect.poll(() => JSON.stringify(named(server, 'Weekly round-')[0]?.data)).toContain('"value":true')
 })
 
-test('document templates are the documents of no company', async ({ page }) => {
+test('of the documents of no company, only templates are listed and added', async ({ page, server }) => {
+  const documents = 'resource/managed-resource'
+  const { ownerId } = server.store.get('company', companyId('metal'))!
+  const resourceCategoryRef = { _id: 'RC10' }
+  server.store.put(documents, { _id: 'd'.repeat(24), name: 'Lease', ownerId, resourceCategoryRef })
   await signIn(page, 'admin')
   await page.goto('/main#/templateNewDocument')
   await chooseWorkbook(page, [['Visitor log']])
-  await dialog(page).getByRole('combobox', { name: 'Category *', exact: true }).press('ArrowDown')
-  await page.getByRole('option').first().click()
   await button(dialog(page), 'Upload').click()
   const section = page.getByRole('region', { name: 'Document templates' })
   await expect(section.locator('tbody tr')).toHaveText([/calisanlar/])

@@ -4,6 +4,7 @@ import { sectorAssessmentId } from '../../demo-server/areas/risk/sectorAssessmen
 import type { Store, StoredRecord } from '../../demo-server/records/store.ts'
 import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
+import { plantId } from '../../demo-server/seed/tenants.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 import { chooseWorkbook } from '../workbooks.ts'
@@ -282,8 +283,10 @@ test('risks are imported with an action, and the edited description is stored', 
       'Likelihood after action',
     ],
     ['Loose grating', '03.02.2020', 'Visitors', 4, 3, 'Bolt the grating', 4, 1],
+    ['Dark stairs', '03.02.2020'],
   ])
   await button(page, 'Check the file').click()
+  await expect(page.getByRole('row', { name: 'Dark stairs' }).getByRole('cell').last()).toHaveText('Missing')
   const row = page.getByRole('row', { name: 'Loose grating' })
   await expect(row).toContainText('Described people')
   await row.getByRole('button', { name: /^Description/ }).click()
@@ -345,6 +348,75 @@ test('a risk is made in a dialog from a finding, and stems from it', async ({ pa
   await dialog.getByRole('textbox', { name: 'Date found' }).fill('02/03/2020')
   await dialog.getByRole('radio', { name: 'Matrix', exact: true }).check()
   await button(dialog, 'Save').click()
+  await expect(dialog).toBeHidden()
   await expect(page.locator('.related-records')).toContainText('Missing guard')
   expect(named(server.store, 'risk', 'Missing guard')).not.toHaveProperty('riskScoring._class')
 })
+
+test('the gravest risks come first, and their score is in sight without scrolling', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 900 })
+  await signIn(page, 'admin')
+  await page.goto('/main#/list/risks')
+  const first = page.getByRole('table', { name: 'Risks' }).locator('tbody tr').first()
+  await expect(first).toContainText('Çatı ışıklıklarından düşme')
+  await expect(first.getByRole('cell', { name: 'High', exact: true })).toBeInViewport({ ratio: 0.99 })
+})
+
+test('a reader is offered neither the conversion nor a copy of a print template', async ({
+  page,
+  server,
+}) => {
+  const reader = server.store.get('user', userRef('safety')._id)!
+  server.store.put('user', { ...reader, managingRoles: ['LIMITED_USER'] })
+  await signIn(page, 'safety')
+  await page.goto(`/main#/form/RSKDEG/${sectorAssessmentId('metal', 3)}`)
+  await button(page, 'Report').click()
+  await button(page.getByRole('dialog'), 'Change').click()
+  await expect(page.getByRole('row', { name: 'Standard report' }).getByRole('button')).toHaveText([
+    'Download',
+  ])
+  await expect(page.getByText('Convert into risks')).toHaveCount(0)
+})
+
+const otherMethods = [
+  {
+    method: /^Kestra/i,
+    cells: {
+      Hazards: 'Wet scrap',
+      Severity: 3,
+      Extent: 2,
+      'Likelihood total': 12,
+      Likelihood: 'c',
+      Training: 2,
+    },
+    shown: 'C',
+    riskScoring: { _class: '.KestraRiskScoring', riskScore: '5C', training: 2 },
+  },
+  {
+    method: /PEAR/,
+    cells: { Hazard: 'Wet scrap', Severity: 4, Likelihood: 3, 'Consequence category': 'Environment' },
+    shown: 'Environment',
+    riskScoring: { riskScore: 12, consequenceTaxonomies: ['ENVIRONMENT'] },
+  },
+]
+for (const { method, cells, shown, riskScoring } of otherMethods)
+  test(`the score of a row imported under ${method} reaches the register`, async ({ page, server }) => {
+    const plant = server.store.all('company').find(({ ownerId }) => ownerId === plantId)!
+    await signIn(page, 'plant')
+    await page.goto(`/main#/company/${plant._id}/risk-assessment-import`)
+    await page.getByRole('radio', { name: method }).check()
+    await chooseWorkbook(page, [
+      ['Section', ...Object.keys(cells)],
+      ['Melt shop', ...Object.values(cells)],
+    ])
+    await button(page, 'Check the file').click()
+    const row = page.getByRole('row', { name: 'Wet scrap' })
+    await expect(row.getByRole('cell', { name: shown, exact: true })).toBeVisible()
+    await button(page, 'Save').click()
+    await page.getByText('Open the assessment').click()
+    await button(page, 'Convert into risks').click()
+    await button(page.getByRole('dialog'), 'Convert').click()
+    await button(page.getByRole('dialog'), 'Create').click()
+    await expect(page.getByText('Risks added to the register: 1')).toBeVisible()
+    expect(named(server.store, 'risk', 'Wet scrap')).toMatchObject({ riskScoring })
+  })

@@ -71,6 +71,7 @@ const referenceOf = (path: string, { _id, name, uniqueName, internalUniqueName }
   internalUniqueName,
 })
 
+const formRowClass = 'com.halvestor.tulan.model.form.FormInputItem'
 const stemmers = (record: StoredRecord) => (record.stemmingEntityRefs ?? []) as Reference[]
 
 function findNamed(records: Records, path: string, text: string) {
@@ -158,7 +159,9 @@ export default defineArea({
           (one.triggeringEntityRef as Reference | undefined)?._id === id
         return [className, records.all(path).filter(isRelated)] as const
       })
-      return c.json(Object.fromEntries(related.filter(([, list]) => list.length)))
+      // Rows of forms are no records of their own.
+      const rows = [formRowClass, stemmers(record).filter((one) => one.type === formRowClass)] as const
+      return c.json(Object.fromEntries([...related, rows].filter(([, list]) => list.length)))
     })
     app.get('/tulan/entity/implementor/:class', (c) =>
       c.json(pathsOf(c.req.param('class')).map((path) => recordTypes.get(path)?.className ?? typeName(path))),

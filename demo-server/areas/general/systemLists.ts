@@ -18,7 +18,7 @@ const documentCategories = `
   RC27 | İzleme planı | Monitoring plan
   RC36 | Kurul tutanağı | Committee minutes
   RC42 | Güvenlik bilgi formu | Safety data sheet
-  RC48 | Ölçüm raporu | Measurement report
+  RC48 | Kontrol raporu | Inspection report
   RC51 | Psikoteknik rapor | Psychotechnic report
   RC53 | Politika ve prosedür | Policy or procedure
   RC87 | Aşı kartı | Vaccination card

@@ -10,16 +10,14 @@ const path = 'chemical-product'
 
 /** Stands in for the European Chemicals Agency: id | name | EC number | CAS number | formula | hazards. */
 const registeredSubstances = rowsOf(`
-  100003297 | Toluene | 203-625-9 | 108-88-3 | C7H8 | H225 H336
-  100000602 | Acetone | 200-662-2 | 67-64-1 | C3H6O | H225 H319 H336
-  100000599 | Methanol | 200-659-6 | 67-56-1 | CH4O | H225 H301 H331
-  100013805 | Sodium hydroxide | 215-185-5 | 1310-73-2 | NaOH | H290 H314
-  100028760 | Ammonia, anhydrous | 231-635-3 | 7664-41-7 | NH3 | H280 H314 H331 H400`)
-
-const digitsOf = (text: unknown) => String(text ?? '').replaceAll(/\D/g, '')
+  100.003.297 | Toluene | 203-625-9 | 108-88-3 | C7H8 | H225 H336
+  100.000.602 | Acetone | 200-662-2 | 67-64-1 | C3H6O | H225 H319 H336
+  100.000.599 | Methanol | 200-659-6 | 67-56-1 | CH4O | H225 H301 H331
+  100.013.805 | Sodium hydroxide | 215-185-5 | 1310-73-2 | NaOH | H290 H314
+  100.028.760 | Ammonia, anhydrous | 231-635-3 | 7664-41-7 | NH3 | H280 H314 H331 H400`)
 
 function lookUp(echaId: unknown, language: string) {
-  const found = registeredSubstances.find(([id]) => id === digitsOf(echaId))
+  const found = registeredSubstances.find(([id]) => id === echaId)
   if (!found) throw new Refusal(400, 'ECHA_SUBSTANCE_NOT_FOUND')
   const [echaSubstanceId, name, ecListNo, casNumber, molecularFormula, hazards = ''] = found
   const ghsClassificationRefs = ghsClassifications(language)
@@ -57,7 +55,7 @@ export default defineArea({
         const cleaner = samples.add(path, provider, {
           name: 'Boya tabancası temizleyicisi',
           manufacturer: 'Boyakim',
-          chemicalSubstances: [lookUp('100003297', 'tr'), lookUp('100000602', 'tr')],
+          chemicalSubstances: [lookUp('100.003.297', 'tr'), lookUp('100.000.602', 'tr')],
           creationDate: at(140),
         })
         samples.add(path, provider, { name: 'Antifriz', creationDate: at(30) })

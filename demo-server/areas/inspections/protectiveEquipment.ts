@@ -27,11 +27,8 @@ function completed(records: Records, issue: Issue): Issue {
   const name = (specId && records.find('ppe-spec', specId)?.name) || issue.name
   if (!issue.employeeRef || !name) throw new Refusal(400, 'MALFORMED_REQUEST')
   const { personalProtectiveEquipmentSpecs: _chosen, ...fields } = issue
-  return {
-    ...fields,
-    name,
-    companyRef: issue.companyRef ?? records.get('employee', issue.employeeRef._id).companyRef,
-  }
+  const { companyRef } = records.get('employee', issue.employeeRef._id)
+  return { ...fields, name, companyRef: issue.companyRef ?? companyRef }
 }
 
 function signatureSheet(c: Context<Env>, title: string, lines: string[]): Response {
@@ -130,8 +127,8 @@ export default defineArea({
   },
   seeds: {
     scopedProtection: {
-      after: ['equipment', 'cooperation'],
-      fill({ samples, sites }) {
+      after: ['equipment', 'cooperation', 'incidents'],
+      fill({ samples, sites, store }) {
         const [site] = sites
         const dangers = dangerTree().flatMap(({ children }) => children.flatMap((group) => group.children))
         const define = (
@@ -157,6 +154,9 @@ export default defineArea({
           _class: '.CustomEmployeeGroupBasedRequirementStrategy',
           dynamicGroupRefs: [refTo('custom-employee-group', group)],
         })
+        for (const risk of store.all('risk'))
+          if (risk.ownerId === site.ownerId && risk.name === 'İskeleden düşme')
+            store.put('risk', { ...risk, currentControlMeasureRefs: [refTo('ppe-spec', lanyard)] })
         const welder = sites
           .flatMap(({ employees }) => employees)
           .find(({ departmentRef }) => departmentRef.name === 'Kaynak')!

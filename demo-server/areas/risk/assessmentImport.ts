@@ -4,12 +4,12 @@ import { newRecordId } from '../../records/recordIds.ts'
 import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { Refusal } from '../../refusal.ts'
-import { answerTrial } from '../general/imports.ts'
+import { answerTrial, Fault } from '../general/imports.ts'
 import { offerRollback } from '../tasks/rollbacks.ts'
 import { fieldOf } from './assessmentSamplesTemplate.ts'
 import { nextMandatoryDate } from './filledForms.ts'
 import { answerOf, storedRows } from './formAnswers.ts'
-import { scoreReaders, scoringOf } from './riskImport.ts'
+import { rowScoring, scoreReaders } from './riskImport.ts'
 
 type Fields = Record<string, unknown>
 
@@ -41,9 +41,12 @@ const actionFields: Record<string, string> = {
 /** The preview finds the action's other columns in the action itself. */
 const alsoInRow = ['CAPA_UniqueId', 'CAPA_Type']
 
-function scoringIn(cells: Fields, { riskScoringMethod }: Settings, suffix = '') {
-  const inputs = ['severity', 'probability', 'frequency'].map((name) => [name, cells[name + suffix]])
-  return scoringOf(Object.fromEntries(inputs), riskScoringMethod)
+const scoringIn = (cells: Fields, { riskScoringMethod }: Settings, suffix = '') =>
+  rowScoring((code) => cells[code + suffix], riskScoringMethod)
+
+function readLetter(text: string): string {
+  if (/^[A-F]$/i.test(text)) return text.toUpperCase()
+  throw new Fault([`“${text}” A ile F arasında bir harf değil.`, `“${text}” is no letter from A to F.`])
 }
 
 function actionOf(cells: Fields, settings: Settings): Fields {
@@ -152,6 +155,8 @@ export default defineArea({
       const { newEntities: sheet, errors } = await answerTrial(c, 'form', company._id, {
         ...scoreReaders(records),
         affecteds,
+        probabilityLetter: readLetter,
+        probabilityLetterOnActionTaken: readLetter,
       })
       const settings = JSON.parse(String((await c.req.formData()).get('conf'))) as Settings
       const added = ['riskScore', 'riskScoreOnActionTaken', 'preventive'].map((fieldName) => ({

@@ -76,6 +76,7 @@ export default defineArea({
       const known = records.get('form', String(body._id))
       const changed = { ...sent, ...keptOf(known), uniqueName: body.uniqueName || known.uniqueName }
       if (!isRevision) return c.json(records.update('form', changed))
+      if (known.archived) throw new Refusal(409, 'REVISION_IN_USE')
       const revision = records.revise('form', {
         ...changed,
         previousRevisionCreationDate: known.creationDate,

@@ -141,11 +141,10 @@ export default defineArea({
 
   filters: {
     'resource/managed-resource': {
-      // Null asks for the document templates, which belong to no company and no record.
+      // Null asks for the documents of no company.
       companyIds(wanted, document) {
         const own = companyIdsOf(document)
-        const isTemplate = !own.length && ![document.ownerEntityRefs ?? []].flat().length
-        return (wanted as unknown[]).some((id) => (id === null ? isTemplate : own.includes(id)))
+        return (wanted as unknown[]).some((id) => (id === null ? !own.length : own.includes(id)))
       },
     },
   },

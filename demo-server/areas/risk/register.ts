@@ -81,6 +81,10 @@ export default defineArea({
 
   filters: {
     risk: {
+      riskResolverIds: (wanted, { riskResolverRefs, currentControlMeasureRefs }) =>
+        [riskResolverRefs, currentControlMeasureRefs]
+          .flatMap(referencesIn)
+          .some(({ _id }) => (wanted as string[]).includes(_id)),
       supervisedByUser: (wanted, { createdByRef }) =>
         [wanted].flat().includes((createdByRef as Reference)._id),
     },

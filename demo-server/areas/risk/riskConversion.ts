@@ -8,7 +8,7 @@ import { refTo } from '../../seed/samples.ts'
 import { commandPackage } from '../tasks/rollbacks.ts'
 import { answerOf, type StoredRow, storedRows } from './formAnswers.ts'
 import { methodOfForm } from './printTemplates.ts'
-import { affectedBy, scoringOf } from './riskImport.ts'
+import { affectedBy, rowScoring } from './riskImport.ts'
 
 type Fields = Record<string, unknown>
 
@@ -33,13 +33,7 @@ function placeOf(records: Records, companyId: string, kinds: string[], section: 
 }
 
 function riskOf(records: Records, form: StoredRecord, row: StoredRow): Fields {
-  const scoring = (suffix = '') => {
-    const inputs = ['severity', 'probability', 'frequency'].map((name) => [
-      name,
-      answerOf(row, name + suffix),
-    ])
-    return scoringOf(Object.fromEntries(inputs), methodOfForm(form))
-  }
+  const scoring = (suffix = '') => rowScoring((code) => answerOf(row, code + suffix), methodOfForm(form))
   const affected = [answerOf(row, 'affecteds') ?? []].flat().join(', ')
   const action = records.find('preventive', String(answerOf(row, 'preventive')))
   const actions = action ? [refTo('preventive', action)] : []

@@ -27,8 +27,39 @@ export function affectedBy(records: Records, text: string): Fields {
 }
 
 /** The score that these inputs give, if they are all there. */
-export const scoringOf = (inputs: Fields, riskScoringMethod: unknown) =>
+const scoringOf = (inputs: Fields, riskScoringMethod: unknown) =>
   scored.finish(inputs, { riskScoringMethod }).riskScoring as Fields | undefined
+
+const kestraCodes = {
+  severity: 'severity',
+  effect: 'effect_score',
+  probability: 'probability',
+  probabilityLetter: 'probabilityLetter',
+  pastIncidents: 'past_incidents_score',
+  technicalPrecautions: 'technical_precautions_score',
+  training: 'training_score',
+  ppe: 'ppe_score',
+  legislationConformity: 'legislation_conformity_score',
+}
+
+/** The score of an assessment's row, whose answers `valueOf` gives by their codes. */
+export function rowScoring(valueOf: (code: string) => unknown, method: unknown): Fields | undefined {
+  if (method === 'SIMPLIFIED') {
+    const riskScore = valueOf('riskScore')
+    return riskScore ? { _class: '.SimpleRiskScoring', riskScore } : undefined
+  }
+  if (method === 'KESTRA') {
+    const inputs = Object.fromEntries(
+      Object.entries(kestraCodes).map(([input, code]) => [input, valueOf(code)]),
+    )
+    const riskScore = `${Math.min(Number(inputs.severity) + Number(inputs.effect), 7)}${inputs.probabilityLetter}`
+    return /^\d[A-F]$/.test(riskScore) ? { _class: '.KestraRiskScoring', ...inputs, riskScore } : undefined
+  }
+  const factors = ['severity', 'probability', 'frequency'].map((name) => [name, valueOf(name)])
+  const scoring = scoringOf(Object.fromEntries(factors), method)
+  const areas = valueOf('consequenceTaxonomy')
+  return scoring && areas ? { ...scoring, consequenceTaxonomies: [areas].flat() } : scoring
+}
 
 /** Of the score's inputs before and after the action, and of the action's columns. */
 export function scoreReaders(records: Records) {

@@ -16,7 +16,7 @@ typeInfo.setTable({
     STD_GROUP: { icon: 'fa-users' },
     [lowLevelTerm]: { href: 'list/adverse-reactions' },
   },
-  keyMap: { [employee]: 'EMPLOYEE' },
+  keyMap: { [employee]: 'EMPLOYEE', HrPolicy: 'Policy' },
 })
 
 it.each([
@@ -25,6 +25,11 @@ it.each([
   [{ uniqueName: '12345678901' }, undefined],
 ])('an employee with %j is shown as %j', (record, uniqueName) => {
   expect(typeInfo.getTypeInfo(employee, record)).toEqual({ href: 'employee', icon: 'fa-user', uniqueName })
+})
+
+it('finds a subclass whose base class shares the entry of another key', () => {
+  typeInfo.setTypeInfo(['POLICY', 'Policy'], { icon: 'fa-child' })
+  expect(typeInfo.getTypeInfo('HrPolicy')?.icon).toBe('fa-child')
 })
 
 it('lets several keys share the entry of the main one, until it is replaced', () => {

@@ -37,7 +37,9 @@ function shownUniqueName({ uniqueName, internalUniqueName }: ShownRecord): strin
 
 function getTypeInfo(type: string | undefined, record: ShownRecord = {}): TypeInfoEntry | null {
   if (!type) return null
-  const entry = entries.get(type) ?? entries.get(aliases.get(type) ?? '')
+  const alias = aliases.get(type) ?? ''
+  // A subclass points to its base class, which a module may have made an alias itself.
+  const entry = entries.get(type) ?? entries.get(alias) ?? entries.get(aliases.get(alias) ?? '')
   if (!entry) return null
   const info = { ...entry }
   if (info.href)
@@ -52,7 +54,9 @@ type Target = EntityReference & Omit<ShownRecord, 'id'>
 /** The address of a record's page, such as "employee/<id>"; undefined when it has none. */
 function getDetailAddress(target: Target): string | undefined {
   const { type, _id } = target
-  const href = getTypeInfo(type, { entityArrayItem: target, ...target, id: _id })?.href
+  // A reference to a row of a form leads to that row.
+  const entityArrayItem = { formInputItemFocus: _id, ...target }
+  const href = getTypeInfo(type, { entityArrayItem, ...target, id: _id })?.href
   if (!href || href === '#') return undefined
   const id = encodeURIComponent(_id)
   if (type === lowLevelTerm) return `${href}?LLT=${id}`

@@ -15,3 +15,9 @@ export type { Inspection } from './inspection/inspection'
  * @example <inspection-table :rows :inspection-template="{ inspectedEntityRef, companyRef }" hide-inspected-entity />
  */
 export const InspectionTable = defineAsyncComponent(() => import('./inspection/InspectionTable.vue'))
+/**
+ * The same as a section of a record's page, which reads the inspections of that record itself.
+ *
+ * @example <inspections-of-record v-if="screen.isViewed" :title="$t('INSPECTION.RELATED')" />
+ */
+export const InspectionsOfRecord = defineAsyncComponent(() => import('./inspection/InspectionsOfRecord.vue'))

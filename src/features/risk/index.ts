@@ -55,9 +55,6 @@ export { scoreAfterActionImportFields, scoreImportFields, useImportMethod } from
  */
 export const PreventiveForm = defineAsyncComponent(() => import('./preventive/PreventivePage.vue'))
 
-/** The section "the actions of this record": lists them, plans another, removes one. */
-export const PreventivesOfRecord = defineAsyncComponent(() => import('./preventive/PreventivesOfRecord.vue'))
-
 /** The same form with its own buttons, amid a page that is no record's; emits `close` with the saved action. */
 export const PreventivePanel = defineAsyncComponent(() => import('./preventive/PreventivePanel.vue'))
 

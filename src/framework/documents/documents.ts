@@ -40,6 +40,11 @@ export interface ResourcesQuery extends Omit<EntityQuery, 'sort'> {
 
 export const documentsAddress = 'resource/managed-resource'
 
+export const templateCategory = 'RC90'
+
+export const isDocumentTemplate = ({ _class, resourceCategoryRef }: StoredDocument): boolean =>
+  resourceCategoryRef?._id === templateCategory || !!_class?.endsWith('.ResourceDocumentTemplate')
+
 /** The files themselves stay where they are. */
 const withoutFiles = { includeBinaryData: false, includeThumbnails: false, includeMediumImage: false }
 

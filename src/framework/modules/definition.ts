@@ -48,6 +48,7 @@ export interface ModuleDefinition {
     /** Turns derived states on or off, whatever the class's interfaces say. */
     states?: Partial<Record<ModulePage, boolean>>
     list?: ListOptions
+    /** Only carried along: the company's list page goes by `list` too. */
     companyList?: ListOptions
     typeInfo?: TypeInfoDefinition
     menu?: MenuDefinition

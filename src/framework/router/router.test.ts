@@ -193,6 +193,16 @@ test('a dynamic parameter outside the address changes without a state change', a
   expect(created).not.toHaveBeenCalled()
 })
 
+test("going back to the shown page's address gives up the page that is still loading", async () => {
+  await go('company.main', { companyId: '7' })
+  await visit('#/record/1')
+  await visit('#/company/7')
+  expect(page.stateBeingChanged).toBe(false)
+  record.give('late')
+  await settled()
+  expect([state.name, window.location.hash]).toEqual(['company.main', '#/company/7'])
+})
+
 test('the page waits while a state change runs, and the last one started wins', async () => {
   const first = go('record', { id: 1 })
   await flushPromises()

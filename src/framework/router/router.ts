@@ -3,6 +3,7 @@ import {
   HashLocationService,
   RejectType,
   servicesPlugin,
+  type StateRule,
   type Transition,
   UIRouter,
 } from '@uirouter/core'
@@ -113,12 +114,21 @@ export const orphanStates = (): { name: string; parent: string }[] =>
 export const isDeclared = (state: string): boolean =>
   registered.has(state) || orphanStates().some(({ name }) => name === state)
 
+/** The engine ignores the address of the shown page, so a page that is still loading would open under it. */
+function stayOnReturn(): void {
+  if (!current.name || globals.transition?.originalTransition().options().source !== 'url') return
+  const { rule, match } = urlService.match(urlService.parts()) ?? {}
+  const named = rule?.type === 'STATE' && stateService.href((rule as StateRule).state, match)
+  if (named === stateService.href(globals.current, globals.params)) void go(current.name, globals.params)
+}
+
 /** Opens the page that the address names, and follows the address from then on. */
 export function startRouter(): void {
   for (const { name, parent } of orphanStates())
     console.error(`State "${name}" is left out: there is no "${parent}"`)
   // For the browser's console and for the test that opens every state.
   Object.assign(window, { tulanRouter: { go, state: current } })
+  urlService.onChange(stayOnReturn)
   urlService.listen()
   urlService.sync()
 }

@@ -43,6 +43,8 @@ export interface ColumnOptions extends Condition, Binding {
   wraps?: boolean
   /** Stays in place while the table is scrolled sideways. */
   fixed?: boolean
+  /** Waits at the table's far edge while its own place is out of sight; for one column of a table. */
+  keptInSight?: boolean
   /** A heading above this column and its neighbours that have the same. */
   group?: string
   /** Without any place in a table's columns, its cards show all of them with their titles. */

@@ -30,5 +30,5 @@ export function useFixedColumns<Row extends object>(
   return (column?: ValueColumn<Row>) =>
     column?.fixed
       ? { class: 'data-table__fixed', style: { insetInlineStart: `${offsets.value.get(column) ?? 0}px` } }
-      : {}
+      : { class: column?.keptInSight && 'data-table__kept' }
 }

@@ -29,6 +29,10 @@ test.each<[RelatedRecord, string]>([
   [{ ...ref('com.halvestor.tulan.model.operation.Operation', 'O'), steps: [ref('Step', 's')] }, 'O(Step(s))'],
   [risk, 'R(Hazard sources(Site(Yard)))'],
   [
+    { ...risk, zoneRefs: [ref('Area', 'Dock'), ref('Area', 'Gate')] },
+    'R(Hazard sources(Related places(Site(Yard), Area(Dock, Gate))))',
+  ],
+  [
     {
       ...risk,
       zoneRef: ref('Area', 'Dock'),

@@ -14,6 +14,7 @@ export interface RelatedRecord {
   steps?: RelatedRecord[]
   companyRef?: RelatedRecord
   zoneRef?: RelatedRecord
+  zoneRefs?: RelatedRecord[]
   locationRef?: RelatedRecord
   departmentRef?: RelatedRecord
   chemicalProductRefs?: RelatedRecord[]
@@ -92,8 +93,8 @@ const employeeGroups = ({ requirementStrategy }: RelatedRecord) =>
   referenceGroup(requirementStrategy?.dynamicGroupRefs, 'RISK.AFFECTED_SCOPE.EMPLOYEE_SET', 'orange')
 
 function riskGroups(risk: RelatedRecord) {
-  const { companyRef, zoneRef, locationRef, departmentRef, chemicalProductRefs } = risk
-  const places = [companyRef, zoneRef, locationRef, departmentRef, ...(chemicalProductRefs ?? [])]
+  const { companyRef, zoneRef, zoneRefs, locationRef, departmentRef, chemicalProductRefs } = risk
+  const places = [companyRef, zoneRefs ?? zoneRef, locationRef, departmentRef, chemicalProductRefs].flat()
   const sources = [referenceGroup(places, 'RISK_ASSESSMENT.RELATED_LOCATION', 'blue'), operationsGroup(risk)]
   return [
     group(t('RISK_ASSESSMENT.DANGER_SOURCES'), 'blue', present(sources), 'resource_'),

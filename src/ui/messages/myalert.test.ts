@@ -52,6 +52,17 @@ test('a failure that comes many times at once is one toast', () => {
   expect(toasts).toHaveLength(3)
 })
 
+test('a repeated success is one toast, whose time begins again', () => {
+  myalert('pop-success', 'Saved')
+  vi.advanceTimersByTime(9000)
+  myalert('pop-success', 'Saved')
+  expect(toasts).toHaveLength(1)
+  vi.advanceTimersByTime(9000)
+  expect(toasts).toHaveLength(1)
+  vi.advanceTimersByTime(1000)
+  expect(toasts).toHaveLength(0)
+})
+
 test('a toast goes after ten seconds, not counting the time it is held', () => {
   myalert('pop-info', 'Text')
   vi.advanceTimersByTime(9000)

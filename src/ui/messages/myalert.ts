@@ -91,6 +91,15 @@ const recentFailure = (text: string): Toast | undefined =>
       type === 'error' && message === text && clock.now() - (timers.get(id)?.since ?? 0) < sameFailureWithin,
   )
 
+/** A page that saves often would pile up toasts over the work: the one that is shown gets its time anew. */
+function renewSuccess(message: string, title?: string): boolean {
+  const shown = toasts.find((one) => one.type === 'success' && one.message === message && one.title === title)
+  if (!shown) return false
+  timers.get(shown.id)?.stop()
+  startTimer(shown.id, toastTime)
+  return true
+}
+
 /**
  * Shows a short message: the "pop-" kinds as a toast, every other kind as an inline alert.
  *
@@ -101,6 +110,7 @@ export function myalert(kind = 'info', message?: string, { values, title, keep }
   if (!message) return
   const text = fillInOrder(message, values)
   const type = toastTypes[kind]
+  if (type === 'success' && renewSuccess(text, title)) return
   const shown = type === 'error' && recentFailure(text)
   const id = shown ? shown.id : ++lastId
   linkToFailingCall(id)

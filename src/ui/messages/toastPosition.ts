@@ -14,11 +14,14 @@ const detour = 250
 const buttons = `button, .v-btn, [role='button'], .v-app-bar input`
 const otherContent = 'a[href], input, textarea, select, h1'
 
+/** Measuring what the browser has skipped as out of sight would make it lay out each such block. */
+const isLaidOut = (element: Element) => element.checkVisibility?.({ contentVisibilityAuto: true }) ?? true
+
 /** The boxes of the visible matches; while a dialog is open, only its own can be used. */
 function boxesOf(selector: string, host: HTMLElement): DOMRect[] {
   const layer = [...document.querySelectorAll('.v-dialog.v-overlay--active')].at(-1) ?? document
   return [...layer.querySelectorAll(selector)]
-    .filter((element) => !host.contains(element))
+    .filter((element) => !host.contains(element) && isLaidOut(element))
     .map((element) => element.getBoundingClientRect())
     .filter((box) => box.width > 1 && box.right > 0 && box.bottom > 0 && box.top < window.innerHeight)
 }

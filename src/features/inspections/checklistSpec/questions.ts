@@ -2,8 +2,8 @@ import { entityService } from '@/core/records/entityService'
 import { labelService } from '@/framework/modules/labels'
 import type { ChecklistSpec, ChecklistSpecItem } from './checklistSpec'
 
-export const questionIdsOf = ({ sections = [] }: ChecklistSpec): string[] =>
-  sections.flatMap(({ itemRefs = [] }) => itemRefs.map(({ _id }) => _id))
+export const questionIdsOf = ({ sections }: ChecklistSpec): string[] =>
+  (sections ?? []).flatMap(({ itemRefs }) => itemRefs ?? []).flatMap((reference) => reference?._id ?? [])
 
 /** The questions of a template, in any order; deleted ones are missing. */
 export async function readQuestions(spec: ChecklistSpec): Promise<ChecklistSpecItem[]> {

@@ -2,7 +2,7 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { OperationReference } from '../operation/operation'
 
 export interface ChemicalSubstance {
-  /** Its id at the European Chemicals Agency. */
+  /** Its id at the European Chemicals Agency, as "100.003.297". */
   echaSubstanceId?: string
   name?: string
   ecListNo?: string
@@ -21,6 +21,10 @@ export interface ChemicalProduct extends TulanRecord {
 }
 
 export const chemicalProductClass = 'com.halvestor.tulan.model.chemical.ChemicalProduct'
+
+/** The masked input gives only the digits. */
+export const toEchaId = (digits?: string | null): string | undefined =>
+  digits?.replaceAll(/\d{3}(?=\d)/g, '$&.')
 
 /** Substance by substance, so one that two of them share comes twice. */
 export const ghsRefsOf = (substances: unknown): EntityReference[] =>

@@ -24,6 +24,8 @@ export interface Answer {
   finding?: TulanRecord
   actions: TulanRecord[]
   photoIds: string[]
+  /** Its row has been near the screen, or was asked for. */
+  wasReached?: boolean
 }
 
 export interface InspectionSection {
@@ -185,6 +187,14 @@ export function mayInspect(
   const type = inspectedEntityRef.type || inspectedEntityRef._class
   return !!type && restrictToClasses.some((allowed) => comparable(allowed).includes(comparable(type)))
 }
+
+export const longestName = 400
+
+/** All that the server needs before something can be attached; the questions may still be open. */
+export const isStorable = ({ specRef, name, creationDate }: Inspection): boolean =>
+  !!specRef &&
+  (name?.length ?? 0) <= longestName &&
+  !(creationDate && dayjs(creationDate).isAfter(clock.now(), 'day'))
 
 /** The name follows the date until the user gives it another. */
 export function nameFor({ name, creationDate }: Inspection): string {

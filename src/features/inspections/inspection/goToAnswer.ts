@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import type { Answer } from './checklist'
 
 const questionOf = (itemId?: string) => document.getElementById(`checklist-item-${itemId}`)
@@ -13,7 +14,9 @@ function centre(element?: HTMLElement | null): void {
 }
 
 /** Brings a question into view, with the focus on what it lacks. */
-export function goToAnswer(answer: Answer): void {
+export async function goToAnswer(answer: Answer): Promise<void> {
+  answer.wasReached = true
+  await nextTick()
   const row = rowOf(answer)
   const find = (selector: string) => row?.querySelector<HTMLElement>(selector)
   centre(row)

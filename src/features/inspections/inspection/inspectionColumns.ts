@@ -1,5 +1,4 @@
-import { tenantWord } from '@/core/tenants/tenantWords'
-import { type Column, column, createButton, go, type HeaderButton, t } from '@/framework/listScreen'
+import { type Column, column, createButton, go, type HeaderButton } from '@/framework/listScreen'
 import { rendererService } from '@/framework/renderers/rendererService'
 import type { Inspection } from './inspection'
 
@@ -19,7 +18,7 @@ export function inspectionColumns({ hideInspectedEntity = false } = {}): Column<
     column('INSPECTION.SPEC', 'specRef', 'ENTITY_RELATION', { card: 'text' }),
     column('INSPECTION.INSPECTED_ENTITY_TYPE', 'inspectedEntityRef', 'CLASS_NAME', inspected),
     column('INSPECTION.INSPECTED_ENTITY', 'inspectedEntityRef', 'ENTITY_RELATION', inspected),
-    column(t('COMPANY.LABEL', { company: tenantWord('COMPANY') }), 'companyRef', 'ENTITY_RELATION', {
+    column('COMPANY.LABEL', 'companyRef', 'ENTITY_RELATION', {
       card: 'text',
     }),
     column('LOCATION.NAME', 'locationRef', 'ENTITY_RELATION', { module: 'LOCATION' }),

@@ -27,6 +27,14 @@ export const readItems = async (inspectionId: string): Promise<InspectionCheckli
     ? entityService.queryList('inspection-checklist-item', { inspectionIds: [inspectionId] })
     : []
 
+export const readUncompleted = async (): Promise<Inspection[]> =>
+  holds('INSPECTION_READ', 'INSPECTION_LIST', 'INSPECTION_ALL')
+    ? entityService.queryList('inspection', { completed: false })
+    : []
+
+export const mayDeleteInspections = (): boolean =>
+  holds('INSPECTION_DELETE_CREATEDBY_SELF', 'INSPECTION_DELETE_CREATEDBY_ALL', 'INSPECTION_ALL')
+
 export const readFindings = async (inspectionId: string): Promise<TulanRecord[]> =>
   holds('NCR_READ', 'NCR_LIST', 'NCR_ALL')
     ? entityService.queryList('non-conformity', { stemmingEntityRefIds: [inspectionId] })

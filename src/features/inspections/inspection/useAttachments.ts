@@ -10,6 +10,7 @@ import { fileToSend } from '@/framework/documents/newDocument'
 import { useCategories } from '@/framework/documents/useCategories'
 import {
   attempt,
+  canCreateRecord,
   createReference,
   entityService,
   inform,
@@ -21,16 +22,19 @@ import {
 } from '@/framework/recordScreen'
 import { clock } from '@/ui/clock'
 import { acceptedFiles } from '@/ui/files/acceptedFiles'
-import type { Answer } from './checklist'
+import { type Answer, isStorable } from './checklist'
 import type { Inspection } from './inspection'
 import { readPhotos } from './inspectionReads'
 import type { Checklist } from './useChecklist'
 
 const without = (records: TulanRecord[], { _id }: TulanRecord) => records.filter((one) => one._id !== _id)
+export const canAddFinding = (): boolean => canCreateRecord(ncrClass)
+
 const findingProps = { hideImageUpload: true, hideFindingDate: true }
 
 interface Options {
-  hasInvalidField(): boolean
+  /** Takes the user to the field that is wrong. */
+  checkFields(): unknown
   /** The page was opened by a save, whose files the server may still be working on. */
   justSaved?: boolean
 }
@@ -43,8 +47,10 @@ export function useAttachments(inspection: Inspection, checklist: Checklist, opt
 
   /** Says why not. */
   function mayAttach(): boolean {
-    if (options.hasInvalidField()) myalert('pop-error', t('FORMS.VALIDATION_ERROR'))
-    return !options.hasInvalidField()
+    if (isStorable(inspection)) return true
+    myalert('pop-error', t('FORMS.VALIDATION_ERROR'))
+    options.checkFields()
+    return false
   }
 
   const originOf = ({ item, question }: Answer) => ({

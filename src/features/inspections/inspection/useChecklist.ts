@@ -127,6 +127,25 @@ export function useChecklist(
     isStored = true
   }
 
+  /** Builds the checklist anew; answers that are not stored are dropped. */
+  function prepareChecklist({ keepTags = false } = {}): Promise<void> {
+    takesTags = isNew && !keepTags
+    read.data = undefined
+    return read.reload()
+  }
+
+  const storedIds = () => answers.value.flatMap(({ stored }) => stored?._id ?? [])
+  /** Answers that were stored before another template was chosen. */
+  const replacedIds = new Set<string>()
+
+  async function deleteItems(ids: string[]): Promise<void> {
+    const deleteOne = async (id: string) => {
+      const result = await entityService.deleteById('inspection-checklist-item', id, { bypassApproval: true })
+      if (result && result.removed) replacedIds.delete(id)
+    }
+    await Promise.all(ids.map(deleteOne))
+  }
+
   return reactive({
     read,
     attachments,
@@ -134,18 +153,15 @@ export function useChecklist(
     answers,
     /** The answers that lack something, in their order. */
     open,
-    hasEmptyField: computed(() =>
-      open.value.some((answer) => lacksOf(answer).some((lack) => lack === 'ANSWER' || lack === 'COMMENT')),
-    ),
     findings,
     actions,
 
-    /** Builds the checklist anew; answers that are not stored are dropped. */
-    prepareChecklist({ keepTags = false } = {}): Promise<void> {
-      takesTags = isNew && !keepTags
-      read.data = undefined
-      return read.reload()
+    prepareChecklist,
+    changeSpec(): Promise<void> {
+      for (const id of storedIds()) replacedIds.add(id)
+      return prepareChecklist()
     },
+    deleteAnswers: () => deleteItems([...replacedIds, ...storedIds()]),
     /** The form goes on with another new inspection. */
     forgetStored(): void {
       isStored = false
@@ -174,6 +190,8 @@ export function useChecklist(
       const results = await Promise.allSettled(answers.value.map(storeAnswer))
       const failed = results.find((result) => result.status === 'rejected')
       if (failed) throw failed.reason
+      const shown = new Set(storedIds())
+      await deleteItems([...replacedIds].filter((id) => !shown.has(id)))
     },
   })
 }

@@ -12,11 +12,11 @@ import {
   useEntityDetail,
 } from '@/framework/recordScreen'
 import { clock } from '@/ui/clock'
-import { calculateScore, isChanged, nameFor, revert } from './checklist'
+import { calculateScore, isChanged, type Lack, lacksOf, nameFor, revert } from './checklist'
 import { type Inspection, inspectionClass } from './inspection'
 import { removeDraft } from './inspectionDrafts'
 import inspectionModule from './module'
-import { useAttachments } from './useAttachments'
+import { canAddFinding, useAttachments } from './useAttachments'
 import { type Checklist, useChecklist } from './useChecklist'
 import { useInspectionDraft } from './useInspectionDraft'
 
@@ -31,8 +31,6 @@ function start(inspection: Inspection): void {
   inspection.creationDate ??= dayjs(clock.now()).startOf('day').valueOf()
   inspection.name ||= nameFor(inspection)
 }
-
-const bypassApproval = { bypassApproval: true }
 
 /** The life cycle of an inspection with its answers. */
 export function useInspection(props: InspectionProps) {
@@ -86,29 +84,28 @@ export function useInspection(props: InspectionProps) {
 
   /** What the server had before this form was opened stays. */
   async function discard(): Promise<void> {
-    if (await checklist.isStored()) {
-      if (checklist.wasStoredEarly()) await entityService.deleteById('inspection', record._id, bypassApproval)
-      return
-    }
-    const leftOver = checklist.answers.flatMap(({ stored }) => stored?._id ?? [])
-    await Promise.all(
-      leftOver.map((id) => entityService.deleteById('inspection-checklist-item', id, bypassApproval)),
-    )
+    if (!(await checklist.isStored())) await checklist.deleteAnswers()
+    else if (checklist.wasStoredEarly())
+      await entityService.deleteById('inspection', record._id, { bypassApproval: true })
   }
 
-  const hasInvalidField = computed(() => !screen.isValid || checklist.hasEmptyField)
+  /** A photo or a finding is added on the spot, unless this user has no way to. */
+  const canWait = (lack: Lack) => lack !== 'PHOTO' && (lack !== 'FINDING' || !canAddFinding())
+  const mayContinueLater = computed(
+    () => !screen.isValid || checklist.open.some((answer) => lacksOf(answer).some(canWait)),
+  )
   const mayComplete = computed(() => !!checklist.spec && screen.isValid && !checklist.open.length)
 
   return {
     screen,
     checklist,
     attachments: useAttachments(record, checklist, {
-      hasInvalidField: () => hasInvalidField.value,
+      checkFields: screen.checkFields,
       justSaved: props.justSaved,
     }),
     ...useInspectionDraft(screen, checklist),
     completion: reactive({
-      hasInvalidField,
+      mayContinueLater,
       mayComplete,
       save({ continueLater = false } = {}): Promise<Inspection> {
         if (!screen.busy) completes = !continueLater

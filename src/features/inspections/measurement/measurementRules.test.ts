@@ -7,7 +7,7 @@ import { useRealTexts } from '@/ui/testTexts'
 import { vuetify } from '@/ui/theme/vuetify'
 import { texts } from '@/ui/translate'
 import type { Measurement } from './measurement'
-import { findParameters, isExceeded, planEntryFor, subjectTypesOf } from './measurementRules'
+import { findParameters, isExceeded, planEntryFor, subjectTypesOf, takeLimits } from './measurementRules'
 import MonitoringOption from './MonitoringOption.vue'
 
 beforeAll(() => useRealTexts('en'))
@@ -25,6 +25,20 @@ test.each([
   [undefined, null, 90, false],
 ])('between %s and %s, %s is outside: %s', (lowerLimit, upperLimit, measuredValue, exceeded) => {
   expect(isExceeded({ lowerLimit, upperLimit, measuredValue })).toBe(exceeded)
+})
+
+const noise = { _id: '1', name: 'Noise', limits: [{ upperLimit: 85, unit: 'dB(A)' }] }
+const light = { _id: '2', name: 'Light', limits: [{ lowerLimit: 300, unit: 'lux' }] }
+const mould = { _id: '3', name: 'Mould' }
+
+test.each([
+  ['has its own', light, 85, { lowerLimit: 300, measurementUnit: 'lux', exceeded: true }],
+  ['has none', mould, 85, { exceeded: false }],
+  ['has none, and one was typed', mould, 80, { upperLimit: 80, exceeded: true }],
+])("noise's limits don't stay for a parameter that %s", (_, parameter, upperLimit, left) => {
+  const measurement = { measuredValue: 90, upperLimit, measurementUnit: 'dB(A)', exceeded: true }
+  takeLimits(measurement, parameter, noise)
+  expect(measurement).toEqual({ measuredValue: 90, ...left })
 })
 
 const job = (_id: string, scope: string, durationScope?: Job['durationScope']): Job => ({

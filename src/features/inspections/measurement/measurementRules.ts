@@ -10,9 +10,22 @@ import type { Measurement, MeasurementParameter, MeasurementParameterGroup } fro
 export const isExceeded = ({ measuredValue: value, lowerLimit, upperLimit }: Measurement): boolean =>
   typeof value === 'number' && (value > (upperLimit ?? Infinity) || value < (lowerLimit ?? -Infinity))
 
-/** Limits and unit that a parameter suggests; nothing when it has none. */
-export function usualLimits({ limits: [first] = [] }: MeasurementParameter): Measurement | undefined {
+function usualLimits(parameter?: MeasurementParameter): Measurement | undefined {
+  const first = parameter?.limits?.[0]
   return first && { lowerLimit: first.lowerLimit, upperLimit: first.upperLimit, measurementUnit: first.unit }
+}
+
+/** Fills in the parameter's limits and unit. One without any takes away only those of the one before it. */
+export function takeLimits(
+  measurement: Measurement,
+  parameter: MeasurementParameter,
+  previous?: MeasurementParameter,
+): void {
+  const before = usualLimits(previous)
+  for (const field of ['lowerLimit', 'upperLimit', 'measurementUnit'] as const)
+    if (measurement[field] === before?.[field]) delete measurement[field]
+  Object.assign(measurement, usualLimits(parameter))
+  measurement.exceeded = isExceeded(measurement)
 }
 
 export interface PlanEntry extends TulanRecord {

@@ -9,7 +9,10 @@ import type { PlanEntry } from './measurementRules'
 
 declare module '@/framework/fields/fieldKinds' {
   interface FieldKinds {
-    qualitativeSubject: FieldType<NamedEntry, { onChosen?: (parameter: MeasurementParameter) => void }>
+    qualitativeSubject: FieldType<
+      NamedEntry,
+      { onChosen?: (parameter: MeasurementParameter, previous?: MeasurementParameter) => void }
+    >
   }
 }
 

@@ -48,9 +48,12 @@ export function chosenOf(
 
 const joined = (separator: string, ...parts: (string | undefined)[]) => parts.filter(Boolean).join(separator)
 
+export const titleOf = ({ operationRef: operation, operationStepRef: step }: OperationReference): string =>
+  joined(' - ', joined(': ', operation?.uniqueName, operation?.name), step?.name)
+
 export function describeChoice({ itemId: key, operation, step, isChosen }: OperationChoice): Described {
   const { uniqueName = '', name, steps } = operation
-  if (isChosen) return { key, title: joined(' - ', joined(': ', uniqueName, name), step?.name) }
+  if (isChosen) return { key, title: titleOf({ operationRef: operation, operationStepRef: step }) }
   const group = steps?.length ? t('OPERATION.WITH_STEPS', { uniqueName, operationName: name }) : undefined
   if (!step) return { key, group, title: joined(' : ', uniqueName, name) }
   return {

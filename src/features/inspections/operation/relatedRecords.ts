@@ -1,15 +1,13 @@
 import { post } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { incidentClass } from '@/features/incidents'
-import { riskBandColumn, type RiskScoring } from '@/features/risk'
-import { managingEntityTypeRelated } from '@/framework/formats'
-import { labelService } from '@/framework/modules/labels'
+import { riskBandColumn, riskClass, type RiskScoring } from '@/features/risk'
 import type { RecordGroup } from '@/framework/related/recordGroups'
 import { showReferences } from '@/framework/fields/showReferences'
 import type { KindName } from '@/framework/renderers/rendererService'
 import { type Column, column } from '@/framework/table/columns'
-import { t } from '@/ui/translate'
 import { machineryClass } from '../machinery/machinery'
+import { relatedCompanyTitle } from '../machinery/machineryColumns'
 import type { Operation, OperationReference } from './operation'
 
 /** What the server tells of a record that refers to an operation. */
@@ -21,7 +19,6 @@ export interface RelatedRecord extends TulanRecord {
   lostDays?: number
 }
 
-export const riskClass = 'com.halvestor.tulan.model.risk.Risk'
 const ncrSetClass = 'com.halvestor.tulan.model.ncr.NonConformitySet'
 
 /** Sets of findings are only counted: the findings in them have a table. */
@@ -57,15 +54,14 @@ export const relate = (records: EntityReference[], { _id }: Operation, stepId?: 
   post(['operation/add-operation-references-to-records', _id, ...(stepId ? [stepId] : [])], { data: records })
 
 /** These types have states that tasks have no words for. */
-const ownStates: Record<string, KindName | ((state: unknown) => string)> = {
+const ownStates: Record<string, KindName> = {
   [incidentClass]: 'INCIDENT_INVESTIGATION_STATE',
   [machineryClass]: 'MACHINERY_STATE',
-  [riskClass]: (state) => labelService.label('riskState', state as string),
+  [riskClass]: 'RISK_STATE',
 }
 
 /** The first record says which of the optional columns its type has. */
 export function relatedColumns(first: RelatedRecord = {}): Column<RelatedRecord>[] {
-  const company = `${t('LIST.GENERAL.RELATED')} ${managingEntityTypeRelated('COMPANY')}`
   const link = column<RelatedRecord>('LIST.GENERAL.NAME', 'name', (name, type, { uniqueName, ...row }) =>
     type === 'display' ? showReferences({ ...row, name: name || uniqueName }) : (name as string),
   )
@@ -83,7 +79,7 @@ export function relatedColumns(first: RelatedRecord = {}): Column<RelatedRecord>
     }),
     riskBandColumn({ title: 'FORMS.RISK_SCORE', when: () => !!first.riskScoring, card: 'text' }),
     column('CREATED_BY', 'createdByRef', 'ENTITY_RELATION'),
-    column(company, 'companyRef', 'COMPANY'),
+    column(relatedCompanyTitle(), 'companyRef', 'COMPANY'),
     column('CREATION_DATE', 'creationDate', 'SORTDATE'),
   ]
 }

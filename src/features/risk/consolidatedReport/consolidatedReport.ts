@@ -45,9 +45,7 @@ export const companiesOf = (item: FormItem, completion: Completion): EntityRefer
 /** What is still open about a row, which may be both; "COMPLETE" when nothing is. */
 export function marksOf(item: FormItem): Completion[] {
   if (item.showDetail) return []
-  const open = (['UNDEFINED', 'INCOMPLETE'] as const).filter(
-    (completion) => companiesOf(item, completion).length,
-  )
+  const open = (['UNDEFINED', 'INCOMPLETE'] as const).filter((one) => companiesOf(item, one).length)
   return open.length ? open : ['COMPLETE']
 }
 

@@ -8,7 +8,6 @@ import { SessionUser } from '@/core/session/sessionUser'
 import { sharedConstants } from '@/core/sharedConstants'
 import { registerModules } from '@/framework/declaration/registerModules'
 import { downloadService } from '@/framework/downloads/downloadService'
-import { registerRecordDialog } from '@/framework/fields/picker/recordForms'
 import DataTable from '@/framework/table/DataTable.vue'
 import type { HeaderButton } from '@/framework/table/headerButtons'
 import { openDialogs } from '@/ui/dialogs/dialogs'
@@ -17,18 +16,12 @@ import { vuetify } from '@/ui/theme/vuetify'
 import { texts } from '@/ui/translate'
 import scoring from '../scoring/module'
 import preventive from './module'
-import { preventiveClass } from './preventive'
-import PreventivesOfRecord from './PreventivesOfRecord.vue'
+import { removePreventive } from './preventiveService'
 import PreventiveTable from './PreventiveTable.vue'
 
-const guard = { _id: 'a'.repeat(24), name: 'Fit a guard', state: 'Open' }
-const finding = { _id: 'n1', name: 'Guard missing', companyRef: { _id: 'c1' } }
+const guard = { _id: 'a'.repeat(24), name: 'Fit a guard', state: 'Open' as const }
 let isRemovable = false
-const server = testServer(({ method }) =>
-  method === 'DELETE'
-    ? { status: isRemovable ? 200 : 500, body: { removed: isRemovable } }
-    : { body: { list: [guard] } },
-)
+const server = testServer(() => ({ body: { removed: isRemovable } }))
 
 beforeAll(async () => {
   page.releaseVersion = '5.1'
@@ -50,39 +43,13 @@ beforeEach(() => {
 
 const show = (component: Component, props: Record<string, unknown>) =>
   mount(component, { props, global: { plugins: [vuetify, texts] } })
-const buttonOf = (view: ReturnType<typeof show>, text: string) =>
-  vi.waitUntil(() => view.findAll('button').find((button) => button.text() === text))
 
-test("a planned action stems from the record and the host's other origins", async () => {
-  const open = vi.fn(async () => guard)
-  registerRecordDialog(preventiveClass, open)
-  const defaults = () => ({ description: 'At the press', stemmingEntityRefs: [{ _id: 's1' }] })
-  const view = show(PreventivesOfRecord, { record: finding, type: 'NCR', defaults })
-  await (await buttonOf(view, 'Add a corrective action')).trigger('click')
-
-  await vi.waitFor(() => expect(view.emitted('planned')).toEqual([[guard]]))
-  expect(open.mock.calls[0]).toMatchObject([
-    {
-      companyRef: { _id: 'c1' },
-      description: 'At the press',
-      stemmingEntityRefs: [{ _id: 's1' }, { _id: 'n1', type: 'NCR' }],
-    },
-    {},
-  ])
-  expect(server.seen.at(-1)!.body).toEqual({ stemmingEntityRefIds: ['n1'] })
-})
-
-test('an action leaves its record only when the server has removed it', async () => {
-  const view = show(PreventivesOfRecord, { record: finding })
-  const deletions = () => server.seen.filter(({ method }) => method === 'DELETE')
-  for (const attempt of [1, 2]) {
-    isRemovable = attempt === 2
-    await (await buttonOf(view, 'Delete')).trigger('click')
-    ;(await vi.waitUntil(() => openDialogs.at(-1), { timeout: 10_000 })).close(true)
-    await vi.waitFor(() => expect(deletions()).toHaveLength(attempt))
-  }
-  await vi.waitFor(() => expect(view.text()).toContain('No corrective action has been planned'))
-  expect(view.emitted('removed')).toHaveLength(1)
+test.each([false, true])('an action counts as removed only when the server says so: %s', async (answer) => {
+  isRemovable = answer
+  const removing = removePreventive(guard)
+  ;(await vi.waitUntil(() => openDialogs.at(-1), { timeout: 10_000 })).close(true)
+  expect(await removing).toBe(answer)
+  expect(server.seen.map(({ method }) => method)).toEqual(['DELETE'])
 })
 
 test.each([

@@ -4,6 +4,7 @@ export default defineModule({
   sections: [
     section('filledForm.print', () => import('./FormPrintTemplates.vue'), {
       module: 'RISKASSESS_PRINT_TEMPLATE',
+      permission: 'RISK_ASSESSMENT_PRINT_TEMPLATE_LIST',
     }),
   ],
 })

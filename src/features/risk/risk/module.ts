@@ -68,7 +68,15 @@ export default defineModule({
             .addRootItem('RISK.MULTIPLE_NAME', 'risks')
             .addCustomItem(record.name ?? '', 'risk', { riskId: record._id }),
       },
-      new: { name: 'company.new-risk', url: '/risk/new' },
+      new: {
+        name: 'company.new-risk',
+        url: '/risk/new',
+        onEnter: ({ company }) =>
+          breadcrumbService
+            .addRootItem('RISK.ALL', 'risks')
+            .addCompanyList(company, 'RISK.MULTIPLE_NAME', 'company.list.risks')
+            .addCustomItem('RISK.NEW'),
+      },
       import: importing,
       companyImport: importing,
     },

@@ -63,11 +63,11 @@ export function affectedFor(
 }
 
 /** The first reference to each record. */
-export const distinct = (references: readonly (EntityReference | null | undefined)[]): EntityReference[] =>
-  references.filter(
-    (one, place): one is EntityReference =>
-      !!one && references.findIndex((other) => other?._id === one._id) === place,
-  )
+export function distinct(references: readonly (EntityReference | null | undefined)[]): EntityReference[] {
+  const first = new Map<string, EntityReference>()
+  for (const one of references) if (one && !first.has(one._id)) first.set(one._id, one)
+  return [...first.values()]
+}
 
 export const operationsOf = ({ operationReferences = [] }: Risk): EntityReference[] =>
   distinct(operationReferences.map(({ operationRef }) => operationRef))

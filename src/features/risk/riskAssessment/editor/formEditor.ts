@@ -1,7 +1,9 @@
 import { computed, type ComputedRef, inject, type InjectionKey, provide, shallowReactive, watch } from 'vue'
-import { attempt, page } from '@/framework/recordScreen'
+import { attempt, page, useRead } from '@/framework/recordScreen'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { alertClasses } from '../../scoring/bands'
+import { isScoringMethod } from '../../scoring/riskScoring'
+import { type Legend, readLegends } from '../../scoring/scales'
 import { cancelEditing, isChanged, snapshotOf, startEditing } from '../tree/editing'
 import { addNewElement, ancestorsOf, isRiskRow, type TreeElement } from '../tree/elements'
 import { rowModelOf } from '../tree/formHolder'
@@ -13,6 +15,8 @@ import type { OpenForm } from '../tree/rowReferences'
 /** What the parts of the tree editor share. One element is open at a time, so a save never holds half of another. */
 export interface FormEditor extends OpenForm {
   readonly canEdit: boolean
+  /** What the steps of the method's scales mean. */
+  readonly legends?: Legend[]
   opened?: TreeElement
   isBusy: boolean
   /** The steps of a score are shown with what they mean. */
@@ -20,7 +24,7 @@ export interface FormEditor extends OpenForm {
   /** While rows are searched or filtered: the keys of those found, and of their headers. */
   matches?: ReadonlySet<number>
   /** Set by the open element: false, after showing why, while an input holds a text that is no value. */
-  isReadable?(): boolean
+  isReadable?(isLeaving?: boolean): boolean
   scoreOf(row: TreeElement): RowScore | undefined
   /** Runs one action at a time; false when it failed, or another was running. */
   run(action: () => Promise<unknown>): Promise<boolean>
@@ -47,6 +51,10 @@ export function provideFormEditor(source: OpenForm): FormEditor {
   const canEdit = computed(
     () => source.form.context.editable && !!page.user?.hasPermission('RISKASSESSMENT_MODIFY_CREATEDBY_SELF'),
   )
+  const legends = useRead(() => {
+    const { method } = source.form.context
+    return canEdit.value && isScoringMethod(method) && method
+  }, readLegends)
   /** The line, the index and the totals all ask; a changed row is worked out once. */
   const scores = new WeakMap<TreeElement, ComputedRef<RowScore | undefined>>()
 
@@ -64,6 +72,9 @@ export function provideFormEditor(source: OpenForm): FormEditor {
     },
     get canEdit() {
       return canEdit.value
+    },
+    get legends() {
+      return legends.data
     },
     isBusy: false,
     showsMeanings: false,
@@ -114,6 +125,7 @@ export function provideFormEditor(source: OpenForm): FormEditor {
     async leave() {
       if (editor.isBusy) return false
       if (editor.opened && isChanged(editor.opened)) return editor.submit()
+      if (editor.isReadable?.(true) === false) return false
       editor.cancel()
       return true
     },

@@ -1,4 +1,5 @@
 import { dateUnits } from '@/framework/fields/dates/dateUnits'
+import { t } from '@/ui/translate'
 import { getLiteralValue, type TreeElement } from '../tree/elements'
 import type { ValueType } from '../tree/form'
 
@@ -43,6 +44,7 @@ export const isFileItem = ({ valueType }: TreeElement): boolean =>
 const units = { DATE: 'day', TIME: 'time', TIMESTAMP: 'minute' } as const
 
 export function shownValue(item: TreeElement): string {
+  if (isFileItem(item) && item.value) return t('FORM_TREE.ATTACHED')
   const unit = units[item.valueType as keyof typeof units]
   return unit && typeof item.value === 'number' ? dateUnits[unit].show(item.value) : getLiteralValue(item)
 }

@@ -1,4 +1,6 @@
 import { nextTick, type Ref } from 'vue'
+import { confirm, t } from '@/framework/recordScreen'
+import { isChanged } from '../tree/editing'
 import { descendantsOf, type TreeElement } from '../tree/elements'
 import type { FormEditor } from './formEditor'
 
@@ -9,6 +11,16 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
   const lines = () => [...(area.value?.querySelectorAll<HTMLElement>('[data-line]') ?? [])]
   const elementOf = (line?: HTMLElement) =>
     descendantsOf(root).find(({ key }) => String(key) === line?.dataset.line)
+
+  /** Some inputs take what was typed only when they are left. The focus comes back if the row stays open. */
+  async function afterLeavingField(action: () => Promise<void>): Promise<void> {
+    const [field, { opened }] = [document.activeElement as HTMLElement | null, editor]
+    const line = opened && area.value?.querySelector<HTMLElement>(lineSelector(opened))
+    line?.focus({ preventScroll: true })
+    await nextTick()
+    await action()
+    if (editor.opened === opened && document.activeElement === line) field?.focus()
+  }
 
   /** A row gets a sibling, a header a child. */
   async function addAt(element?: TreeElement): Promise<void> {
@@ -23,6 +35,20 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
     await (next ? editor.open(next) : editor.leave())
   }
 
+  /** Escape also closes lists and dialogs, so it is easily pressed once too often. */
+  async function discard(opened: TreeElement): Promise<void> {
+    const isMeant =
+      opened.kind === 'header' ||
+      !isChanged(opened) ||
+      (await confirm({
+        message: t('FORM_TREE.DISCARD_QUESTION'),
+        confirmLabel: t('FORM_TREE.DISCARD'),
+        cancelLabel: t('FORM_TREE.GO_ON'),
+        destructive: true,
+      }))
+    if (isMeant) editor.cancel()
+  }
+
   function actionOnLine(key: string, line: HTMLElement): (() => unknown) | undefined {
     const all = lines()
     const place = all.indexOf(line)
@@ -35,7 +61,7 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
       const header = all.find((other) => other.matches(lineSelector(element.parent!)))
       return key === 'ArrowLeft' ? () => header?.focus() : undefined
     }
-    if (key !== 'Delete' || !editor.canEdit || element.disabled) return undefined
+    if (key !== 'Delete' || !editor.canEdit || element.disabled || element.kind === 'static') return undefined
     return async () => {
       const isRemoved = await editor.remove(element)
       await nextTick()
@@ -49,12 +75,13 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
     const line = target.matches('[data-line]') ? target : undefined
     const { opened } = editor
     if (ctrlKey || metaKey || shiftKey) return undefined
-    if (altKey && code === 'KeyN') return () => addAt(line ? elementOf(line) : opened)
+    if (altKey && code === 'KeyN')
+      return () => afterLeavingField(() => addAt(line ? elementOf(line) : opened))
     if (altKey && opened && (key === 'ArrowDown' || key === 'ArrowUp'))
-      return () => openNeighbour(opened, key === 'ArrowDown' ? 1 : -1)
+      return () => afterLeavingField(() => openNeighbour(opened, key === 'ArrowDown' ? 1 : -1))
     // An open list of choices takes the first Escape.
     if (key === 'Escape' && opened && (line || !target.closest('[aria-expanded=true]')))
-      return editor.isBusy ? undefined : editor.cancel
+      return editor.isBusy ? undefined : () => discard(opened)
     return line && !altKey ? actionOnLine(key, line) : undefined
   }
 

@@ -21,6 +21,8 @@ export interface FilledFormOptions {
   readOnly?: boolean
   /** False keeps the form from being sent. */
   checkFields(): Promise<boolean>
+  /** The code of the open row, where work goes on in a new revision. */
+  rowInHand(): string | undefined
   onSaved(saved: FilledForm): void
 }
 
@@ -64,7 +66,7 @@ export function useFilledForm(options: FilledFormOptions) {
     if (holder && companyRefs.length && !place.task) holder.context.companyRefs = companyRefs
   })
 
-  const preventives = usePreventivesOf(() => stored.value?._id)
+  const preventives = usePreventivesOf(() => page.user?.hasPermission('PREVENTIVE_LIST') && stored.value?._id)
   const preventivesCache = computed(() => new Map(preventives.data?.map((one) => [one._id!, one])))
 
   const hasFailed = ref(false)
@@ -106,18 +108,19 @@ export function useFilledForm(options: FilledFormOptions) {
   const leaveTo = async (state: string, params = {}) =>
     isOpen && approvalService.askApprovalBeforeRedirect(state, params, false)
 
-  const openRevision = ({ _id }: FilledForm, isRevisionBeingCreated?: 'true') =>
+  /** The row that a link was meant for stays in the address. */
+  const openRevision = ({ _id }: FilledForm, params = {}) =>
     leaveTo('form-detail', {
       templateId: form.value?.template._id,
       formId: _id,
-      isRevisionBeingCreated: isRevisionBeingCreated ?? null,
-      formInputItemFocus: null,
-      entityId: null,
+      isRevisionBeingCreated: null,
+      ...params,
     })
 
   async function createNewRevision(): Promise<FilledForm> {
+    const formInputItemFocus = options.rowInHand() ?? null
     const revision = await send('form/revision')
-    await openRevision(revision, 'true')
+    await openRevision(revision, { isRevisionBeingCreated: 'true', formInputItemFocus, entityId: null })
     return revision
   }
 

@@ -102,6 +102,10 @@ export const descendantsOf = (element: TreeElement, showDisabled = true): TreeEl
 export const rowsOf = (element: TreeElement, showDisabled = true): TreeElement[] =>
   descendantsOf(element, showDisabled).filter(({ kind }) => kind === 'row')
 
+/** What takes one line in the editor: a row, or an item outside rows. */
+export const isLine = (element: TreeElement): boolean => element.kind === 'row' || isItem(element)
+export const linesOf = (element: TreeElement): TreeElement[] => descendantsOf(element, false).filter(isLine)
+
 export const ancestorsOf = ({ parent }: TreeElement): TreeElement[] =>
   parent ? [parent, ...ancestorsOf(parent)] : []
 

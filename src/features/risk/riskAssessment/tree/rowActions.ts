@@ -11,10 +11,22 @@ import {
 import { type Preventive, preventiveClass } from '../../preventive/preventive'
 import { completePreventive, planPreventive } from '../../preventive/preventiveService'
 import { checkEditing, endEditing, isChanged, setForGood, snapshotOf, valueBeforeEditing } from './editing'
-import { arrayToString, getChildByCode, rowsOf, type TreeElement } from './elements'
+import { arrayToString, getChildByCode, linesOf, rowsOf, type TreeElement } from './elements'
 import type { FilledForm } from './form'
 import { decorate } from './formHolder'
-import { actionFromRow, actionIdOf, answersOthers, type OpenForm, originsOf } from './rowReferences'
+import {
+  actionFromRow,
+  actionIdOf,
+  answersOthers,
+  type OpenForm,
+  originsOf,
+  wordingOf,
+} from './rowReferences'
+
+/** What was deleted elsewhere must not hold up its row. */
+export function unlessGone(failure: unknown): undefined {
+  if (!(failure instanceof RestFailure && failure.status === 404)) throw failure
+}
 
 /** Other records can refer to a form only once it has an id. */
 export async function saveIfNew(open: OpenForm, element: TreeElement): Promise<void> {
@@ -89,6 +101,12 @@ async function readAction(row: TreeElement): Promise<Preventive | undefined> {
   return listed
 }
 
+function subjectOf(element: TreeElement): string | undefined {
+  const name = element.kind === 'row' ? wordingOf(element)[0] : element.name
+  const total = element.kind === 'header' ? linesOf(element).length : 0
+  return name && t(total ? 'FORM_TREE.NAMED_WITH_ROWS' : 'FORM_TREE.NAMED', { name, total })
+}
+
 /** Asks first. A row's action goes with it unless other records need it. */
 export async function removeElement(open: OpenForm, element: TreeElement): Promise<boolean> {
   const action = element.kind === 'row' ? await readAction(element) : undefined
@@ -97,7 +115,9 @@ export async function removeElement(open: OpenForm, element: TreeElement): Promi
     action && t(isShared ? 'FORM_TREE.ACTION_STAYS' : 'FORM_TREE.ACTION_GOES', { name: action.name })
   const isWanted = await confirm({
     title: t('RISK_ASSESSMENT.REMOVE_ELEMENT.TITLE'),
-    message: [t('RISK_ASSESSMENT.REMOVE_ELEMENT.DESCRIPTION'), aboutAction].filter(Boolean).join('\n'),
+    message: [subjectOf(element), t('RISK_ASSESSMENT.REMOVE_ELEMENT.DESCRIPTION'), aboutAction]
+      .filter(Boolean)
+      .join('\n'),
     confirmLabel: t('ACTIONS.DELETE'),
     confirmStyle: 'success',
     cancelLabel: t('ACTIONS.CANCEL'),
@@ -126,10 +146,7 @@ export const reopenRow = (open: OpenForm, row: TreeElement): Promise<void> =>
 /** Rejects, with the row still open, when its action can't be completed. */
 export async function completeElementAndPreventiveIfAny(open: OpenForm, row: TreeElement): Promise<void> {
   const id = actionIdOf(row)
-  if (id)
-    await completePreventive(id).catch((failure: unknown) => {
-      if (!(failure instanceof RestFailure && failure.status === 404)) throw failure
-    })
+  if (id) await completePreventive(id).catch(unlessGone)
   await mark(row, 'completed', true, () => submitEditing(open, row))
 }
 

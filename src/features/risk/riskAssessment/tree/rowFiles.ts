@@ -4,9 +4,10 @@ import { remove } from '@/core/records/requests'
 import type { DeleteResult } from '@/core/records/types'
 import { myupload } from '@/core/uploads/myupload'
 import { type EntityReference, inform, page, t } from '@/framework/recordScreen'
+import { events } from '@/ui/events'
 import { setForGood } from './editing'
 import type { TreeElement } from './elements'
-import { saveIfNew, storeElement } from './rowActions'
+import { saveIfNew, storeElement, unlessGone } from './rowActions'
 import { actionIdOf, type OpenForm } from './rowReferences'
 
 const editedElementOf = (item: TreeElement) => (item.parent?.kind === 'row' ? item.parent : item)
@@ -46,14 +47,18 @@ export async function uploadFile(open: OpenForm, item: TreeElement, file: File, 
     data: { data },
   })
   if (!result.ok) return
+  events.emit('DocumentsChanged')
   setForGood(item, result.data._id)
   await storeElement(open, element)
 }
 
 export async function removeFile(open: OpenForm, item: TreeElement): Promise<void> {
-  const result = await remove<DeleteResult | null>(['resource/managed-resource', String(item.value)])
+  const result = await remove<DeleteResult | null>(['resource/managed-resource', String(item.value)]).catch(
+    unlessGone,
+  )
   if (result?.resolution && !result.removed)
     return inform({ message: t('BOOTBOX.ALERTS.UNAUTHORIZED_TO_DELETE') })
+  events.emit('DocumentsChanged')
   setForGood(item, undefined)
   await storeElement(open, editedElementOf(item))
 }

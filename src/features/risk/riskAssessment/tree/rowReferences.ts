@@ -3,10 +3,10 @@ import type { EntityReference } from '@/core/records/types'
 import type { Preventive } from '../../preventive/preventive'
 import { isScoringMethod, riskScoringClassFromMethodName } from '../../scoring/riskScoring'
 import { withScore } from '../../scoring/scales'
-import { arrayToString, getChildByCode, rowsOf, type TreeElement } from './elements'
+import { arrayToString, getChildByCode, hasValue, rowsOf, type TreeElement } from './elements'
 import { type FormHolder, rowModelOf } from './formHolder'
 import type { FormHost } from './formHost'
-import { getRiskValues } from './riskValues'
+import { getRiskValues, isScoreField } from './riskValues'
 
 /** A form on its page. */
 export interface OpenForm {
@@ -20,10 +20,29 @@ const longestName = 200
 export const textOf = (row: TreeElement, code: string): string =>
   arrayToString(getChildByCode(row, code)?.value)
 
+const isWording = (item: TreeElement) =>
+  (item.valueType ?? 'TEXT') === 'TEXT' && hasValue(item.value) && !isScoreField(item)
+
+/** The texts that a row is known by: its hazard and risk, or else whatever texts it has. */
+export function wordingOf(row: TreeElement): string[] {
+  const hazard = textOf(row, 'dangers')
+  if (hazard) return [hazard, textOf(row, 'risks')]
+  return row.children.filter(isWording).map(({ value }) => arrayToString(value))
+}
+
 export const actionIdOf = (row: TreeElement): string | undefined => textOf(row, 'preventive') || undefined
 
-export const findRowOfAction = (root: TreeElement, actionId: string): TreeElement | undefined =>
-  rowsOf(root, false).find((row) => actionIdOf(row) === actionId)
+/** The row that a link leads to: that of a corrective action, or else the one with the code. */
+export interface RowFocus {
+  actionId?: string
+  code?: string
+}
+
+export function findRow(root: TreeElement, { actionId, code }: RowFocus): TreeElement | undefined {
+  const rows = rowsOf(root, false)
+  const ofAction = actionId && rows.find((row) => actionIdOf(row) === actionId)
+  return ofAction || rows.find((row) => code && row.code === code)
+}
 
 /** The form and the row, as the origins of another record. A row without a code of its own gets one. */
 export function originsOf(
