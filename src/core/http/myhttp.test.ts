@@ -163,7 +163,8 @@ describe('a success', () => {
     finish[1]!()
     await saves[1]
     expect(waitingData('saveDrill')).toBe(false)
-    expect(shown()).toEqual(['success: Kaydedildi', 'success: Kaydedildi'])
+    // The same message renews its toast.
+    expect(shown()).toEqual(['success: Kaydedildi'])
 
     server.answer = () => ({})
     await myhttp(call('PUT', 'zone', { data: {} }))
