@@ -113,6 +113,7 @@ test('an action made from a risk becomes its additional action, unless that save
     const saved = page.waitForResponse(/tulan\/risk$/)
     await button(dialog, 'Save').click()
     await saved
+    await expect(page.locator('.record-header')).toHaveCount(1)
   }
   await signIn(page, 'admin')
   await page.goto(`/main#/risk/${risk._id}`)
