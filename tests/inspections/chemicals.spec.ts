@@ -89,7 +89,7 @@ test('safety data that arrives after the save is not shown as stored', async ({ 
   await expect(button(page, 'Edit')).toBeVisible()
   const answer = page.waitForResponse('**/retrieve-echa')
   release()
-  await (await answer).finished()
+  await answer
   await button(page, 'Edit').click()
   await expect(field(substance, 'Name')).toHaveValue('Metil alkol')
   expect(named(server, 'chemical-product', 'Antifriz').chemicalSubstances).toMatchObject([
