@@ -43,6 +43,13 @@ export const sampleAccounts: SampleAccount[] = [
     about: 'workplace physician',
   },
   {
+    account: 'nurse',
+    givenName: 'Melike',
+    surname: 'Orhan',
+    roles: ['HEALTH_SUPPORT', 'DEFAULT_USER_MANAGED_MANENT'],
+    about: 'workplace nurse, who leaves health records to be completed',
+  },
+  {
     account: 'employee',
     givenName: 'Burak',
     surname: 'Sezgin',
