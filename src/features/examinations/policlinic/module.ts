@@ -54,7 +54,7 @@ export default defineModule({
         },
         new: {
           sref: 'employee.examination.policlinic',
-          params: ({ employee, company }) => ({ employeeId: employee?._id, companyId: company?._id }),
+          params: ({ employee }) => ({ employeeId: employee?._id }),
         },
         shouldAddNewAsHiddenMenu: true,
       },
