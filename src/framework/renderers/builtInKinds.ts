@@ -70,7 +70,6 @@ export const builtInKinds = {
 
   // Codes with texts of their own
   DEPENDENCY_STATUS: label('FORMS.DEPENDENCY_STATUS'),
-  VEHICLE_TYPE: label('FORMS.COMPANY_VEHICLE.TYPE'),
   MEMBER_ROLE: label('EMPLOYEE_GROUPS'),
   REGISTRATIONTYPE: label('IMPORT.EMPLOYEE_REGISTRATIONTYPE.NAME'),
   CHANNEL: label('REPORT.CHANNEL', { empty: '' }),
@@ -159,7 +158,6 @@ export const builtInKinds = {
     names: 'ProcessDefinition',
     onlyNamed: true,
   }),
-  COMPANY_VEHICLE: pageBelow('company-vehicle'),
   CRAWL_BUCKET: pageBelow('crawl-bucket'),
   CRAWL_SESSION: pageBelow('crawl-session'),
   CRAWL_CONTAINER: pageBelow('crawl-container'),

@@ -1,6 +1,8 @@
+import type { Company } from '@/core/companies/company'
 import type { Job } from '@/core/companies/job'
 import { pageContext } from '@/core/context'
 import { get, otherwise } from '@/core/records/requests'
+import type { EntityQuery } from '@/core/records/types'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
 import type { LazyComponent, SettledValues, StateDef } from '@/framework/router/stateDef'
@@ -25,7 +27,25 @@ declare module '@/framework/wizard/wizard' {
     taskFormContent?: object
   }
 }
+declare module '@/framework/sections/sections' {
+  interface SectionPlaces {
+    /** The calendar in which the visits of a task's assignee are planned. */
+    'task.agenda': {
+      task: SimpleTask
+      company?: Company
+      /** The first hour that is shown of a working day. */
+      startDayAtHour: number
+      baseQuery: EntityQuery
+    }
+  }
+}
 declare module '@/framework/router/stateDef' {
+  interface StateData {
+    /** Key of what a document task asks for; the task's own texts say it for kinds without a state. */
+    documentName?: string
+    /** The document of the task is one of the company, too. */
+    shouldBeAddedToCompanyDocuments?: boolean
+  }
   interface StateValues {
     task: SimpleTask
     relatedJobs: Job[]
@@ -61,6 +81,13 @@ const documents = () => import('./steps/TaskDocuments.vue')
 const preventives = () => import('./steps/TaskPreventives.vue')
 const titled = (title: string) => ({ pageHeader: { title, isOnPage: true } })
 const action: StateDef['resolve'] = { action: ({ params }) => params.action }
+
+/** A kind of document that tasks ask for; their form key is "DOC." and the kind. */
+const documentTask = (kind: string, data?: StateDef['data']): StateDef => ({
+  name: `task.wizard.DOC.${kind}`,
+  url: `/${kind.toLowerCase()}`,
+  data: { documentName: `TASK.DOCUMENT.${kind}`, ...data },
+})
 
 const taskStates: StateDef[] = [
   {
@@ -112,6 +139,9 @@ const taskStates: StateDef[] = [
     data: titled('TASK.PAGE.PREVENTIVES'),
   },
   { name: 'task.wizard.DOC', url: '/doc', component: formStep, data: { wizardExcludedSteps: ['resource'] } },
+  documentTask('SKETCH', { shouldBeAddedToCompanyDocuments: true }),
+  documentTask('DIRECTIVE', { shouldBeAddedToCompanyDocuments: true }),
+  documentTask('HYGIENE_REPORT'),
   {
     name: 'task.wizard.DOFCRE',
     url: '/dofcre',
@@ -178,5 +208,11 @@ export default defineModule({
   ],
   tables: { 'com.halvestor.tulan.model.simpletask.SimpleTask': () => import('./EmbeddedTasks.vue') },
   labels: { taskState: { prefix: 'TASK.STATES' } },
-  contributions: { taskSteps: { DOC: () => import('./steps/DocumentStep.vue') } },
+  contributions: {
+    taskSteps: {
+      DOC: () => import('./steps/DocumentStep.vue'),
+      DELETEENTITY: () => import('./steps/DeletionStep.vue'),
+      COMPAGENDA: () => import('./steps/VisitAgendaStep.vue'),
+    },
+  },
 })
