@@ -239,31 +239,6 @@ function addAppointments(samples: Samples, site: Site): void {
     })
 }
 
-/** The yearly plan of what is checked again and again. */
-function addMonitoring(samples: Samples, site: Site, jobId: string): void {
-  for (const [name, relatedConcept, months, cronExpression] of [
-    ['İSG kurulu toplantısı', 'COMMITEE', 1, '0 0 10 1 * ?'],
-    ['Saha denetimi', 'FIELDINSPECTION', 3, '0 0 10 1 */3 ?'],
-    ['Ortam ölçümleri', 'MEASUREMENT', 12, '0 0 10 1 6 ?'],
-    ['Periyodik kontroller', 'MAINTENANCE', 6, '0 0 10 1 */6 ?'],
-  ] as const)
-    samples.of('monitorable', site, {
-      jobId,
-      _class: '.Monitorable',
-      name,
-      relatedConcept,
-      assigneeRefs: [site.safety],
-      cronExpression,
-      fromDate: at(300),
-      untilDate: at(-65),
-      monitoringPlanItems: Array.from({ length: Math.ceil(12 / months) }, (_, index) => {
-        const days = 290 - index * months * 30
-        return { dueDate: at(days), completed: days > 10 && site.chance.chance(0.85) }
-      }),
-      creationDate: at(300),
-    })
-}
-
 const policies: [name: string, group: string][] = [
   ['İş sağlığı ve güvenliği politikası', 'Tüm üretim çalışanları'],
   ['Alkol ve madde kullanmama politikası', 'Tüm üretim çalışanları'],
@@ -337,7 +312,6 @@ function addCooperation(samples: Samples, site: Site, jobs: StoredRecord[]): voi
   if (!jobs.length) return
   addVisits(samples, site)
   addAppointments(samples, site)
-  addMonitoring(samples, site, jobs[0]!._id)
   addIndenture(samples, site, jobs)
 }
 

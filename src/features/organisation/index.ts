@@ -18,5 +18,8 @@ export const AddressInfo = defineAsyncComponent(() => import('./address/AddressI
 /** Uploads, removes and chooses the logos of a company or a tenant. */
 export const LogoGallery = defineAsyncComponent(() => import('./company/LogoGallery.vue'))
 
+/** Puts a recurring check on a company's monitoring plan, amid any other form. */
+export const NewMonitorable = defineAsyncComponent(() => import('./monitoring/NewMonitorable.vue'))
+
 /** The assignees of one job of a company, for pages that let the user choose the job. */
 export const CompanyJobList = defineAsyncComponent(() => import('./job/CompanyJobList.vue'))

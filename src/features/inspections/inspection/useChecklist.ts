@@ -96,7 +96,11 @@ export function useChecklist(
   })
 
   const answers = computed(() => read.data?.sections.flatMap((section) => section.answers) ?? [])
-  const open = computed(() => answers.value.filter((answer) => lacksOf(answer).length))
+  /** Each knows by itself whether it is open, so that a tap doesn't look through all of them. */
+  const states = computed(() =>
+    answers.value.map((answer) => ({ answer, isOpen: computed(() => lacksOf(answer).length > 0) })),
+  )
+  const open = computed(() => states.value.flatMap(({ answer, isOpen }) => (isOpen.value ? answer : [])))
 
   const storing = new WeakMap<Answer, Promise<unknown>>()
 

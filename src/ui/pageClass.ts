@@ -1,0 +1,20 @@
+import { onScopeDispose } from 'vue'
+
+const users = new Map<string, number>()
+
+function count(name: string, change: 1 | -1): void {
+  const now = (users.get(name) ?? 0) + change
+  users.set(name, now)
+  document.documentElement.classList.toggle(name, now > 0)
+}
+
+/**
+ * The page's root element has the class while the component is there. With `html:has(…)` instead, the browser
+ * would search the whole page after every change to it.
+ *
+ * @example usePageClass('has-record-page')
+ */
+export function usePageClass(name: string): void {
+  count(name, 1)
+  onScopeDispose(() => count(name, -1))
+}
