@@ -27,3 +27,5 @@ export const SubRecord = defineAsyncComponent(() => import('./healthRecord/SubRe
 export const HealthTimes = defineAsyncComponent(() => import('./healthRecord/HealthTimes.vue'))
 /** For the `notices` of a health record's page. */
 export const HealthNotices = defineAsyncComponent(() => import('./healthRecord/HealthNotices.vue'))
+/** The tests of a health record, with earlier ones that can be taken over. */
+export const HealthTests = defineAsyncComponent(() => import('./healthTests/HealthTests.vue'))
