@@ -34,6 +34,8 @@ export interface SubRecordOptions<Kind extends HealthRecord> {
   toSend?(record: Kind): Kind
   /** Also a stored one is sent by POST, under its id. */
   alwaysCreates?: boolean
+  /** Asked before a stored one is deleted; false keeps it. */
+  mayDelete?(): Promise<boolean>
   /** Its name in the draft of the page. */
   draftName?: string
 }
@@ -127,6 +129,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
   }
 
   async function remove(): Promise<void> {
+    if (options.mayDelete && !(await options.mayDelete())) return
     const agrees = await confirm({
       title: t('ACTIONS.DELETE_APPROVE'),
       message: t('HEALTH_RECORD.DELETE_PART', { name }),
