@@ -34,6 +34,8 @@ export interface SubRecordOptions<Kind extends HealthRecord> {
   toSend?(record: Kind): Kind
   /** Also a stored one is sent by POST, under its id. */
   alwaysCreates?: boolean
+  /** The server has prepared the new one: it is sent by PUT at once. */
+  alwaysUpdates?: boolean
   /** Its name in the draft of the page. */
   draftName?: string
 }
@@ -86,7 +88,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
   })
 
   const send = (record: Kind, isNew: boolean): Promise<Kind> =>
-    isNew || options.alwaysCreates
+    (isNew && !options.alwaysUpdates) || options.alwaysCreates
       ? entityService.create(address, toSend({ ...record }))
       : entityService.update(address, toSend({ ...record }))
 
