@@ -9,7 +9,13 @@ export type {
   TestFlag,
 } from './healthRecord/health'
 export { type CompletionRight, healthDataStateService } from './healthRecord/healthDataStateService'
-export { type Diagnosis, examinationPackage, fullClass, type HealthRecord } from './healthRecord/healthRecord'
+export {
+  type Diagnosis,
+  examinationPackage,
+  fullClass,
+  type HealthRecord,
+  withOrigin,
+} from './healthRecord/healthRecord'
 export {
   type AssessmentResult,
   assessmentResultTypes,

@@ -36,6 +36,8 @@ export interface SubRecordOptions<Kind extends HealthRecord> {
   alwaysCreates?: boolean
   /** Asked before a stored one is deleted; false keeps it. */
   mayDelete?(): Promise<boolean>
+  /** The server has prepared the new one: it is sent by PUT at once. */
+  alwaysUpdates?: boolean
   /** Its name in the draft of the page. */
   draftName?: string
 }
@@ -88,7 +90,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
   })
 
   const send = (record: Kind, isNew: boolean): Promise<Kind> =>
-    isNew || options.alwaysCreates
+    (isNew && !options.alwaysUpdates) || options.alwaysCreates
       ? entityService.create(address, toSend({ ...record }))
       : entityService.update(address, toSend({ ...record }))
 
