@@ -17,7 +17,7 @@ for (const [account, address, title] of [
     expect(addressOf(page)).toBe(address)
   })
 
-test('reads the session in order, and waits for nothing else', async ({ page, server }) => {
+test('reads the session in order, and waits for nothing else', async ({ page }) => {
   const chain = [
     'tulan-status/is-logged-in',
     'tulan/user/self',
@@ -31,13 +31,16 @@ test('reads the session in order, and waits for nothing else', async ({ page, se
   page.on('response', (response) => nameOf(response.url()) && reads.push(`< ${nameOf(response.url())}`))
 
   await signIn(page, 'safety')
-  // None of these is answered before the test is over.
-  const unanswered = ['tulan/message/*', 'tulan/reference/*', 'tulan/name-list/*', 'tulan/stats/*']
-  server.control.addRule(...unanswered.map((path) => ({ path, status: 500, delay: 100_000 })))
+  let release = () => {}
+  const shown = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/\/rest\/tulan\/(message|reference|name-list|stats)\//, (route) =>
+    shown.then(() => route.continue()),
+  )
   await page.goto('/main#/tasks')
   await expect(page.getByRole('heading', { name: 'Tasks', level: 1 })).toBeVisible()
-  await page.goto('/main#/help')
-  await expect(page.getByRole('heading', { name: 'Help', level: 1 })).toBeVisible()
+  release()
+  await page.getByRole('link', { name: 'Cockpit' }).first().click()
+  await expect(page.getByRole('heading', { name: 'Cockpit', level: 1 })).toBeVisible()
   expect(reads).toEqual(chain.flatMap((name) => [`> ${name}`, `< ${name}`]))
 })
 

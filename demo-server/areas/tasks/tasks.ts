@@ -146,10 +146,6 @@ export default defineArea({
       })
     })
 
-    app.get('/tulan/scheduleable/VISIT/USER', (c) =>
-      c.json(c.var.records.query('visit', { assigneeIds: [c.req.query('userId') ?? c.var.user._id] })),
-    )
-
     app.get('/tulan/simple-task/process-instance/:id/process-info', (c) => {
       const { records } = c.var
       const job = records.all<ProcessJob>('job').find((one) => processIdOf(one) === c.req.param('id'))

@@ -2,10 +2,11 @@ import { defineAsyncComponent } from 'vue'
 
 export type { UserNotification } from './notification'
 export { notifications, notificationService } from './notificationService'
-// Every page shows it.
-export { default as ApplicationHeaderNotificationItem } from './ApplicationHeaderNotificationItem.vue'
 export { listenForNotifications } from './pushedMessages'
 
+export const ApplicationHeaderNotificationItem = defineAsyncComponent(
+  () => import('./ApplicationHeaderNotificationItem.vue'),
+)
 export const NotificationList = defineAsyncComponent(() => import('./NotificationList.vue'))
 export const NotificationModal = defineAsyncComponent(() => import('./NotificationModal.vue'))
 export const BrowserAndMobileNotificationPermission = defineAsyncComponent(

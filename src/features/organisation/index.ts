@@ -1,6 +1,7 @@
 import { defineAsyncComponent } from 'vue'
 
 export type { AreaRecord } from './area/areaRecord'
+export { type AuditReport, type AuditRisk, auditRiskOf } from './company/auditRisk'
 export { useCompany } from './company/companyContext'
 
 /** The fields that say where something happened, for the `area` slot of record pages. */

@@ -21,10 +21,6 @@ const workingDay = 8 * 3_600_000
 const pageBelow = <Row extends object>(path: string, options?: RecordLinkOptions<Row>) =>
   recordLink<Row>({ address: (id) => [path, id], ...options })
 
-interface Described {
-  name?: string
-  description?: string
-}
 interface Numbered {
   name?: string
   uniqueName?: string
@@ -152,7 +148,6 @@ export const builtInKinds = {
     name: (row, reference) => row.name || reference.uniqueName || row.uniqueName,
     maxLength: 500,
   }),
-  INDENTURE: pageBelow<Described>('indenture', { name: ({ name, description }) => name || description }),
   BLUEPRINT: pageBelow('blueprint', { maxLength: 500 }),
   REMINDER: recordLink({ address: null, onlyNamed: true }),
   MANAGING_ENTITY: pageBelow('managing-entity', { names: 'ManagingEntity', onlyNamed: true }),

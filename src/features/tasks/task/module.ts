@@ -1,8 +1,6 @@
-import type { Company } from '@/core/companies/company'
 import type { Job } from '@/core/companies/job'
 import { pageContext } from '@/core/context'
 import { get, otherwise } from '@/core/records/requests'
-import type { EntityQuery } from '@/core/records/types'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
 import type { LazyComponent, SettledValues, StateDef } from '@/framework/router/stateDef'
@@ -25,18 +23,6 @@ declare module '@/framework/wizard/wizard' {
     taskVariables?: TaskVariable | TaskVariable[]
     /** Stored with the task at once. */
     taskFormContent?: object
-  }
-}
-declare module '@/framework/sections/sections' {
-  interface SectionPlaces {
-    /** The calendar in which the visits of a task's assignee are planned. */
-    'task.agenda': {
-      task: SimpleTask
-      company?: Company
-      /** The first hour that is shown of a working day. */
-      startDayAtHour: number
-      baseQuery: EntityQuery
-    }
   }
 }
 declare module '@/framework/router/stateDef' {
@@ -212,7 +198,6 @@ export default defineModule({
     taskSteps: {
       DOC: () => import('./steps/DocumentStep.vue'),
       DELETEENTITY: () => import('./steps/DeletionStep.vue'),
-      COMPAGENDA: () => import('./steps/VisitAgendaStep.vue'),
     },
   },
 })
