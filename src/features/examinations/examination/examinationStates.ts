@@ -1,0 +1,71 @@
+import { entityService } from '@/core/records/entityService'
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
+import type { Guard } from '@/framework/router/guards'
+import type { SettledValues, StateDef } from '@/framework/router/stateDef'
+import {
+  admittanceExaminationClass,
+  adHocExaminationClass,
+  kindOf,
+  periodicExaminationClass,
+} from './examination'
+
+declare module '@/framework/router/stateDef' {
+  interface StateValues {
+    /** Of the examinations that the page is for. */
+    examinationClass: string
+  }
+}
+
+/** The pages of examinations, by kind. */
+const pages = {
+  walkIn: 'employee.examination.policlinic',
+  periodic: 'employee.examination.mandatory.periodic',
+  admittance: 'employee.examination.mandatory.admittance',
+} as const
+
+const pageOf = (name: string, url: string, title: string, examinationClass: string): StateDef => ({
+  name,
+  url,
+  component: () => import('./ExaminationPage.vue'),
+  resolve: { examinationClass: () => examinationClass },
+  data: { pageHeader: { title, isOnPage: true } },
+  onEnter: () => void breadcrumbService.addCustomItem(title),
+})
+
+export const examinationStates: StateDef[] = [
+  pageOf(pages.walkIn, '/policlinic', 'EXAMINATION_POLICLINIC.NAME', adHocExaminationClass),
+  { name: 'employee.examination.mandatory', abstract: true, url: '?reload' },
+  pageOf(pages.periodic, '/periodic', 'EXAMINATION_MANDATORY.PERIODIC', periodicExaminationClass),
+  pageOf(pages.admittance, '/admittance', 'EXAMINATION_MANDATORY.ADMITTANCE', admittanceExaminationClass),
+  {
+    name: 'examination-proxy-state',
+    parent: 'root',
+    url: '/examination-proxy-state/:examinationId',
+    resolve: {
+      examination: ({ params }) => entityService.queryById('examination', params.examinationId),
+    },
+  },
+]
+
+/** Every address of an examination leads to the page of its kind. */
+function toOwnPage({ examination, params }: SettledValues, { state }: { state: string }) {
+  const kind = examination._id ? kindOf(examination) : undefined
+  if (!kind || pages[kind] === state) return undefined
+  const { employeeRef, companyRef } = examination as {
+    employeeRef?: { _id: string }
+    companyRef?: { _id: string }
+  }
+  return {
+    state: pages[kind],
+    params: {
+      ...params,
+      examinationId: examination._id,
+      employeeId: employeeRef?._id,
+      companyId: companyRef?._id,
+    },
+  }
+}
+
+export const examinationGuards: Guard[] = [
+  { entering: [...Object.values(pages), 'examination-proxy-state'], afterResolve: toOwnPage },
+]
