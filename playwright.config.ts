@@ -4,7 +4,7 @@ export default defineConfig({
   testDir: 'tests',
   outputDir: '.cache/test-results',
   fullyParallel: true,
-  workers: Number(process.env.TEST_WORKERS) || (process.env.CI ? 4 : undefined),
+  workers: Number(process.env.TEST_WORKERS) || (process.env.CI ? '65%' : undefined),
   forbidOnly: !!process.env.CI,
   // A test that passes only at its second try is listed as flaky.
   retries: process.env.CI ? 1 : 0,
@@ -14,8 +14,15 @@ export default defineConfig({
   use: {
     launchOptions: {
       executablePath: process.env.CHROMIUM || undefined,
-      args: ['--disable-quic', '--disable-background-networking', '--disable-component-update'],
+      args: [
+        '--disable-quic',
+        '--disable-background-networking',
+        '--disable-component-update',
+        // A page lives for seconds here, too short for optimised code to repay its making.
+        '--js-flags=--no-opt --no-maglev',
+      ],
     },
+    reducedMotion: 'reduce',
     locale: 'en-GB',
     timezoneId: 'Europe/Istanbul',
     screenshot: 'only-on-failure',

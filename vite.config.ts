@@ -8,8 +8,10 @@ import { chunksPlugin } from './scripts/vite-chunks.ts'
 import { compressPlugin } from './scripts/vite-compress.ts'
 import { stylesPlugin } from './scripts/vite-styles.ts'
 import { mapsPlugin } from './scripts/vite-maps.ts'
+import { pageTablesPlugin } from './scripts/vite-page-tables.ts'
 import { phonePlugin } from './scripts/vite-phone.ts'
 import { textsPlugin } from './scripts/vite-texts.ts'
+import { unusedPlugin } from './scripts/vite-unused.ts'
 import { workerPlugin } from './scripts/vite-worker.ts'
 import { originsOf, pageHead } from './scripts/page-head.ts'
 
@@ -67,6 +69,8 @@ export default defineConfig(({ mode, command }) => {
       mapsPlugin(),
       stylesPlugin(path('.')),
       chunksPlugin(),
+      pageTablesPlugin(),
+      unusedPlugin(),
       isPhone && phonePlugin(process.env.PHONE_SHELL),
       workerPlugin(),
       process.env.COMPRESS === 'true' && compressPlugin(),

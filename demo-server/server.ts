@@ -37,6 +37,8 @@ export interface ServerOptions {
   employees?: number
   /** Opens `/control`, with which tests disturb the server. */
   control?: boolean
+  /** Records travel uncompressed, which saves both sides work on one machine. */
+  plain?: boolean
   /** Passwords travel sealed with the server's public key. */
   transport?: boolean
   /** Keeps what would be mailed or sent by SMS off the console. */
@@ -96,7 +98,7 @@ export async function startServer(options: ServerOptions) {
     await store.saved()
   }
 
-  const app = createApp(services, sessions, reset, options.distFolder)
+  const app = createApp(services, sessions, reset, options)
   const host = options.host ?? '127.0.0.1'
   const server = await new Promise<Server>((resolve, reject) => {
     const address = { fetch: app.fetch, port: options.port, hostname: host }
@@ -139,7 +141,7 @@ function createApp(
   services: Services,
   sessions: Sessions,
   reset: (data?: boolean) => Promise<void>,
-  distFolder?: string,
+  { distFolder, plain }: ServerOptions,
 ): Hono<Env> {
   const identities = new OauthIdentities()
   const app = new Hono<Env>()
@@ -156,7 +158,7 @@ function createApp(
   )
   for (const address of ['/rest/*', '/httpatmosphere']) app.use(address, allowPhoneApp)
   // As the web server in front of the real service does.
-  app.use('/rest/*', compress({ encoding: 'gzip', contentTypeFilter: /^application\/json/ }))
+  if (!plain) app.use('/rest/*', compress({ encoding: 'gzip', contentTypeFilter: /^application\/json/ }))
   if (services.control) {
     app.use('/rest/*', services.control.middleware)
     app.route('/control', controlRoutes(services.control, services, reset))

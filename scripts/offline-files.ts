@@ -27,7 +27,8 @@ export function offlineModules(graph: ModuleGraph, entries: string[]): Set<strin
     return [...all]
   }
   const isNeedless = (from: string, id: string) =>
-    /\/features\/.*\/module\.ts$/.test(from) &&
+    /\/features\/.*\/module\.(ts|table)$/.test(from) &&
+    !id.endsWith('.table') &&
     !offlineFolders.test(id) &&
     (guestAreas.test(from) ? wholePage.test(id) : !field.test(id))
 

@@ -5,6 +5,9 @@ import type { Plugin } from 'vite'
 import { dropUnusedRules, trimIcons, trimTextFont } from './styles/trim.ts'
 import { classFinder, iconNames, readSources } from './styles/usedNames.ts'
 
+/** Looks of fields that `ui/theme/vuetify.ts` doesn't choose, and ways to appear that nothing takes. */
+const otherLooks = /^(v-field--variant-(solo|filled|underlined)|(scroll-[xy]|slide-y)-[\w-]*transition)/
+
 /** Leaves the utility classes, icons and glyphs out of a build that no source names. */
 export function stylesPlugin(project: string): Plugin {
   return {
@@ -22,6 +25,8 @@ export function stylesPlugin(project: string): Plugin {
           const kitSources = readSources(join(kit, 'components'), join(kit, 'composables'))
           dropUnusedRules(root, classFinder([...own, ...kitSources]))
         }
+        if (/\/vuetify\/lib\/(components\/VField\/VField|styles\/core)\.css$/.test(file))
+          dropUnusedRules(root, (name) => !otherLooks.test(name))
         if (file.endsWith('ui/theme/base.css')) {
           await trimIcons(root, icons, cache)
           await trimTextFont(root, cache)

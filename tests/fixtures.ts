@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { test as base, expect } from '@playwright/test'
 import { startServer, type RunningServer } from '../demo-server/server.ts'
 import { PageErrors } from './pageErrors.ts'
-import { declinePermissionPrompt } from './session.ts'
+import { declinePermissionPrompt, holdStill } from './session.ts'
 
 export { expect }
 
@@ -20,7 +20,7 @@ interface Fixtures {
   pageErrors: PageErrors
 }
 
-function markAllRead({ store }: TestServer): void {
+export function markAllRead({ store }: TestServer): void {
   const path = 'message/notification'
   store.putAll(
     path,
@@ -35,7 +35,14 @@ export const test = base.extend<Fixtures, { workerServer: TestServer }>({
     async ({}, use) => {
       const dataFolder = mkdtempSync(join(tmpdir(), 'tulan-data-'))
       const distFolder = process.env.DIST_FOLDER ?? 'dist'
-      const server = await startServer({ port: 0, dataFolder, distFolder, control: true, quiet: true })
+      const server = await startServer({
+        port: 0,
+        dataFolder,
+        distFolder,
+        control: true,
+        quiet: true,
+        plain: true,
+      })
       await use(server as TestServer)
       await server.close()
       rmSync(dataFolder, { recursive: true, force: true })
@@ -44,6 +51,7 @@ export const test = base.extend<Fixtures, { workerServer: TestServer }>({
   ],
   greetings: [false, { option: true }],
   context: async ({ context, greetings }, use) => {
+    await holdStill(context)
     if (!greetings) await declinePermissionPrompt(context)
     await use(context)
   },

@@ -14,6 +14,15 @@ export async function signIn(
   if (!answer.ok()) throw new Error(`"${account}" can't sign in: ${await answer.text()}`)
 }
 
+/** Ends transitions and animations at once: they cost a fifth of a flow's time, and tests would meet their middle. */
+export async function holdStill(context: BrowserContext): Promise<void> {
+  await context.addInitScript(() => {
+    const still = new CSSStyleSheet()
+    still.replaceSync('*, ::before, ::after { transition: none !important; animation: none !important }')
+    document.adoptedStyleSheets = [...document.adoptedStyleSheets, still]
+  })
+}
+
 /** Keeps away the dialog that would cover the dashboard after two seconds. */
 export async function declinePermissionPrompt(context: BrowserContext): Promise<void> {
   await context.addInitScript(() => {

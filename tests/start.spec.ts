@@ -17,42 +17,31 @@ for (const [account, address, title] of [
     expect(addressOf(page)).toBe(address)
   })
 
-test.describe(() => {
-  // The time is taken by the wall clock: a busy machine spoils one try, a fixed wait all three.
-  test.describe.configure({ retries: 2 })
+test('reads the session in order, and waits for nothing else', async ({ page }) => {
+  const chain = [
+    'tulan-status/is-logged-in',
+    'tulan/user/self',
+    'account',
+    'tulan/managing-entity/mine',
+    'tulan/managing-entity/users-mine',
+  ]
+  const reads: string[] = []
+  const nameOf = (address: string) => chain.find((path) => new URL(address).pathname === `/rest/${path}`)
+  page.on('request', (request) => nameOf(request.url()) && reads.push(`> ${nameOf(request.url())}`))
+  page.on('response', (response) => nameOf(response.url()) && reads.push(`< ${nameOf(response.url())}`))
 
-  test('reads the session in order, and waits for nothing else', async ({ page, server }) => {
-    const chain = [
-      'tulan-status/is-logged-in',
-      'tulan/user/self',
-      'account',
-      'tulan/managing-entity/mine',
-      'tulan/managing-entity/users-mine',
-    ]
-    const reads: string[] = []
-    let lastAnswer = 0
-    const nameOf = (address: string) => chain.find((path) => new URL(address).pathname === `/rest/${path}`)
-    page.on('request', (request) => nameOf(request.url()) && reads.push(`> ${nameOf(request.url())}`))
-    page.on('response', (response) => {
-      const name = nameOf(response.url())
-      if (!name) return
-      reads.push(`< ${name}`)
-      lastAnswer = Date.now()
-    })
-
-    await signIn(page, 'safety')
-    const failing = ['tulan/message/*', 'tulan/reference/*', 'tulan/name-list/*', 'tulan/stats/*']
-    server.control.addRule(...failing.map((path) => ({ path, status: 500, delay: 300 })), {
-      path: '*',
-      delay: 300,
-    })
-    await page.goto('/main#/tasks')
-    await page.getByRole('heading', { name: 'Tasks', level: 1 }).waitFor()
-    expect(Date.now() - lastAnswer).toBeLessThan(2000)
-    await page.getByRole('link', { name: 'Cockpit' }).first().click()
-    await expect(page.getByRole('heading', { name: 'Cockpit', level: 1 })).toBeVisible()
-    expect(reads).toEqual(chain.flatMap((name) => [`> ${name}`, `< ${name}`]))
-  })
+  await signIn(page, 'safety')
+  let release = () => {}
+  const shown = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/\/rest\/tulan\/(message|reference|name-list|stats)\//, (route) =>
+    shown.then(() => route.continue()),
+  )
+  await page.goto('/main#/tasks')
+  await expect(page.getByRole('heading', { name: 'Tasks', level: 1 })).toBeVisible()
+  release()
+  await page.getByRole('link', { name: 'Cockpit' }).first().click()
+  await expect(page.getByRole('heading', { name: 'Cockpit', level: 1 })).toBeVisible()
+  expect(reads).toEqual(chain.flatMap((name) => [`> ${name}`, `< ${name}`]))
 })
 
 test('an expired password is changed before anything else', async ({ page }) => {

@@ -43,13 +43,6 @@ export const sampleAccounts: SampleAccount[] = [
     about: 'workplace physician',
   },
   {
-    account: 'nurse',
-    givenName: 'Melike',
-    surname: 'Orhan',
-    roles: ['HEALTH_SUPPORT', 'DEFAULT_USER_MANAGED_MANENT'],
-    about: 'workplace nurse, who leaves health records to be completed',
-  },
-  {
     account: 'employee',
     givenName: 'Burak',
     surname: 'Sezgin',
@@ -112,6 +105,13 @@ export const sampleAccounts: SampleAccount[] = [
     roles: ['SYSTEM_ADMIN'],
     ownerIds: [],
     about: 'operator of the service, who administers the tenants',
+  },
+  {
+    account: 'nurse',
+    givenName: 'Melike',
+    surname: 'Orhan',
+    roles: ['HEALTH_SUPPORT', 'DEFAULT_USER_MANAGED_MANENT'],
+    about: 'workplace nurse, who leaves health records to be completed',
   },
 ]
 

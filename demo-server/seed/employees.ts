@@ -107,7 +107,7 @@ export const hazardOf = ({ nace }: SampleCompany) =>
   naceCodes.find(({ _id }) => _id === nace)!.warningClassification
 
 /** An identity number whose two check digits fit. */
-function identityNumber(chance: Random): string {
+export function identityNumber(chance: Random): string {
   const digits = Array.from({ length: 9 }, (_, place) => chance.number(place ? 0 : 1, 9))
   const sum = (list: number[]) => list.reduce((total, digit) => total + digit, 0)
   const odd = sum(digits.filter((_, place) => place % 2 === 0))

@@ -25,20 +25,25 @@ const samples = () => {
 test('sample records refer to records that exist, of their own tenant', () => {
   const { store } = server.get()
   const known = new Map(
-    [...recordTypes.keys(), 'user'].flatMap((path) => store.all(path)).map((one) => [one._id, one]),
+    [...recordTypes.keys(), 'user', 'managing-entity']
+      .flatMap((path) => store.all(path))
+      .map((one) => [one._id, one]),
   )
   // Causes are stored within their analysis.
   for (const { content, ownerId } of store.all('root-cause'))
     for (const cause of (content as { items?: StoredRecord[] } | undefined)?.items ?? [])
       known.set(cause._id, { ...cause, ownerId })
   const tenantOf = ({ ownerId, ownerIds }: StoredRecord) => ownerId ?? (ownerIds as string[])[0]
+  /** A contractor contract names places of its client, who is another tenant. */
+  const wantedTenant = (record: StoredRecord, place: string) =>
+    place.startsWith('.contracting') ? (record.contractingEntityRef as Reference)._id : tenantOf(record)
   const wrong = samples().flatMap(({ path, record }) =>
     [...referencesIn(record)]
       // A row of a form is no record; the form stands beside it.
       .filter(([, { type }]) => !type?.endsWith('.FormInputItem'))
-      .filter(([, { _id, name }]) => {
+      .filter(([place, { _id, name }]) => {
         const target = known.get(_id)
-        return !target || target.name !== name || tenantOf(target) !== tenantOf(record)
+        return !target || target.name !== name || tenantOf(target) !== wantedTenant(record, place)
       })
       .map(([place, { type, name }]) => `${path}${place} ${type} ${name}`),
   )

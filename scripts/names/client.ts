@@ -16,6 +16,7 @@ import type { ViewComponent } from '@/framework/router/stateDef'
 import { loadComponent, type ViewDeclaration } from '@/framework/router/views'
 import { coming } from '@/framework/states/coming'
 import { moduleStates } from '@/framework/states/moduleStates'
+import { baseStats } from '@/catalog/tiles'
 import { statDefs } from '@/framework/tiles/statDefs'
 import { registerPages } from '@/shell/main/registerPages'
 import { page } from '@/core/page'
@@ -167,7 +168,7 @@ export async function describeClient(): Promise<Client> {
   const tileOwners = new Map(
     all.flatMap(({ file, declared }) => declared.tiles?.map((tile) => [tile, file]) ?? []),
   )
-  const tiles = statDefs.map((tile) => {
+  const tiles = [...baseStats, ...statDefs].map((tile) => {
     const owner = all.find(({ module }) => module?.ui.statDefs.some(({ testId }) => testId === tile.testId))
     return { tile, where: tileOwners.get(tile) ?? owner?.file ?? 'src/catalog/tiles' }
   })

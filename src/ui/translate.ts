@@ -1,21 +1,12 @@
 import { shallowRef, type App } from 'vue'
-import { createInstance } from 'i18next'
 
 export type Texts = { [key: string]: string | Texts }
 export type TextValues = Record<string, unknown>
 
-const translator = createInstance()
-void translator.init({
-  lng: 'tr',
-  fallbackLng: 'en',
-  initAsync: false,
-  resources: {},
-  // Texts are shown as text, never as markup, so values need no escaping here.
-  interpolation: { escapeValue: false, skipOnVariables: true },
-  returnEmptyString: false,
-  // A plain text that is no key comes back whole, with its colon.
-  nsSeparator: false,
-})
+const fallback = 'en'
+let language = 'tr'
+/** By language and dotted key. */
+const languages = new Map<string, Map<string, string>>()
 
 /** Grows with every change of texts or language; reading it makes a view follow them. */
 const version = shallowRef(0)
@@ -28,13 +19,21 @@ function startAnew(): void {
   version.value++
 }
 
-export function addTexts(language: string, texts: Texts): void {
-  translator.addResourceBundle(language, 'translation', texts, true, true)
+function addGroup(flat: Map<string, string>, group: Texts, prefix = ''): void {
+  for (const [name, text] of Object.entries(group))
+    if (typeof text === 'string') flat.set(prefix + name, text)
+    else addGroup(flat, text, `${prefix}${name}.`)
+}
+
+export function addTexts(code: string, added: Texts): void {
+  const flat = languages.get(code) ?? new Map<string, string>()
+  addGroup(flat, added)
+  languages.set(code, flat)
   startAnew()
 }
 
-export async function useTexts(language: string): Promise<void> {
-  await translator.changeLanguage(language)
+export async function useTexts(code: string): Promise<void> {
+  language = code
   startAnew()
 }
 
@@ -48,7 +47,7 @@ export function useVariant(name?: string): void {
 
 export function currentLanguage(): string {
   void version.value
-  return translator.language
+  return language
 }
 
 const keyForm = /^[A-Z][A-Z0-9_]+(\.[\w-]+)+$/
@@ -56,8 +55,12 @@ const reported = new Set<string>()
 
 /** Plain texts pass through `t` as well, so only what looks like a key is reported. */
 function reportMissing(key: string): string {
-  const isLoaded = translator.hasResourceBundle(translator.language, 'translation')
-  if (isLoaded && keyForm.test(key) && !reported.has(key) && import.meta.env?.MODE !== 'test') {
+  if (
+    languages.has(language) &&
+    keyForm.test(key) &&
+    !reported.has(key) &&
+    import.meta.env?.MODE !== 'test'
+  ) {
     reported.add(key)
     console.error(`Missing text: ${key}`)
   }
@@ -69,10 +72,20 @@ export function t(key: string, values?: TextValues): string {
   return findText(key, values) ?? reportMissing(key)
 }
 
+/** What a text names but isn't given stays as it is. */
+const fillIn = (text: string, values: TextValues): string =>
+  text.replace(/\{\{(\w+)\}\}/g, (place, name: string) =>
+    Object.hasOwn(values, name) ? String(values[name] ?? '') : place,
+  )
+
 function read(key: string, values?: TextValues): string | undefined {
-  if (!translator.exists(key)) return undefined
-  const text: unknown = translator.t(key, { context: variant, ...values, returnObjects: true })
-  return typeof text === 'string' ? text : undefined
+  for (const code of [language, fallback]) {
+    const flat = languages.get(code)
+    // An empty text is a missing one.
+    const text = (variant && flat?.get(`${key}_${variant}`)) || flat?.get(key)
+    if (text) return values ? fillIn(text, values) : text
+  }
+  return undefined
 }
 
 /** The text of a key, or nothing when no language has it. */

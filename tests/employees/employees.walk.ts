@@ -1,6 +1,9 @@
 import { defineWalkHints } from '../walk/hints.ts'
 
 export default defineWalkHints({
+  'company.appointment': {
+    params: { examTypeId: null, examTypeName: null, companyName: null, employeeId: null, employeeName: null },
+  },
   'company.riskGroup': { params: { riskGroupId: null } },
   'velshare-employee-detail': { accounts: ['employee'] },
 })

@@ -4,6 +4,7 @@ import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
+import { chooseWorkbook } from '../workbooks.ts'
 
 type Scope = Page | Locator
 
@@ -17,11 +18,15 @@ async function choose(page: Page, within: Scope, field: string | RegExp, text: s
   await page.getByRole('option', { name: text }).first().click()
 }
 
-/** Somebody whose name nobody else has. */
-function somebodyOf(all: StoredRecord[], fits: (employee: StoredRecord) => boolean = () => true) {
+/** Somebody of a company whose name nobody else has. */
+function somebodyOf(
+  all: StoredRecord[],
+  company = 'metal',
+  fits: (employee: StoredRecord) => boolean = () => true,
+) {
   const isOnlyOne = ({ name }: StoredRecord) => all.filter((one) => one.name === name).length === 1
   return all.find(
-    (one) => idOf(one.companyRef) === companyId('metal') && !one.archived && isOnlyOne(one) && fits(one),
+    (one) => idOf(one.companyRef) === companyId(company) && !one.archived && isOnlyOne(one) && fits(one),
   )!
 }
 
@@ -30,11 +35,13 @@ test('an employee who is due is examined; each step that fails is told and sent 
   server,
   pageErrors,
 }) => {
-  //SLOW
+  test.slow()
   pageErrors.expect(/500/)
+  const examined = new Set(server.store.all('examination').map(({ employeeRef }) => idOf(employeeRef)))
   const employee = somebodyOf(
     server.store.all('employee'),
-    (one) => !!one.admittanceExaminationDone && Number(one.nextMandatoryExaminationDate) < Date.now(),
+    'shipyard',
+    (one) => examined.has(one._id) && Number(one.nextMandatoryExaminationDate) < Date.now() + 20 * 86_400_000,
   )
   await signIn(page, 'doctor')
   await page.goto('/main#/list/employee-examinations-mandatory')
@@ -67,9 +74,11 @@ test('an employee who is due is examined; each step that fails is told and sent 
 
   for (const path of ['tulan/examination', 'tulan/healthcare/examination-test-item'])
     server.control.addRule({ path, method: 'POST', status: 500, times: 1 })
-  await button(page, 'Save and complete').first().click()
-  await expect(page.locator('.alert-toast, [role=alert]').first()).toBeVisible()
-  await button(page, 'Save and complete').first().click()
+  const refused = page.waitForResponse('**/tulan/examination')
+  await header(page, 'Save and complete').click()
+  await refused
+  await expect(header(page, 'Save and complete')).toBeEnabled()
+  await header(page, 'Save and complete').click()
   await expect(page.getByText('“Medical tests” could not be saved.')).toBeVisible()
   await button(page, 'Try again').click()
 
@@ -109,7 +118,8 @@ test('an accident at work: sick leave of two days at most, and an incident made 
   const leave = section(page, 'Sick-leave report')
   await leave.getByRole('switch').click()
   const end = leave.getByRole('textbox', { name: /^End/ })
-  const day = (days: number) => new Date(Date.now() + days * 86_400_000).toLocaleDateString('en-GB')
+  const day = (days: number) =>
+    new Date(Date.now() + days * 86_400_000).toLocaleDateString('en-GB', { timeZone: 'Europe/Istanbul' })
   await end.fill(day(3))
   await end.press('Tab')
   await expect(leave.getByText(/two days of sick leave at most/)).toBeVisible()
@@ -140,13 +150,16 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   page,
   server,
 }) => {
-  //SLOW
+  test.slow()
   const employee = somebodyOf(server.store.all('employee'))
   const address = `/main#/employee/${employee._id}/examination//policlinic`
   await signIn(page, 'nurse')
   await page.clock.install()
   await page.goto(address)
   await page.getByRole('textbox', { name: 'Complaint' }).fill('Dizzy since the morning')
+  const leave = section(page, 'Sick-leave report')
+  await leave.getByRole('switch').click()
+  await leave.getByRole('radio', { name: 'Has to be checked' }).check()
   await page.clock.fastForward(1_202_000)
   await expect(page.getByText('Do you want to stay signed in?')).toBeVisible()
   await page.clock.fastForward(600_000)
@@ -164,10 +177,14 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   await page.goto(address)
   await button(question, 'Continue where I left off').click()
   await expect(page.getByRole('textbox', { name: 'Complaint' })).toHaveValue('Dizzy since the morning')
+  await expect(leave.getByRole('radio', { name: 'Has to be checked' })).toBeChecked()
+  await leave.getByRole('switch').click()
   await choose(page, page, /^Diagnosis/, 'R51')
   await choose(page, page, /^Examining physician/, userRef('doctor').name!)
   await button(page, 'Save for completion').first().click()
+  await expect(page).toHaveURL(/justSaved=true/)
   await expect(page.getByText('The examination is not completed yet.')).toBeVisible()
+  await expect(page).toHaveURL(/examination\/[0-9a-f]{24}\/policlinic/)
   const url = page.url()
 
   await signIn(page, 'doctor')
@@ -180,4 +197,35 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
     .all('examination')
     .filter(({ complaint }) => complaint === 'Dizzy since the morning')
   expect(stored).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: userRef('doctor')._id }] })
+})
+
+test('a sheet of walk-in examinations is tried, mended and imported', async ({ page, server }) => {
+  const employee = somebodyOf(server.store.all('employee'))
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/company/${companyId('metal')}/examination-policlinic-import`)
+  const doctor = userRef('doctor').name
+  await chooseWorkbook(page, [
+    [
+      'Registry or identity no.',
+      "Physician's full name",
+      'Date of the examination',
+      'Diagnosis',
+      'Complaint',
+      'History',
+    ],
+    [employee.uniqueName, doctor, '14.03.2025', 'Unknown', 'Back pain', 'After lifting'],
+  ])
+  await button(page, 'Check the file').click()
+  await expect(page.getByText('There is no diagnosis “Unknown”.')).toBeVisible()
+  await page.getByRole('textbox', { name: 'Row 2' }).fill('M54.5')
+  await page.getByRole('textbox', { name: 'Row 2' }).press('Enter')
+  await button(page, 'Check again').click()
+  await expect(page.getByRole('link', { name: String(employee.name) })).toBeVisible()
+  await button(page, 'Save').click()
+  await expect(page.getByRole('heading', { name: 'The examinations have been imported' })).toBeVisible()
+  expect(server.store.all('examination').find(({ story }) => story === 'After lifting')).toMatchObject({
+    startTime: new Date(2025, 2, 14).getTime(),
+    employeeRef: { _id: employee._id },
+    diagnosisList: [{ diagnosisRef: { _id: 'M54.5' } }],
+  })
 })

@@ -114,16 +114,18 @@ test('a document task keeps its file and is completed', async ({ page, server })
   await signIn(page, 'safety')
   await page.goto(`/main#/task/${_id}`)
   await expect(pills(page)).toHaveText([/1\s*Task form/, /2\s*Add corrective actions/, /3\s*Finish/])
-  await button(page, 'Add document').first().click()
-  const dialog = page.getByRole('dialog')
-  await dialog
+  await expect(page.getByText('To be attached: Site plan')).toBeVisible()
+  await page
     .locator('input[type=file]')
     .first()
     .setInputFiles({ name: 'kroki.txt', mimeType: 'text/plain', buffer: Buffer.from('A') })
-  await dialog.getByRole('combobox', { name: 'Category' }).click()
+  await page.getByRole('combobox', { name: 'Category' }).click()
   await page.getByRole('option').first().click()
-  await button(page, 'Upload').click()
-  await expect(page.getByRole('row', { name: 'kroki' })).toBeVisible()
+  // Moving on sends it; a file that fails keeps the user here.
+  server.control.addRule({ path: 'tulan/resource/binary-resource', status: 500, times: 1 })
+  await next(page).click()
+  await expect(page.getByText('Not uploaded').first()).toBeVisible()
+  await expect(page).toHaveURL(/doc\/sketch$/)
   await next(page).click()
   await expect(page).toHaveURL(/preventive/)
   await next(page).click()
@@ -133,6 +135,32 @@ test('a document task keeps its file and is completed', async ({ page, server })
   await expect(button(page, 'Previous step')).toBeHidden()
   await page.goto(`/main#/task/${_id}`)
   await expect(page.getByRole('row', { name: 'kroki.txt' })).toBeVisible()
+})
+
+test('a deletion waits for a decision, which the server carries out', async ({ page, server }) => {
+  const task = server.store.all<Task>('simple-task').find((one) => one.taskFormKey === 'DELETEENTITY')!
+  const { entityId } = task.processVariables as { entityId: string }
+  await signIn(page, 'admin')
+  await page.goto('/main#/tasks')
+  await page.getByRole('main').getByRole('searchbox').fill(task.name)
+  // It can't be completed past its decision.
+  const row = page.getByRole('row', { name: task.name })
+  await expect(row).toBeVisible()
+  await expect(row.getByRole('button', { name: 'Complete' })).toBeHidden()
+  expect((await page.request.get(`/rest/tulan/simple-task/${task._id}/complete`)).status()).toBe(409)
+  await row.getByRole('link', { name: task.name }).click()
+  await expect(page.getByText('Emre Taşdelen has asked for the deletion of the process')).toBeVisible()
+  await expect(next(page)).toBeDisabled()
+  await button(page, 'Approve').click()
+  await expect(page.getByText('The deletion has been approved.')).toBeVisible()
+  expect(server.store.get('job', entityId)).toBeDefined()
+  await next(page).click()
+  await expect(page.getByRole('heading', { name: 'Task completed' })).toBeVisible()
+  expect(server.store.get('job', entityId)).toBeUndefined()
+  expect(server.store.all('message/notification').at(-1)).toMatchObject({
+    userId: userRef('safety')._id,
+    subject: 'Your request to delete',
+  })
 })
 
 test('a contract task makes its job once, also when its step is visited again', async ({ page, server }) => {

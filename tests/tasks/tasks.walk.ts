@@ -17,7 +17,18 @@ const withForm = (taskFormKey: string): WalkHint => ({
   },
 })
 
-const formKeys = ['DOC', 'DOFCRE', 'DOFCRE.SAHDEN', 'CONTRACTCR', 'COMPAGENDA', 'DELETEENTITY', 'SIMPLETASK']
+const formKeys = [
+  'DOC',
+  'DOC.SKETCH',
+  'DOC.DIRECTIVE',
+  'DOC.HYGIENE_REPORT',
+  'DOFCRE',
+  'DOFCRE.SAHDEN',
+  'CONTRACTCR',
+  'COMPAGENDA',
+  'DELETEENTITY',
+  'SIMPLETASK',
+]
 const completed = async (samples: Samples) => ({
   taskId: (await firstTask(samples, 'Completed'))._id,
   action: null,

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { type BrowserContext, expect, type Page, type Request } from '@playwright/test'
 import type axeCore from 'axe-core'
-import { signIn } from '../session.ts'
+import { holdStill, signIn } from '../session.ts'
 import type { Params } from './hints.ts'
 
 declare const axe: typeof axeCore
@@ -50,6 +50,7 @@ export class Visitor {
   }
 
   static async signIn(context: BrowserContext, account: string): Promise<Visitor> {
+    await holdStill(context)
     const visitor = new Visitor(await context.newPage())
     await visitor.page.setViewportSize(desktop)
     await visitor.page.emulateMedia({ reducedMotion: 'reduce' })
@@ -80,7 +81,7 @@ export class Visitor {
       if (this.running.size) return `waiting for ${[...this.running][0]!.url()}`
       return !isChanging && before === this.started ? 'quiet' : 'changing'
     }
-    await expect.poll(isQuiet, { intervals: [20], timeout: 30_000 }).toBe('quiet')
+    await expect.poll(isQuiet, { intervals: [50], timeout: 30_000 }).toBe('quiet')
   }
 
   private async go(state: string, params: Params): Promise<string> {
@@ -90,10 +91,17 @@ export class Visitor {
     return this.page.evaluate(() => tulanRouter.state.name)
   }
 
+  private async resize(size: typeof desktop): Promise<void> {
+    if (this.page.viewportSize()?.width === size.width) return
+    await this.page.setViewportSize(size)
+    await this.settle()
+  }
+
   /** The state that is shown in the end; none when the navigation failed. */
   async open(state: string, params: Params): Promise<string | undefined> {
     const hasDialog = () => this.page.locator('dialog[open], .v-dialog.v-overlay--active').count()
     if ((await hasDialog()) || (await this.go(neutralState, {})) !== neutralState) await this.load()
+    await this.resize(desktop)
     const shown = await this.go(state, params)
     return shown === neutralState && state !== neutralState ? undefined : shown
   }
@@ -101,6 +109,8 @@ export class Visitor {
   /** Switches a record's page to its form; false when it offers none. */
   async edit(): Promise<boolean> {
     const button = this.page.locator('main [data-test-id="edit-button"]:enabled').first()
+    // Narrow headers may keep it in a menu.
+    if (!(await button.isVisible())) await this.resize(desktop)
     if (!(await button.isVisible())) return false
     await button.dispatchEvent('click')
     await this.settle()
@@ -112,14 +122,19 @@ export class Visitor {
     return this.refusals.splice(0)
   }
 
-  /** What is wrong with the page on a desktop and on a phone. */
+  /** What is wrong with the page on a desktop and on a phone; it stays at the width that came last. */
   async inspect(): Promise<string[]> {
-    const faults = new Set([...(await this.shownKeys()), ...(await this.accessibility({ contrast: true }))])
-    await this.page.setViewportSize(phone)
-    await this.settle()
-    const onPhone = [...(await this.sidewaysScrolling()), ...(await this.accessibility({ contrast: false }))]
-    await this.page.setViewportSize(desktop)
-    await this.settle()
+    const faults = new Set<string>()
+    let onPhone: string[] = []
+    const isOnPhone = this.page.viewportSize()?.width === phone.width
+    for (const size of isOnPhone ? [phone, desktop] : [desktop, phone]) {
+      await this.resize(size)
+      if (size === phone)
+        onPhone = [...(await this.sidewaysScrolling()), ...(await this.accessibility({ contrast: false }))]
+      else
+        for (const fault of [...(await this.shownKeys()), ...(await this.accessibility({ contrast: true }))])
+          faults.add(fault)
+    }
     return [...faults, ...onPhone.filter((fault) => !faults.has(fault)).map((fault) => `at 360 px: ${fault}`)]
   }
 

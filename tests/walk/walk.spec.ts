@@ -1,7 +1,7 @@
 // Opens every state of the router. `WALK` limits that to the states whose name or folder matches it.
 import type { BrowserContext } from '@playwright/test'
 import type { PageState } from '../../scripts/names/client.ts'
-import { expect, test as base } from '../fixtures.ts'
+import { expect, markAllRead, test as base } from '../fixtures.ts'
 import { PageErrors } from '../pageErrors.ts'
 import { declinePermissionPrompt } from '../session.ts'
 import { loadHints, type Samples, type WalkHint } from './hints.ts'
@@ -14,36 +14,47 @@ const accounts = ['admin', 'doctor', 'safety', 'plant', 'subcontractor', 'securi
 /** One of these, with fewer rights, opens it as well; always the same one for a state. */
 const secondAccounts = ['safety', 'doctor']
 const statesPerTest = 8
+/** A tab serves several tests, but the client signs out who does nothing for twenty minutes. */
+const tabLifetime = 8 * 60_000
 
 const states = readStates()
 const hints = await loadHints()
 
 interface Tab {
+  opened: number
   context: BrowserContext
   visitor: Visitor
   errors: PageErrors
   samples: Samples
 }
 
-const test = base.extend<{ tabOf: (account: string) => Promise<Tab> }, { untouchedSamples: true }>({
-  // A worker fixture of its own keeps these tests off the workers whose records other tests have changed.
-  untouchedSamples: [true, { scope: 'worker', auto: true }],
-  async tabOf({ browser, server }, use) {
-    const tabs = new Map<string, Tab>()
-    await use(async (account) => {
-      if (!tabs.has(account)) {
-        const context = await browser.newContext({ baseURL: server.url })
+const test = base.extend<object, { tabOf: (account: string) => Promise<Tab> }>({
+  // A worker fixture of its own also keeps these tests off the workers whose records other tests have changed.
+  tabOf: [
+    async ({ browser, workerServer }, use) => {
+      markAllRead(workerServer)
+      const tabs = new Map<string, Tab>()
+      await use(async (account) => {
+        const known = tabs.get(account)
+        if (known && Date.now() - known.opened < tabLifetime) return known
+        await known?.context.close()
+        const context = await browser.newContext({ baseURL: workerServer.url })
         await declinePermissionPrompt(context)
         const errors = new PageErrors(context)
         const visitor = await Visitor.signIn(context, account).catch((cause: unknown) => {
           throw new Error([`The page doesn't start for ${account}.`, ...errors.take()].join('\n'), { cause })
         })
-        tabs.set(account, { context, errors, visitor, samples: samplesOf(context.request, server.store) })
-      }
-      return tabs.get(account)!
-    })
-    for (const { context } of tabs.values()) await context.close()
-  },
+        const samples = samplesOf(context.request, workerServer.store)
+        const tab = { opened: Date.now(), context, errors, visitor, samples }
+        tabs.set(account, tab)
+        return tab
+      })
+      for (const { context } of tabs.values()) await context.close()
+    },
+    { scope: 'worker', auto: true },
+  ],
+  // Between tests the tabs stay signed in.
+  server: ({ workerServer }, use) => use(workerServer),
 })
 
 // It would show only the last of several pages.

@@ -81,21 +81,6 @@ export default defineArea({
     app.get('/admin/managing-entity/query-only-active-entity-names', (c) =>
       c.json(Object.fromEntries(tenantsOf(c.var.user).map(({ _id, name }) => [_id, name]))),
     )
-    // A contract may name a company of another tenant, of which nothing more than the names is told.
-    app.get('/tulan/contractor-contract/query-active-managing-entity-names', (c) =>
-      c.json(
-        Object.fromEntries(
-          store
-            .all<Tenant>('managing-entity')
-            .filter(({ passive }) => !passive)
-            .map(({ _id, name }) => [_id, name]),
-        ),
-      ),
-    )
-    app.get('/tulan/contractor-contract/query-companies-for-other-entity/:id', (c) => {
-      const companies = store.all('company').filter(({ ownerId }) => ownerId === c.req.param('id'))
-      return c.json(companies.map(({ _id, _class, name, ownerId }) => ({ _id, _class, name, ownerId })))
-    })
     app.get('/admin/list-authentication-services', (c) => {
       const id = info.authenticationType
       return c.json([{ _id: id, id, name: id }])

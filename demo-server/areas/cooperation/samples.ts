@@ -4,7 +4,7 @@ import { employeeGroups } from '../organisation/workLists.ts'
 import { itemOf } from '../../seed/table.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { userRef } from '../../seed/accounts.ts'
-import { indentureRef } from '../../seed/companies.ts'
+import { allCompanies, indentureRef } from '../../seed/companies.ts'
 import { hazardOf } from '../../seed/employees.ts'
 import { at, day, minute } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
@@ -194,14 +194,18 @@ function addTasks(samples: Samples, site: Site): void {
   }
 }
 
+/** Nobody is at two sites on one day. */
+const visitDayOf = ({ company }: Site) => allCompanies.indexOf(company) * 4
+
 /** Visits of the specialist and the physician, twelve a year and some to come. */
 function addVisits(samples: Samples, site: Site): void {
-  const minutesPerEmployee = { HIGH: 40, NORMAL: 20, LOW: 10 }[hazardOf(site.company)]
-  const durationInMilliseconds = Math.min(site.employees.length * minutesPerEmployee, 480) * minute
+  const minutesPerEmployee = { HIGH: 4, NORMAL: 3, LOW: 2 }[hazardOf(site.company)]
+  const halfHours = Math.round((site.employees.length * minutesPerEmployee) / 30)
+  const durationInMilliseconds = Math.min(Math.max(halfHours, 2), 8) * 30 * minute
   for (let month = -1; month < 12; month++)
     for (const [visitor, day, concept] of [
-      [site.safety, 4, 'VISIT_SAFETYSPECIALIST'],
-      [site.doctor, 11, 'VISIT_DOCTOR'],
+      [site.safety, visitDayOf(site), 'VISIT_SAFETYSPECIALIST'],
+      [site.doctor, visitDayOf(site) + 2, 'VISIT_DOCTOR'],
     ] as const) {
       const dueDate = at(month * 30 + day, site.chance.number(9, 13))
       samples.of('visit', site, {
@@ -229,34 +233,9 @@ function addAppointments(samples: Samples, site: Site): void {
       assigneeRefs: [site.doctor],
       employeeRef: refTo('employee', employee),
       durationInMilliseconds: 15 * minute,
-      dueDate: at(-2 - Math.floor(index / 8), 9 + (index % 8)),
+      dueDate: at(-1 - (allCompanies.indexOf(site.company) % 5), 9 + Math.floor(index / 3), (index % 3) * 20),
       createdByRef: site.doctor,
       creationDate: at(3),
-    })
-}
-
-/** The yearly plan of what is checked again and again. */
-function addMonitoring(samples: Samples, site: Site, jobId: string): void {
-  for (const [name, relatedConcept, months, cronExpression] of [
-    ['İSG kurulu toplantısı', 'COMMITEE', 1, '0 0 10 1 * ?'],
-    ['Saha denetimi', 'FIELDINSPECTION', 3, '0 0 10 1 */3 ?'],
-    ['Ortam ölçümleri', 'MEASUREMENT', 12, '0 0 10 1 6 ?'],
-    ['Periyodik kontroller', 'MAINTENANCE', 6, '0 0 10 1 */6 ?'],
-  ] as const)
-    samples.of('monitorable', site, {
-      jobId,
-      _class: '.Monitorable',
-      name,
-      relatedConcept,
-      assigneeRefs: [site.safety],
-      cronExpression,
-      fromDate: at(300),
-      untilDate: at(-65),
-      monitoringPlanItems: Array.from({ length: Math.ceil(12 / months) }, (_, index) => {
-        const days = 290 - index * months * 30
-        return { dueDate: at(days), completed: days > 10 && site.chance.chance(0.85) }
-      }),
-      creationDate: at(300),
     })
 }
 
@@ -333,7 +312,6 @@ function addCooperation(samples: Samples, site: Site, jobs: StoredRecord[]): voi
   if (!jobs.length) return
   addVisits(samples, site)
   addAppointments(samples, site)
-  addMonitoring(samples, site, jobs[0]!._id)
   addIndenture(samples, site, jobs)
 }
 

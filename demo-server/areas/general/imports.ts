@@ -12,7 +12,7 @@ import type { Context } from 'hono'
 type Fields = Record<string, unknown>
 
 /** A column as the client describes it; one that is always needed has no `disabled`. */
-interface Column {
+export interface Column {
   fieldName: string
   index: number
   name: string
@@ -54,7 +54,7 @@ const plain = (text: unknown) =>
     .trim()
     .toLocaleLowerCase('tr')
 
-function readDate(value: CellValue, { name }: Column): number {
+export function readDate(value: CellValue, { name }: Column): number {
   if (value instanceof Date) return value.getTime()
   const [, day, month, year] = /^(\d{1,2})[./](\d{1,2})[./](\d{4})$/.exec(String(value).trim()) ?? []
   const date = new Date(Number(year), Number(month) - 1, Number(day))
@@ -65,7 +65,7 @@ function readDate(value: CellValue, { name }: Column): number {
   ])
 }
 
-function readMapped(value: CellValue, { valueMappings = {} }: Column): unknown {
+export function readMapped(value: CellValue, { valueMappings = {} }: Column): unknown {
   const values = Array.isArray(valueMappings)
     ? valueMappings
     : Object.entries(valueMappings).map(([id, text]) => ({ id, value: text }))

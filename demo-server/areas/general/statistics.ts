@@ -88,6 +88,8 @@ const worksOn = (userId: string) => (record: StoredRecord) => {
 function capacity(records: Records, concept: string, userId?: string) {
   const visits = records
     .query('visit', { relatedConcept: concept })
+    // The others have no date yet.
+    .filter(({ dueDate }) => dueDate)
     .filter(userId ? worksOn(userId) : () => true)
   const byMonth = new Map<number, StoredRecord[]>()
   for (const visit of visits) {

@@ -8,6 +8,7 @@ import { refTo } from '../../seed/samples.ts'
 import { Fault } from '../general/imports.ts'
 import { namedRecord } from '../incidents/importedRows.ts'
 import { diagnoses, diagnosisRef } from './diagnoses.ts'
+import { observations } from './questionnaire.ts'
 
 const examination = (name: string) => `com.halvestor.tulan.model.health.examination.${name}`
 const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
@@ -109,7 +110,8 @@ export default defineArea({
       const { records } = c.var
       records.demand(listRight)
       const last = lastOf(records, c.req.param('employeeId'), ({ observations }) => !!observations)
-      return c.json(last?.observations ?? [])
+      // Whoever is examined for the first time gets the blank questionnaire.
+      return c.json(last?.observations ?? observations())
     })
     app.get(`${ofEmployee}/lastExamResult`, (c) => {
       const { records } = c.var

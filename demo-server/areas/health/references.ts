@@ -9,7 +9,7 @@ const activityGroups = `
   TIME | Çalışma düzeni | Working hours`
 
 /** Work that needs a permit of the physician. */
-const activities = `
+export const activities = `
   HIGH_WORK | Yüksekte çalışma | Work at height | HEIGHT
   CONFINED_SPACE | Kapalı alanda çalışma | Work in confined spaces | HEIGHT
   FORKLIFT | Forklift kullanma | Driving a fork-lift truck | VEHICLE
@@ -112,7 +112,7 @@ const jobRiskGroups = `
   CONTRACT | Çalışma düzeni | Working hours | CONDITION
   VEHICLE | Araç kullanımı | Vehicles | CONDITION`
 
-const jobRisks = `
+export const jobRisks = `
   NOISE | Gürültü | Noise | PHYSICAL_ENVIRONMENT
   VIBRATION | Titreşim | Vibration | PHYSICAL_ENVIRONMENT
   HEAT | Sıcak ortam | Heat | AIR_QUALITY

@@ -1,7 +1,6 @@
 import { defineArea } from '../../areas.ts'
 import { metricSpecs } from './references.ts'
 import type { StoredRecord } from '../../records/store.ts'
-import { hazardOf } from '../../seed/employees.ts'
 import { day } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
 
@@ -135,44 +134,6 @@ function addSummaries(samples: Samples, site: Site): void {
 
 const idOf = (reference: unknown) => (reference as { _id: string } | undefined)?._id
 
-/** Fines that an inspector could impose, by what the summaries found. */
-const fines = [
-  ['EXAMINATION', 3300],
-  ['TRAINING_SPEC', 2500],
-  ['EMERGENCY_PLAN', 5900],
-  ['RISK_ASSESSMENT', 15_300],
-] as const
-
-function addAudit(samples: Samples, site: Site): void {
-  if (site.language !== 'tr') return
-  // An audit that found nothing comes without amounts.
-  if (site.company.key === 'software')
-    return void samples.of('audit', site, { name: site.company.name, creationDate: Date.now() })
-  const factor = { HIGH: 2, NORMAL: 1.5, LOW: 1 }[hazardOf(site.company)]
-  const summaries = samples.ofSite('summary', site).filter(({ summaryType }) => summaryType === 'DAILY')
-  const auditItems = fines.map(([group, fine]) => {
-    const found = summaries.find(({ summaryGroupRef }) => idOf(summaryGroupRef) === group)
-    return {
-      name: `AUDIT.ITEMS.${group}`,
-      definition: `AUDIT.LAW.${group}`,
-      result: found ? 'RISKY' : 'SUCCESS',
-      resultDescription: found ? 'AUDIT.RESULT.RISKY' : 'AUDIT.RESULT.SUCCESS',
-      monetaryAmount: {
-        amount: Math.round(Number(found?.count ?? 0) * fine * factor),
-        recurral: 'SINGLEPAYMENT',
-      },
-    }
-  })
-  const totalAmount = auditItems.reduce((total, { monetaryAmount }) => total + monetaryAmount.amount, 0)
-  samples.of('audit', site, {
-    name: site.company.name,
-    totalAmount,
-    totalCompanyMonetaryRisks: [{ recurral: 'SINGLEPAYMENT', amount: totalAmount }],
-    auditItems,
-    creationDate: Date.now(),
-  })
-}
-
 export default defineArea({
   seeds: {
     figures: {
@@ -181,7 +142,6 @@ export default defineArea({
         for (const site of sites) {
           addMetrics(samples, site)
           addSummaries(samples, site)
-          addAudit(samples, site)
         }
       },
     },

@@ -108,28 +108,45 @@ function seedNotifications({ store }: Services): void {
   store.putAll(path, notifications)
 }
 
-/** Tells the approvers of a new request, on their open pages too. */
-function notifyApprovers(request: CommandRequest, { store, push }: Services): void {
-  const approverIds = (request.approvalStrategy?.approverRefs ?? []).flatMap(
-    (approver) => approver?._id ?? [],
-  )
-  for (const userId of approverIds) {
-    const isTurkish = store.get<User>('user', userId)?.languageId.toLowerCase() === 'tr'
-    const author = request.createdByRef.name
+type Told = Omit<Partial<Notification>, 'subject' | 'content'> & { subject: Text; content: Text }
+
+/** Sends users a notification in their own languages; it reaches their open pages too. */
+export function notify(
+  { store, push }: Services,
+  userIds: string[],
+  { subject, content, ...fields }: Told,
+): void {
+  for (const userId of userIds) {
+    const user = store.get<User>('user', userId)
+    const language = user?.languageId.toLowerCase() === 'tr' ? 1 : 0
     store.put<Notification>(path, {
       _id: newRecordId(),
-      ownerId: request.ownerId,
+      ownerId: user?.ownerIds[0],
       userId,
-      subject: isTurkish ? 'Onayınız isteniyor' : 'Approval requested',
-      content: isTurkish ? `${author} kararınızı bekliyor.` : `${author} asks for your decision.`,
+      subject: subject[language],
+      content: content[language],
       priority: 'MODERATE',
       read: false,
       creationDate: Date.now(),
       validUntil: Date.now() + validity,
-      otherEntityRefs: [{ _id: request._id, type: request._class }],
+      ...fields,
     })
   }
-  push.broadcast({ type: 'notification' }, ({ _id }) => approverIds.includes(_id))
+  push.broadcast({ type: 'notification' }, ({ _id }) => userIds.includes(_id))
+}
+
+/** Tells the approvers of a new request. */
+function notifyApprovers(request: CommandRequest, services: Services): void {
+  const approverIds = (request.approvalStrategy?.approverRefs ?? []).flatMap(
+    (approver) => approver?._id ?? [],
+  )
+  const author = request.createdByRef.name
+  notify(services, approverIds, {
+    subject: ['Approval requested', 'Onayınız isteniyor'],
+    content: [`${author} asks for your decision.`, `${author} kararınızı bekliyor.`],
+    ownerId: request.ownerId,
+    otherEntityRefs: [{ _id: request._id, type: request._class }],
+  })
 }
 
 export default defineArea({

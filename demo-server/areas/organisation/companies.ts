@@ -12,7 +12,7 @@ import type { Records } from '../../records/records.ts'
 import { notFound } from '../../refusal.ts'
 import type { StoredRecord } from '../../records/store.ts'
 
-interface Company extends StoredRecord {
+export interface Company extends StoredRecord {
   name: string
   naceCode?: { _id?: string }
   address?: { provinceId?: string; countryId?: string; continentId?: string }
@@ -23,7 +23,7 @@ const addressHas =
     (wanted as unknown[]).includes((company as Company).address?.[field])
 
 /** It follows from what the company does. */
-function withHazardClass(company: Company): Company {
+export function withHazardClass(company: Company): Company {
   const code = naceCodes.find(({ _id }) => _id === company.naceCode?._id)
   return code ? { ...company, warningClassification: code.warningClassification } : company
 }

@@ -16,13 +16,13 @@ interface Job extends StoredRecord {
 }
 
 /** Minutes a month for each employee, by role and hazard class. */
-const visitMinutes: Record<string, Record<string, number>> = {
+export const visitMinutes: Record<string, Record<string, number>> = {
   SAFETY_SPECIALIST: { LOW: 10, NORMAL: 20, HIGH: 40 },
   DOCTOR: { LOW: 5, NORMAL: 10, HIGH: 15 },
   HEALTH_SUPPORT: { LOW: 0, NORMAL: 0, HIGH: 15 },
 }
 /** Of full-time work. */
-const monthlyCapacityMinutes = 11_700
+export const monthlyCapacityMinutes = 11_700
 
 const assigneeIds = ({ jobAssignments = [] }: Job) => jobAssignments.map(({ userRef }) => userRef?._id)
 

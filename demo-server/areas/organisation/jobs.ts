@@ -7,14 +7,14 @@ import { jobContracts } from './workLists.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import type { StoredRecord } from '../../records/store.ts'
 
-interface Assignment {
+export interface Assignment {
   userRef?: Reference
   managingRole?: string
   defaultAssignment?: boolean
   approvalInfo?: { approved?: boolean; approvalDate?: number; approvedBy?: Reference }
 }
 
-interface Job extends StoredRecord {
+export interface Job extends StoredRecord {
   jobOwningEntity?: Reference
   jobAssignments?: Assignment[]
 }
@@ -53,7 +53,7 @@ function queryJobs(records: Records, query: EntityQuery): Job[] {
 }
 
 /** A new job of the owner under the contract, or a job that gets another assignee. */
-function initiate(
+export function initiate(
   records: Records,
   path: string,
   ownerId: string,

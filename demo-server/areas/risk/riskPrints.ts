@@ -1,8 +1,8 @@
-import { createRequire } from 'node:module'
 import { defineArea, type PrintRequest } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { recordTypes } from '../../records/recordTypes.ts'
 import type { StoredRecord } from '../../records/store.ts'
+import { makePdf } from '../documents/makePdf.ts'
 import { answerOf, storedRows } from './formAnswers.ts'
 import { methodOfForm, type PrintColumn, printColumns } from './printTemplates.ts'
 
@@ -51,13 +51,6 @@ function bodyOf({ columns, rows }: Table): unknown[][] {
 }
 
 function tablePdf(table: Table, signatureFieldsInfo = '{}'): Promise<Buffer> {
-  const require = createRequire(import.meta.url)
-  const pdfmake = require('pdfmake')
-  const fonts = require('pdfmake/fonts/Roboto.js')
-  pdfmake.setFonts(fonts)
-  pdfmake.setUrlAccessPolicy(() => false)
-  pdfmake.setLocalAccessPolicy((file: string) => Object.values(fonts.Roboto).includes(file))
-
   const { signatures = [], placement } = JSON.parse(signatureFieldsInfo) as {
     signatures?: { name: string; title?: string }[]
     placement?: string
@@ -72,25 +65,23 @@ function tablePdf(table: Table, signatureFieldsInfo = '{}'): Promise<Buffer> {
   const unit = (pageWidth - columns.length * cellPadding) / columns.reduce((sum, { width }) => sum + width, 0)
   const widths = columns.map(({ width }) => width * unit)
 
-  return pdfmake
-    .createPdf({
-      info: { title, subject: subtitle },
-      pageSize: 'A4',
-      pageOrientation: 'landscape',
-      pageMargins: [28, 28, 28, signsEachPage ? 84 : 36],
-      defaultStyle: { fontSize: 7.5 },
-      content: [
-        { text: title, fontSize: 14, bold: true },
-        { text: subtitle, fontSize: 9, margin: [0, 2, 0, 10] },
-        columns.length ? { table: { headerRows: 1, dontBreakRows: true, widths, body: bodyOf(table) } } : '',
-        signsEachPage ? '' : { ...signed(), unbreakable: true },
-      ],
-      footer: (page: number, pages: number) => [
-        signsEachPage ? signed() : '',
-        { text: `${page} / ${pages}`, alignment: 'right', margin: [0, 8, 28, 0] },
-      ],
-    })
-    .getBuffer()
+  return makePdf({
+    info: { title, subject: subtitle },
+    pageSize: 'A4',
+    pageOrientation: 'landscape',
+    pageMargins: [28, 28, 28, signsEachPage ? 84 : 36],
+    defaultStyle: { fontSize: 7.5 },
+    content: [
+      { text: title, fontSize: 14, bold: true },
+      { text: subtitle, fontSize: 9, margin: [0, 2, 0, 10] },
+      columns.length ? { table: { headerRows: 1, dontBreakRows: true, widths, body: bodyOf(table) } } : '',
+      signsEachPage ? '' : { ...signed(), unbreakable: true },
+    ],
+    footer: (page: number, pages: number) => [
+      signsEachPage ? signed() : '',
+      { text: `${page} / ${pages}`, alignment: 'right', margin: [0, 8, 28, 0] },
+    ],
+  })
 }
 
 /** A risk under the field codes of an assessment's rows. */

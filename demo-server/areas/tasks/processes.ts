@@ -31,7 +31,7 @@ const safetySteps: Step[] = [
     'Hizmet kapsamını ve ziyaret günlerini işveren vekiliyle kararlaştırın.',
     7,
   ],
-  ['İşyeri krokisinin temini', 'Güncel yerleşim planını işverenden alıp göreve ekleyin.', 14, 'DOC'],
+  ['İşyeri krokisinin temini', 'Güncel yerleşim planını işverenden alıp göreve ekleyin.', 14, 'DOC.SKETCH'],
   [
     'Risk değerlendirme ekibinin kurulması',
     'Ekip üyelerini belirleyip görevlendirme yazılarını imzalatın.',
@@ -42,7 +42,8 @@ const safetySteps: Step[] = [
     'Planı işyeri hekimiyle birlikte hazırlayıp işverene onaylatın.',
     30,
   ],
-  ['İç yönergenin yayımlanması', 'Onaylanan iç yönergeyi göreve ekleyin.', 30, 'DOC'],
+  ['İç yönergenin yayımlanması', 'Onaylanan iç yönergeyi göreve ekleyin.', 30, 'DOC.DIRECTIVE'],
+  ['Ziyaret takviminin hazırlanması', 'Yılın ziyaretlerini takvimde planlayın.', 14, 'COMPAGENDA'],
 ]
 const healthSteps: Step[] = [
   ['Sağlık biriminin incelenmesi', 'Muayene odasını ve ilk yardım donanımını yerinde kontrol edin.', 7],
@@ -52,7 +53,12 @@ const healthSteps: Step[] = [
     14,
   ],
   ['Periyodik muayene takviminin hazırlanması', 'Takvimi tehlike sınıfına göre hazırlayın.', 21],
-  ['Hijyen denetim raporunun hazırlanması', 'Yemekhane ve soyunma odalarının raporunu ekleyin.', 30, 'DOC'],
+  [
+    'Hijyen denetim raporunun hazırlanması',
+    'Yemekhane ve soyunma odalarının raporunu ekleyin.',
+    30,
+    'DOC.HYGIENE_REPORT',
+  ],
 ]
 
 export const processIdOf = (job: ProcessJob): string | undefined => job.properties?.processInstanceId

@@ -4,6 +4,7 @@ import type { Env, Reference, User } from '../../context.ts'
 import { type Records, referenceTo } from '../../records/records.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import { at, day } from '../../seed/random.ts'
+import { decideDeletion } from './deletions.ts'
 import {
   advanceProcess,
   processIdOf,
@@ -96,7 +97,8 @@ export default defineArea({
     'simple-task': { filter: (wanted, task) => !!statusFilters[String(wanted)]?.(task as Task) },
   },
   seeds: { processes: { fill } },
-  routes(app, { store }) {
+  routes(app, services) {
+    const { store } = services
     const save = (c: Context<Env>, task: Task) =>
       c.json(described(c.var.records, store.put('simple-task', task)))
 
@@ -106,6 +108,7 @@ export default defineArea({
     app.get('/tulan/simple-task/:id/complete', (c) => {
       const task = taskToChange(c, 'Open')
       return store.together(() => {
+        decideDeletion(services, task)
         advanceProcess(store, task)
         for (const action of store.all('preventive')) {
           const sources = (action.stemmingEntityRefs ?? []) as Reference[]
@@ -142,10 +145,6 @@ export default defineArea({
         processVariables: { ...Object(task.processVariables), ...others },
       })
     })
-
-    app.get('/tulan/scheduleable/VISIT/USER', (c) =>
-      c.json(c.var.records.query('visit', { assigneeIds: [c.req.query('userId') ?? c.var.user._id] })),
-    )
 
     app.get('/tulan/simple-task/process-instance/:id/process-info', (c) => {
       const { records } = c.var

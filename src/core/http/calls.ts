@@ -51,7 +51,7 @@ const readMarks = [
   '/show-required',
   '/relationships',
   '/job-assignments-for-roles',
-  '/capacity-plan/role',
+  '/capacity-plan/',
   '/getNext',
   '/scraper/',
 ]

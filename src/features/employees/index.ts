@@ -31,3 +31,7 @@ export {
 
 /** Who must meet a requirement, who does and who doesn't; shows what `useCoverage` has read. */
 export const CoverageSection = defineAsyncComponent(() => import('./coverage/CoverageSection.vue'))
+
+export type { AgendaSettings } from './agenda/schedule'
+/** The calendar of visits and appointments, with what waits to be planned. */
+export const Agenda = defineAsyncComponent(() => import('./agenda/Agenda.vue'))

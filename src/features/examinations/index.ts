@@ -9,7 +9,13 @@ export type {
   TestFlag,
 } from './healthRecord/health'
 export { type CompletionRight, healthDataStateService } from './healthRecord/healthDataStateService'
-export { type Diagnosis, examinationPackage, fullClass, type HealthRecord } from './healthRecord/healthRecord'
+export {
+  type Diagnosis,
+  examinationPackage,
+  fullClass,
+  type HealthRecord,
+  withOrigin,
+} from './healthRecord/healthRecord'
 export {
   type AssessmentResult,
   assessmentResultTypes,
@@ -27,3 +33,5 @@ export const SubRecord = defineAsyncComponent(() => import('./healthRecord/SubRe
 export const HealthTimes = defineAsyncComponent(() => import('./healthRecord/HealthTimes.vue'))
 /** For the `notices` of a health record's page. */
 export const HealthNotices = defineAsyncComponent(() => import('./healthRecord/HealthNotices.vue'))
+/** The tests of a health record, with earlier ones that can be taken over. */
+export const HealthTests = defineAsyncComponent(() => import('./healthTests/HealthTests.vue'))

@@ -1,6 +1,7 @@
 import { defineAsyncComponent } from 'vue'
 
 export type { AreaRecord } from './area/areaRecord'
+export { type AuditReport, type AuditRisk, auditRiskOf } from './company/auditRisk'
 export { useCompany } from './company/companyContext'
 
 /** The fields that say where something happened, for the `area` slot of record pages. */
@@ -16,6 +17,9 @@ export const AddressInfo = defineAsyncComponent(() => import('./address/AddressI
 
 /** Uploads, removes and chooses the logos of a company or a tenant. */
 export const LogoGallery = defineAsyncComponent(() => import('./company/LogoGallery.vue'))
+
+/** Puts a recurring check on a company's monitoring plan, amid any other form. */
+export const NewMonitorable = defineAsyncComponent(() => import('./monitoring/NewMonitorable.vue'))
 
 /** The assignees of one job of a company, for pages that let the user choose the job. */
 export const CompanyJobList = defineAsyncComponent(() => import('./job/CompanyJobList.vue'))

@@ -4,8 +4,9 @@ import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { go } from '../router/router'
 import { type ImportFault, presentedFaults } from './excelErrors'
-import type { ExcelImportField } from './excelImportField'
-import { useImport } from './useImport'
+import type { ExcelImportField, SentSettings } from './excelImportField'
+import { type BulkImport, useImport } from './useImport'
+import type { ImportSettings } from './useSheet'
 
 export interface ObjectImportOptions {
   /** Key of what the import is called. */
@@ -17,6 +18,23 @@ export interface ObjectImportOptions {
   fileField: string
   /** The state that opens once all is stored. */
   leadsTo: string
+}
+
+/** For requests to a server that answers the trial run with `{ objects, errors }`. */
+export const objectTrial = {
+  configuration: ({
+    name: _name,
+    fields,
+    ...settings
+  }: SentSettings<ImportSettings>): Omit<SentSettings<ImportSettings>, 'name'> => ({
+    ...settings,
+    // Every column that is sent is switched on.
+    fields: fields.map((column) => (column.disabled ? { ...column, disabled: false } : column)),
+  }),
+  read<Row extends object>(answer: unknown): BulkImport<Row> {
+    const { objects, errors } = answer as { objects?: Row[]; errors?: ImportFault[] }
+    return { newEntities: objects ?? [], errors: presentedFaults(errors) }
+  },
 }
 
 /**
@@ -34,15 +52,7 @@ export function useObjectImport<Row extends object>(options: ObjectImportOptions
     requests: {
       trialPath: () => segmentsOf(`${path}-populate`),
       fileField,
-      configuration: ({ name: _name, fields: columns, ...settings }) => ({
-        ...settings,
-        // Every column that is sent is switched on.
-        fields: columns.map((column) => (column.disabled ? { ...column, disabled: false } : column)),
-      }),
-      read(answer) {
-        const { objects, errors } = answer as { objects?: Row[]; errors?: ImportFault[] }
-        return { newEntities: objects ?? [], errors: presentedFaults(errors) }
-      },
+      ...objectTrial,
       store: ({ newEntities: data }) =>
         myrest({ method: 'POST', root: 'tulan', segments: segmentsOf(`${path}-complete`), data }),
     },

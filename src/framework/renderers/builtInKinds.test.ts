@@ -254,6 +254,7 @@ const kinds: Partial<Record<KindName, Cases>> = {
   ENTITY_UNIQUENAME: [
     ['T1', 'T1', { row: { type: 'TASK', _id: 't1', uniqueName: 'T1' }, link: '#/task/t1' }],
     ['T1', 'T1', { row: { type: 'GHOST', _id: 't1', uniqueName: 'T1' } }],
+    ['T1', 'T1', { row: { _class: 'TASK', _id: 't1', uniqueName: 'T1' }, link: '#/task/t1' }],
   ],
   RELATED_ENTITY: [
     [{ _id: 'a', uniqueName: 'N1' }, 'N1'],

@@ -21,10 +21,6 @@ const workingDay = 8 * 3_600_000
 const pageBelow = <Row extends object>(path: string, options?: RecordLinkOptions<Row>) =>
   recordLink<Row>({ address: (id) => [path, id], ...options })
 
-interface Described {
-  name?: string
-  description?: string
-}
 interface Numbered {
   name?: string
   uniqueName?: string
@@ -74,7 +70,6 @@ export const builtInKinds = {
 
   // Codes with texts of their own
   DEPENDENCY_STATUS: label('FORMS.DEPENDENCY_STATUS'),
-  VEHICLE_TYPE: label('FORMS.COMPANY_VEHICLE.TYPE'),
   MEMBER_ROLE: label('EMPLOYEE_GROUPS'),
   REGISTRATIONTYPE: label('IMPORT.EMPLOYEE_REGISTRATIONTYPE.NAME'),
   CHANNEL: label('REPORT.CHANNEL', { empty: '' }),
@@ -153,7 +148,6 @@ export const builtInKinds = {
     name: (row, reference) => row.name || reference.uniqueName || row.uniqueName,
     maxLength: 500,
   }),
-  INDENTURE: pageBelow<Described>('indenture', { name: ({ name, description }) => name || description }),
   BLUEPRINT: pageBelow('blueprint', { maxLength: 500 }),
   REMINDER: recordLink({ address: null, onlyNamed: true }),
   MANAGING_ENTITY: pageBelow('managing-entity', { names: 'ManagingEntity', onlyNamed: true }),
@@ -164,7 +158,6 @@ export const builtInKinds = {
     names: 'ProcessDefinition',
     onlyNamed: true,
   }),
-  COMPANY_VEHICLE: pageBelow('company-vehicle'),
   CRAWL_BUCKET: pageBelow('crawl-bucket'),
   CRAWL_SESSION: pageBelow('crawl-session'),
   CRAWL_CONTAINER: pageBelow('crawl-container'),

@@ -10,7 +10,10 @@ import type { LazyComponent } from '../router/stateDef'
  *   interface SectionPlaces { 'company.sections': { company: Company } }
  * }
  */
-export interface SectionPlaces {}
+export interface SectionPlaces {
+  /** Floats over every page while there is a connection. */
+  'frame.floating': object
+}
 
 export type PlaceName = keyof SectionPlaces
 

@@ -1,9 +1,15 @@
 import type { Transition } from '@uirouter/core'
+import type { StateParams } from '@/framework/router/router'
 import type { StateDef } from '@/framework/router/stateDef'
 
 interface Redirect {
-  /** Opened in place of the state, with the same parameters; only this page stays in the history. */
-  redirectTo: string | ((transition: Transition) => string | undefined)
+  /**
+   * Opened in place of the state, with the same parameters unless it brings its own; only this page stays in the
+   * history.
+   */
+  redirectTo:
+    | string
+    | ((transition: Transition) => string | undefined | Promise<{ state: string; params: StateParams }>)
 }
 
 /**

@@ -1,3 +1,4 @@
+import { baseStats } from '@/catalog/tiles'
 import { page } from '@/core/page'
 import type { SessionUser } from '@/core/session/sessionUser'
 import { t } from '@/ui/translate'
@@ -94,7 +95,7 @@ export const statService = {
   getStats(options: StatsOptions): Stat[] {
     const { user } = page
     if (!user) return []
-    return orderStats(statDefs)
+    return orderStats([...baseStats, ...statDefs])
       .filter((def) => def.context === options.context && isVisible(def, user, options.company))
       .map((def) => finish(def, user, options))
   },

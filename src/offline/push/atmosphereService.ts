@@ -1,4 +1,4 @@
-import type { AtmosphereRequest, AtmosphereResponse, default as Atmosphere } from 'atmosphere.js'
+import atmosphere, { type AtmosphereRequest, type AtmosphereResponse } from 'atmosphere.js'
 import { clientConfig } from '@/core/config'
 import { deviceDetectorService } from '@/core/deviceDetector'
 import { once } from '@/core/once'
@@ -21,18 +21,15 @@ declare module '@/ui/events' {
 
 const reconnectInterval = 5000
 
-let client: typeof Atmosphere | undefined
 let open = false
 let destroyed = false
 
-const loadClient = once(async () => {
-  const { default: atmosphere } = await import('atmosphere.js')
+const prepareClient = once(async () => {
   atmosphere.util.log = () => {}
   // The service sees to the page's end itself.
   window.removeEventListener('unload', atmosphere.callbacks.unload)
   window.removeEventListener('beforeunload', atmosphere.callbacks.beforeUnload)
   window.addEventListener('pagehide', closeWithPage)
-  return atmosphere
 })
 
 function connectionRequest(): AtmosphereRequest {
@@ -105,11 +102,11 @@ function onMessage({ responseBody = '' }: AtmosphereResponse): void {
 
 async function start(): Promise<void> {
   await authService.user
-  client = await loadClient()
+  await prepareClient()
   if (open || destroyed) return
   // An earlier subscription may be about to reconnect, and every message would come twice.
-  client.unsubscribe()
-  client.subscribe(connectionRequest())
+  atmosphere.unsubscribe()
+  atmosphere.subscribe(connectionRequest())
 }
 
 /** Not at "beforeunload": the user may still decide to stay. */
@@ -138,7 +135,7 @@ export const atmosphereService = {
     destroyed = true
     open = false
     try {
-      client?.unsubscribe()
+      atmosphere.unsubscribe()
     } catch {
       // The server ends a connection that stays silent.
     }

@@ -6,6 +6,7 @@ import DialogHost from './DialogHost.vue'
 import './FormDialog.vue'
 import './QuestionDialog.vue'
 import { ask, confirm, openDialogs, openForm } from './dialogs'
+import { events } from '../events'
 import { vuetify } from '../theme/vuetify'
 
 // Missing in the test's DOM.
@@ -52,6 +53,28 @@ test('Escape closes the top dialog only, and none that must be answered', async 
   expect(openDialogs).toHaveLength(1)
   await escape()
   expect(await lower).toBeUndefined()
+})
+
+test('a dialog goes with the page that it was opened on, unless it must be answered or is saving', async () => {
+  const leave = () => events.emit('state-change-start', { state: 'zones', params: {} })
+  const buttons = [{ label: 'Fine', value: 1 }]
+  const asked = ask({ message: 'Passing', buttons })
+  await shown('Fine')
+  leave()
+  expect(await asked).toBeUndefined()
+
+  void ask({ message: 'Lasting', buttons, dismissible: false })
+  let store = (_isSaved: boolean) => {}
+  const onSave = () => new Promise<boolean>((resolve) => (store = resolve))
+  const saved = openForm({ title: 'Ask', body: defineComponent(() => () => null), saveLabel: 'Send', onSave })
+  await shown('Send')
+  await flushPromises()
+  document.querySelector('form')!.dispatchEvent(new Event('submit', { cancelable: true }))
+  await flushPromises()
+  leave()
+  expect(openDialogs).toHaveLength(2)
+  store(true)
+  expect(await saved).toBe(true)
 })
 
 test('a form is sent only when valid, and stays as typed until a save succeeds', async () => {

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { createVuetify } from 'vuetify'
-import { en, tr } from 'vuetify/locale'
 import { aliases, icons } from './icons'
+import { kitWords } from './kitWords'
 import { currentLanguage } from '../translate'
 
 const noRipple = { ripple: false }
@@ -11,7 +11,7 @@ const field = { ...control, variant: 'outlined', persistentPlaceholder: true } a
 
 export const vuetify = createVuetify({
   icons: { defaultSet: 'fa', aliases, sets: { fa: icons } },
-  locale: { locale: 'tr', fallback: 'en', messages: { en, tr } },
+  locale: { adapter: kitWords() },
   // Weeks begin on Monday in English too.
   date: { locale: { en: 'en-GB' } },
   display: { mobileBreakpoint: 'md' },

@@ -2,11 +2,6 @@ import type { TypeInfoTable } from '../typeInfoEntry'
 
 export const people: TypeInfoTable = {
   valueMap: {
-    'com.halvestor.tulan.model.employee.commuting.CompanyVehicle': {
-      href: 'company-vehicle',
-      icon: 'fa-car-bus',
-      clazz: 'text-info',
-    },
     THIRD_PARTY_PERSON: { href: '#', icon: 'fa-user', clazz: 'text-primary' },
     '.OutsourceAssignee': { href: '#', icon: 'fa-user', clazz: 'text-primary' },
     'com.halvestor.tulan.model.OwnedMachineActor': { icon: 'fa-server', clazz: 'text-primary' },

@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { referenceService } from '@/core/records/referenceService'
 import { get, post } from '@/core/records/requests'
 import { createReference, entityService, myalert, t, useRead } from '@/framework/recordScreen'
@@ -59,15 +59,16 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
   }
 
   /** The answers of the last examination, where this one has none of its own. */
-  const needsLast = isStored ? !!examination.dummy || !examination.observations?.length : !isContinued
+  const wantsLast = ref(isStored ? !!examination.dummy || !examination.observations?.length : !isContinued)
   const last = useRead(
-    () => needsLast,
+    () => wantsLast.value,
     async () =>
       (await get<ObservationGroup[] | null>([examinationPath, employeeId, 'lastObservations'])) ?? [],
   )
   function takeLast(): void {
     const found = Array.isArray(last.data) ? last.data : []
     record.observations = isStored ? forStoredExamination(record, found) : forNewExamination(found)
+    source.isBlank = false
   }
   watch(
     () => last.data,
@@ -100,11 +101,10 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
       )
       source.isBlank = true
     },
-    async takeLast() {
-      if (!last.data) await last.reload()
-      if (!last.data) return
-      takeLast()
-      source.isBlank = false
+    takeLast() {
+      if (last.data) takeLast()
+      // They are taken when they arrive.
+      else wantsLast.value = true
     },
   })
 

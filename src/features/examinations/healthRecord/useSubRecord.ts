@@ -34,6 +34,10 @@ export interface SubRecordOptions<Kind extends HealthRecord> {
   toSend?(record: Kind): Kind
   /** Also a stored one is sent by POST, under its id. */
   alwaysCreates?: boolean
+  /** Asked before a stored one is deleted; false keeps it. */
+  mayDelete?(): Promise<boolean>
+  /** The server has prepared the new one: it is sent by PUT at once. */
+  alwaysUpdates?: boolean
   /** Its name in the draft of the page. */
   draftName?: string
 }
@@ -86,7 +90,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
   })
 
   const send = (record: Kind, isNew: boolean): Promise<Kind> =>
-    isNew || options.alwaysCreates
+    (isNew && !options.alwaysUpdates) || options.alwaysCreates
       ? entityService.create(address, toSend({ ...record }))
       : entityService.update(address, toSend({ ...record }))
 
@@ -127,6 +131,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
   }
 
   async function remove(): Promise<void> {
+    if (options.mayDelete && !(await options.mayDelete())) return
     const agrees = await confirm({
       title: t('ACTIONS.DELETE_APPROVE'),
       message: t('HEALTH_RECORD.DELETE_PART', { name }),

@@ -26,6 +26,12 @@ declare module '@/framework/wizard/wizard' {
   }
 }
 declare module '@/framework/router/stateDef' {
+  interface StateData {
+    /** Key of what a document task asks for; the task's own texts say it for kinds without a state. */
+    documentName?: string
+    /** The document of the task is one of the company, too. */
+    shouldBeAddedToCompanyDocuments?: boolean
+  }
   interface StateValues {
     task: SimpleTask
     relatedJobs: Job[]
@@ -61,6 +67,13 @@ const documents = () => import('./steps/TaskDocuments.vue')
 const preventives = () => import('./steps/TaskPreventives.vue')
 const titled = (title: string) => ({ pageHeader: { title, isOnPage: true } })
 const action: StateDef['resolve'] = { action: ({ params }) => params.action }
+
+/** A kind of document that tasks ask for; their form key is "DOC." and the kind. */
+const documentTask = (kind: string, data?: StateDef['data']): StateDef => ({
+  name: `task.wizard.DOC.${kind}`,
+  url: `/${kind.toLowerCase()}`,
+  data: { documentName: `TASK.DOCUMENT.${kind}`, ...data },
+})
 
 const taskStates: StateDef[] = [
   {
@@ -112,6 +125,9 @@ const taskStates: StateDef[] = [
     data: titled('TASK.PAGE.PREVENTIVES'),
   },
   { name: 'task.wizard.DOC', url: '/doc', component: formStep, data: { wizardExcludedSteps: ['resource'] } },
+  documentTask('SKETCH', { shouldBeAddedToCompanyDocuments: true }),
+  documentTask('DIRECTIVE', { shouldBeAddedToCompanyDocuments: true }),
+  documentTask('HYGIENE_REPORT'),
   {
     name: 'task.wizard.DOFCRE',
     url: '/dofcre',
@@ -178,5 +194,10 @@ export default defineModule({
   ],
   tables: { 'com.halvestor.tulan.model.simpletask.SimpleTask': () => import('./EmbeddedTasks.vue') },
   labels: { taskState: { prefix: 'TASK.STATES' } },
-  contributions: { taskSteps: { DOC: () => import('./steps/DocumentStep.vue') } },
+  contributions: {
+    taskSteps: {
+      DOC: () => import('./steps/DocumentStep.vue'),
+      DELETEENTITY: () => import('./steps/DeletionStep.vue'),
+    },
+  },
 })

@@ -57,6 +57,10 @@ export const withFormKey = (task: SimpleTask): SimpleTask =>
     ? { ...task, taskFormKey: 'SIMPLETASK' }
     : task
 
+/** Its wizard asks for a decision, without which it can't be completed. */
+export const isUndecided = ({ taskFormKey, processVariables }: SimpleTask): boolean =>
+  taskFormKey === 'DELETEENTITY' && typeof processVariables?.approved !== 'boolean'
+
 export const taskReference = ({ _id, name }: SimpleTask): EntityReference => ({ _id, name, type: 'TASK' })
 
 export const isAssignee = (task: SimpleTask, user: User): boolean =>

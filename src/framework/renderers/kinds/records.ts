@@ -2,6 +2,7 @@ import type { EntityReference } from '@/core/records/types'
 import { classToDisplayName } from '@/framework/formats'
 import { typeInfo } from '@/framework/typeInfo/typeInfo'
 import { html } from '@/ui/html'
+import { iconClass } from '@/ui/theme/icons'
 import { t } from '@/ui/translate'
 import { labelService } from '../../modules/labels'
 import { createLink, emptyCell } from '../markup'
@@ -22,9 +23,14 @@ export const recordClass: RendererKind<string | Classified | null | undefined> =
 }
 
 /** The row's own record, by its number. */
-export const uniqueNameLink: RendererKind<unknown, EntityReference> = (value, type, row) => {
+export const uniqueNameLink: RendererKind<unknown, EntityReference & { _class?: string }> = (
+  value,
+  type,
+  row,
+) => {
   if (!value) return emptyCell(type)
-  const address = typeInfo.getDetailAddress(row)
+  const ofClass = row._class && { ...row, type: row._class }
+  const address = typeInfo.getDetailAddress(row) ?? (ofClass && typeInfo.getDetailAddress(ofClass))
   return address ? createLink({ address, name: row.uniqueName }) : row.uniqueName
 }
 
@@ -111,5 +117,6 @@ export const auditTotal: RendererKind<unknown, Audited> = (value, type, { totalA
   if (type !== 'display') return totalAmount || t('UNDEFINED')
   const address = companyRef && ['company', companyRef._id, 'audit']
   const name = totalAmount ? wholeAmount(totalAmount) : t('UNDEFINED')
-  return html`<i class="fas ${t('CURRENCY_ICON')}" aria-hidden="true"></i> ${createLink({ address, name })}`
+  const icon = iconClass(t('CURRENCY_ICON'))
+  return html`<i class="${icon}" aria-hidden="true"></i> ${createLink({ address, name })}`
 }

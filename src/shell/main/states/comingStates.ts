@@ -1,4 +1,3 @@
-import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import type { StateDef } from '@/framework/router/stateDef'
 import { coming } from '@/framework/states/coming'
 
@@ -34,20 +33,6 @@ export const comingStates: StateDef[] = [
     url: '/wiz/new-company-pharma',
     component: coming,
     data: { pageHeader: { title: 'COMPANY.NEW' }, coming: 'COMING.NEW_COMPANY' },
-  },
-  {
-    name: 'company.audit',
-    url: '/audit',
-    component: coming,
-    data: { pageHeader: { title: 'AUDIT.AUDIT_RISK' }, coming: 'COMING.AUDIT' },
-    onEnter: ({ company }) => breadcrumbService.addCompanies().addCompany(company),
-  },
-  {
-    name: 'audit-reports',
-    parent: 'root',
-    url: '/audit-reports',
-    component: coming,
-    data: { pageHeader: { title: 'AUDIT.AUDIT_RISK' }, coming: 'COMING.AUDIT' },
   },
   {
     name: 'metrics',

@@ -126,8 +126,8 @@ export function testFlagOf({ value, description, stringKey, key, name }: Observa
 
 /** As in "3 years". */
 function duration(amount: number | null | undefined, period: Period | null | undefined): string {
-  if (!amount) return ''
-  const unit = period === 'MONTH' ? 'month' : 'year'
+  if (!amount || amount < 0) return ''
+  const unit = period === 'YEAR' ? 'year' : 'month'
   return new Intl.NumberFormat(i18nService.locale, { style: 'unit', unit, unitDisplay: 'long' }).format(
     amount,
   )

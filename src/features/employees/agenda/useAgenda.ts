@@ -1,0 +1,116 @@
+import dayjs from 'dayjs'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { offline } from '@/core/http/hooks'
+import { page } from '@/core/page'
+import { useRead } from '@/core/read/useRead'
+import type { EntityQuery } from '@/core/records/types'
+import { attempt } from '@/ui/attempt'
+import { clock } from '@/ui/clock'
+import {
+  type AgendaSettings,
+  changeRightOf,
+  isPlanned,
+  type Period,
+  type Placement,
+  type Schedulable,
+  type ScheduleKind,
+  scheduleService,
+  schedulesWanted,
+} from './schedule'
+
+export type AgendaUnit = 'week' | 'day'
+
+/** How long a finger rests on something before it is dragged instead of the page. */
+export const longPressDelay = 350
+
+/** A day, or a week from Monday on in every language. */
+export function periodAround(date: number, unit: AgendaUnit): Period {
+  const day = dayjs(date).startOf('day')
+  const begin = unit === 'week' ? day.subtract((day.day() + 6) % 7, 'day') : day
+  return { begin: begin.valueOf(), end: begin.add(1, unit).valueOf() }
+}
+
+const readableKinds = (): ScheduleKind[] => {
+  const user = page.user!
+  return [
+    ...(user.isModuleEnabled('VISIT') ? (['VISIT'] as const) : []),
+    ...(user.isModuleEnabled('APPOINTMENT') && user.hasPermission('APPOINTMENT_LIST')
+      ? (['APPOINTMENT'] as const)
+      : []),
+  ]
+}
+
+/** The work of the shown week or day, and what can be done with it. */
+export function useAgenda(
+  settings: () => AgendaSettings,
+  baseQuery: () => EntityQuery,
+  unit: AgendaUnit,
+  onChange: () => void,
+) {
+  const shownUnit = ref(unit)
+  const date = ref(clock.now())
+  const period = computed(() => periodAround(date.value, shownUnit.value))
+
+  const read = useRead(
+    () => schedulesWanted(settings(), baseQuery(), period.value, readableKinds()),
+    scheduleService.read,
+  )
+  watch(
+    () => settings().context?.refresh,
+    () => void read.reload(),
+  )
+
+  /** The last answer stays while the next one is on its way. */
+  const items = shallowRef<readonly Schedulable[]>()
+  watch([() => read.data, () => read.hasFailed], ([data, hasFailed]) => {
+    if (data || hasFailed) items.value = data
+  })
+
+  /** Shows a change once it is stored; false when it is not. */
+  async function store(change: () => Promise<Schedulable>): Promise<boolean> {
+    let saved: Schedulable | undefined
+    await attempt(async () => void (saved = await change()))
+    if (!saved) return false
+    const { _id } = saved
+    items.value = [...(items.value ?? []).filter((one) => one._id !== _id), saved]
+    onChange()
+    return true
+  }
+
+  const place = (item: Schedulable, placement: Placement) =>
+    store(() => scheduleService.place(item, placement))
+
+  /** What was dropped onto the calendar is shown there, and no longer waits, while it is being stored. */
+  const dropped = reactive(new Set<string>())
+  async function drop(item: Schedulable, placement: Placement): Promise<boolean> {
+    dropped.add(item._id!)
+    const isStored = await place(item, placement)
+    dropped.delete(item._id!)
+    return isStored
+  }
+
+  return reactive({
+    read,
+    period,
+    date,
+    unit: shownUnit,
+    /** Turns to the day or week of a time, unless it is in sight. */
+    show(time: number): void {
+      const { begin, end } = period.value
+      if (time < begin || time >= end) date.value = time
+    },
+    /** Not while it is first read, nor after that failed. */
+    isKnown: computed(() => !!items.value),
+    planned: computed(() => (items.value ?? []).filter(isPlanned)),
+    waiting: computed(() =>
+      (items.value ?? []).filter((item) => !isPlanned(item) && !dropped.has(item._id!)),
+    ),
+    mayChange: (item: Schedulable): boolean =>
+      !offline.isOffline() && page.user!.hasPermission(changeRightOf(item)),
+    place,
+    drop,
+    unschedule: (item: Schedulable) => store(() => scheduleService.unschedule(item)),
+  })
+}
+
+export type AgendaModel = ReturnType<typeof useAgenda>
