@@ -80,17 +80,22 @@ test('tests that a group needs: who has them, and results from a sheet', async (
   await expect(missing).not.toHaveText(covered)
 })
 
-test('a set of tests is made and its results are entered at once', async ({ page, server }) => {
-  const employee = server.store.all('employee').find(({ archived }) => !archived)!
+test('a set of tests is made, its results are entered at once, and an earlier test goes', async ({
+  page,
+  server,
+}) => {
+  const earlier = server.store.all(path).find(({ completed }) => completed)!
+  const employee = earlier.employeeRef as { _id: string }
   await signIn(page, 'doctor')
   await page.goto(`/main#/employee/${employee._id}/examination//policlinic`)
   await press(page, 'Quick test entry and update')
   await press(page, 'Add new')
   const form = page.getByRole('dialog', { name: 'Set of tests' })
   await form.getByRole('textbox', { name: /^Name/ }).fill('Kidneys')
-  await choose(page, /^Tests/, 'Creatinine')
-  await choose(page, /^Tests/, 'Glucose')
-  await page.keyboard.press('Escape')
+  await form.getByRole('radio', { name: 'Frequently used' }).click()
+  await form.getByRole('option', { name: 'Urinalysis (24356-8)' }).click()
+  await form.getByRole('radio', { name: 'All tests' }).click()
+  await form.getByRole('option', { name: 'Creatinine (2160-0)' }).click()
   await form.getByRole('button', { name: 'Save', exact: true }).click()
   await expect(form).toBeHidden()
   await page
@@ -104,5 +109,18 @@ test('a set of tests is made and its results are entered at once', async ({ page
   await expect(creatinine.getByRole('switch')).toBeChecked()
   await results.getByRole('button', { name: 'OK' }).click()
   await expect(page.getByRole('row', { name: /Creatinine.*1,9.*Yes/ })).toBeVisible()
-  await expect(page.getByRole('row', { name: /Glucose.*No/ })).toBeVisible()
+  await expect(page.getByRole('row', { name: /Urinalysis.*No/ })).toBeVisible()
+
+  await page.getByRole('button', { name: /^Earlier medical tests/ }).click()
+  const row = page.getByRole('row', { name: String(earlier.uniqueName) })
+  await row.getByRole('button', { name: 'Relate to the examination' }).click()
+  server.control.addRule({ path: `tulan/${path}/*`, method: 'DELETE', status: 500, times: 1 })
+  for (const left of [1, 0]) {
+    await row.getByRole('button', { name: 'Delete' }).click()
+    const answered = page.waitForResponse((answer) => answer.request().method() === 'DELETE')
+    await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+    await answered
+    await expect(row).toHaveCount(left)
+  }
+  expect(server.store.get(path, earlier._id)).toBeFalsy()
 })

@@ -1,12 +1,15 @@
 import { computed, type ComputedRef, type Ref } from 'vue'
 import type { Read } from '@/core/read/useRead'
+import { approvals } from '@/core/records/approvals'
 import { createReference, entityService, page, useRead } from '@/framework/recordScreen'
 import { attempt } from '@/ui/attempt'
 import { clock } from '@/ui/clock'
 import type { Health, TestFlag } from '../healthRecord/health'
+import { healthDataStateService } from '../healthRecord/healthDataStateService'
 import { withOrigin } from '../healthRecord/healthRecord'
 import { useLinkedRecords } from '../healthRecord/useLinkedRecords'
 import { type ExaminationTestItem, type TestCode, testItemClass } from '../testItem/testItem'
+import { withRangeMark } from '../testItem/testItemRules'
 import type { HealthTests } from './healthTests'
 
 const address = 'healthcare/examination-test-item'
@@ -30,12 +33,25 @@ export interface TestsOfRecord extends HealthTests {
   relate(item: ExaminationTestItem): Promise<void>
   /** Takes a test out of the record; a stored one is an earlier test again. */
   unrelate(item: ExaminationTestItem): Promise<void>
+  isNew(item: ExaminationTestItem): boolean
+  /** Deletes a stored test. */
+  remove(item: ExaminationTestItem): Promise<void>
 }
 
 /** The tests that are asked for and entered with a health record. */
 export function useHealthTests(health: Health): TestsOfRecord {
   const owner = health.record
-  const linked = useLinkedRecords<ExaminationTestItem>({ health, part: 'tests', address })
+  const linked = useLinkedRecords<ExaminationTestItem>({
+    health,
+    part: 'tests',
+    address,
+    toSend: (item) =>
+      healthDataStateService.handlePreSave(
+        { ...withRangeMark(item) },
+        page.user,
+        'MANDATORY_EXAMINATION_COMPLETE',
+      ),
+  })
   /** The flags of all tests that were added since the page opened. */
   const flags = new Set<TestFlag>()
 
@@ -83,9 +99,16 @@ export function useHealthTests(health: Health): TestsOfRecord {
     read,
     add,
     change: linked.replace,
+    isNew: linked.isNew,
+    async remove(item) {
+      const result = await approvals.deleteEntity(address, item)
+      if (!result || !result.removed) return
+      linked.drop(item)
+      read.data = read.data?.filter(({ _id }) => _id !== item._id)
+    },
     newItem(testCode, as) {
       const { employeeRef, companyRef, creationDate, startTime } = owner
-      const result = as === 'result' && { completed: true, completionDate: clock.now() }
+      const result = as === 'result' && { completed: true, completionDate: clock.now(), anomalyFound: false }
       return {
         _class: testItemClass,
         testCode: { ...testCode, _class: '.ExaminationTestCode' } satisfies TestCode,

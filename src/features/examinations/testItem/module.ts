@@ -1,9 +1,11 @@
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule } from '@/framework/declaration/defineModule'
 import { emptyCell } from '@/framework/renderers/markup'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import type { RendererKind } from '@/framework/renderers/rendererKind'
 import { clock } from '@/ui/clock'
 import { html } from '@/ui/html'
+import { addEmployeeTrail } from '../healthRecord/employeeTrail'
 import { type TestCode, testItemClass, testName } from './testItem'
 
 declare module '@/framework/fields/fieldKinds' {
@@ -24,13 +26,25 @@ declare module '@/framework/renderers/rendererService' {
 /** One name a line. */
 const testNames: RendererKind<TestCode | TestCode[] | null | undefined> = (codes, type) => {
   const names = [codes ?? []].flat().map(testName)
-  if (!names.length) return emptyCell(type)
+  if (!names.length || names.includes('')) return emptyCell(type)
   return type === 'display'
     ? html`${names.map((name, index) => html`${index > 0 && html`<br />`}${name}`)}`
     : names.join(', ')
 }
 
 const newTest = 'employee.examination-test-item-new'
+
+const addList = () =>
+  breadcrumbService.addRootItem('EXAMINATION_TEST_ITEM.MULTIPLE_NAME', 'examination-test-items')
+
+const importHeader = {
+  data: {
+    pageHeader: {
+      title: 'EXAMINATION_TEST_ITEM.UPLOAD',
+      titleSmall: 'EXAMINATION_TEST_ITEM.DESCRIPTION_EXCEL',
+    },
+  },
+}
 
 export default defineModule({
   definition: {
@@ -82,7 +96,12 @@ export default defineModule({
     record: () => import('./TestItemPage.vue'),
     import: () => import('./TestItemImport.vue'),
     newRecord: () => ({ creationDate: clock.now(), dueDate: clock.now(), anomalyFound: false }),
-    states: { new: { name: newTest } },
+    states: {
+      edit: { onEnter: ({ employee }) => addEmployeeTrail(addList(), employee) },
+      new: { name: newTest, onEnter: ({ employee }) => addEmployeeTrail(addList(), employee) },
+      import: importHeader,
+      companyImport: importHeader,
+    },
   },
   renderers: {
     EXAMINATION_TEST_ITEM: recordLink({ maxLength: 45, onlyNamed: true }),

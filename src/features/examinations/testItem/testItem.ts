@@ -10,7 +10,8 @@ export interface TestCode extends ReferenceItem {
   aliasName?: string
 }
 
-export const testName = (code: TestCode | null | undefined): string => code?.aliasName || code?.name || ''
+export const testName = (code: Partial<TestCode> | null | undefined): string =>
+  code?.aliasName || code?.name || ''
 
 /** A test of an employee: asked for, and once it is completed, its result. */
 export interface ExaminationTestItem extends HealthRecord {

@@ -31,7 +31,12 @@ const hour = 3_600_000
 const glucose = { _id: '2345-7', name: 'Glucose' }
 const request: ExaminationTestItem = { _id: 'r', testCode: glucose, dueDate: noon }
 const result: ExaminationTestItem = { _id: 'd', testCode: glucose, completed: true, completionDate: noon }
-const all = [request, result]
+const all = [
+  request,
+  result,
+  { ...result, _id: 'twin' },
+  { ...result, _id: 'later', completionDate: noon + 50 * hour },
+]
 
 test.each<[string, ExaminationTestItem, boolean, string | undefined]>([
   ['a request of the same day', { testCode: glucose, dueDate: noon + 5 * hour }, true, undefined],
@@ -39,6 +44,8 @@ test.each<[string, ExaminationTestItem, boolean, string | undefined]>([
   ['a result of the same day', { ...result, _id: 'new' }, true, 'r'],
   ['a result of another day', { ...result, _id: 'new', completionDate: noon + 30 * hour }, false, 'r'],
   ['the stored result itself', result, false, 'r'],
+  ['a stored twin', { ...result, _id: 'twin' }, false, 'r'],
+  ['a stored result moved to the day of another', { ...result, _id: 'later' }, true, 'r'],
   ['the stored request that gets its result', { ...request, completed: true }, false, undefined],
   ['another test', { testCode: { _id: '718-7', name: 'Haemoglobin' }, dueDate: noon }, false, undefined],
   ['no test yet', { dueDate: noon }, false, undefined],

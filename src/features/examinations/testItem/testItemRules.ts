@@ -18,26 +18,34 @@ export function isOutOfRange({ value, minValue, maxValue }: Measured): boolean |
   return measured < (lowest ?? -Infinity) || measured > (highest ?? Infinity)
 }
 
-const isSameDay = (one: number | null | undefined, other: number | null | undefined) =>
-  !!one && !!other && new Date(one).toDateString() === new Date(other).toDateString()
+const ofSameTest = ({ testCode }: ExaminationTestItem, all: readonly ExaminationTestItem[]) =>
+  all.filter((one) => !!testCode && one.testCode?._id === testCode._id)
 
-const othersOfTest = (item: ExaminationTestItem, all: readonly ExaminationTestItem[]) =>
-  all.filter(({ _id, testCode }) => _id !== item._id && !!testCode && testCode._id === item.testCode?._id)
+const dayOf = ({ completed, completionDate, dueDate }: ExaminationTestItem) => {
+  const date = completed ? completionDate : dueDate
+  return date ? new Date(date).toDateString() : undefined
+}
 
-/** The same test was asked for, or has its result, on the same day already. */
-export const isKnownTest = (item: ExaminationTestItem, all: readonly ExaminationTestItem[]): boolean =>
-  othersOfTest(item, all).some((other) =>
-    item.completed
-      ? other.completed && isSameDay(item.completionDate, other.completionDate)
-      : !other.completed && isSameDay(item.dueDate, other.dueDate),
+/**
+ * The same test was asked for, or has its result, on the same day already. One that is stored like that can
+ * still be edited.
+ */
+export function isKnownTest(item: ExaminationTestItem, all: readonly ExaminationTestItem[]): boolean {
+  const day = dayOf(item)
+  const twins = ofSameTest(item, all).filter(
+    (one) => !!day && !one.completed === !item.completed && dayOf(one) === day,
   )
+  return !!twins.length && !twins.some(({ _id }) => _id === item._id)
+}
 
 /** The test was asked for, and this result may be the answer. */
 export const openRequestFor = (
   item: ExaminationTestItem,
   all: readonly ExaminationTestItem[],
 ): ExaminationTestItem | undefined =>
-  item.completed ? othersOfTest(item, all).find(({ completed }) => !completed) : undefined
+  item.completed
+    ? ofSameTest(item, all).find(({ _id, completed }) => _id !== item._id && !completed)
+    : undefined
 
 /** A result dates from the day of its request until the user says otherwise. */
 export function switchCompletion(item: ExaminationTestItem): void {
@@ -57,3 +65,7 @@ export function rangeMarker(item: ExaminationTestItem): () => void {
     isByRange = found !== undefined
   }
 }
+
+/** A result always says whether it is out of range. */
+export const withRangeMark = (item: ExaminationTestItem): ExaminationTestItem =>
+  item.completed ? { ...item, anomalyFound: item.anomalyFound === true } : item

@@ -21,8 +21,8 @@ interface ChooserSettings {
   list1Name?: string
   list2Name?: string
   filterName?: LabelFilter
-  /** The property that is shown in place of the name. */
-  itemName?: string
+  /** What is shown in place of the name: a property, or what a function makes of the entry. */
+  itemName?: string | ((entry: NamedEntry) => string)
   displayUniqueName?: boolean
   displayInternalUniqueName?: boolean
   /** The property that tells the entries apart. */
@@ -102,6 +102,10 @@ const fromList = (
 
 const chosenItem = ({ itemName = 'name', filterName, idField, ...settings }: ChooserSettings) => {
   const { displayUniqueName, displayInternalUniqueName } = settings
+  const nameOf = (entry: NamedEntry, fields: Record<string, string | undefined>) => {
+    if (filterName) return labelOf(entry.name, filterName)
+    return typeof itemName === 'function' ? itemName(entry) : (fields[itemName] ?? titleOf(entry))
+  }
   return (entry: NamedEntry) => {
     const fields = entry as Record<string, string | undefined>
     const numbers = [
@@ -110,7 +114,7 @@ const chosenItem = ({ itemName = 'name', filterName, idField, ...settings }: Cho
     ]
     return {
       key: (idField && fields[idField]) || idOf(entry),
-      title: filterName ? labelOf(entry.name, filterName) : (fields[itemName] ?? titleOf(entry)),
+      title: nameOf(entry, fields),
       subtitle: [...numbers, entry.chooseWithListDescription].filter(Boolean).join(' · ') || undefined,
     }
   }
