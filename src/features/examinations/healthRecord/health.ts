@@ -42,10 +42,12 @@ export interface Health<Kind extends HealthRecord = HealthRecord> {
   readonly screen: EntityDetail<Kind>
   readonly record: Kind
   readonly employee: Employee
-  readonly completionRight: CompletionRight
+  /** Missing for a record that needs no completion. */
+  readonly completionRight?: CompletionRight
   /** Stored and completed: may be printed, sent by e-mail and reported. */
   readonly isCompleted: boolean
-  readonly saveLabel: string
+  /** Missing where the button says what it always does. */
+  readonly saveLabel?: string
   /** The company's physicians, for a user who has to name one. */
   readonly doctors: Read<EntityReference[]>
   readonly mustNameDoctor: boolean

@@ -18,7 +18,8 @@ import type { HealthRecord } from './healthRecord'
 import type { AssessmentResult, PermitDecision } from './healthRules'
 
 export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDetailOptions<Kind> {
-  completionRight: CompletionRight
+  /** Without one the record needs no completion. */
+  completionRight?: CompletionRight
   employee(): Employee
   /** What is stored after the record, in this order. */
   parts?: readonly HealthPart[]
@@ -47,18 +48,20 @@ export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDe
 export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecordOptions<Kind>): Health<Kind> {
   const { completionRight, employee, parts = [], toSend = (record: Kind) => record } = options
   const user = page.user!
-  const mayComplete = user.hasPermission(completionRight)
+  const mayComplete = !completionRight || user.hasPermission(completionRight)
   const endings: (() => unknown)[] = []
   const offeredSteps = shallowReactive<(() => NextStep[])[]>([])
 
   /** The record stays as it was typed until the server has answered. */
   const completed = (record: Kind): Kind =>
     toSend(
-      healthDataStateService.handlePreSave(
-        healthDataStateService.handleAssignee({ ...record }, user),
-        user,
-        completionRight,
-      ),
+      completionRight
+        ? healthDataStateService.handlePreSave(
+            healthDataStateService.handleAssignee({ ...record }, user),
+            user,
+            completionRight,
+          )
+        : { ...record },
     )
   const isForMe = ({ state, assigneeRefs }: Kind) =>
     (state === 'AWAITING_COMPLETION' && mayComplete) || !!assigneeRefs?.some(({ _id }) => _id === user._id)
@@ -128,6 +131,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
       return !screen.isNew && record.state === 'COMPLETED'
     },
     get saveLabel() {
+      if (!completionRight) return undefined
       return healthDataStateService.getDataStateOwnerSaveButtonName(record, user, completionRight)
     },
     part: (name) => ({
