@@ -93,7 +93,9 @@ test('an employee who is due is examined; each step that fails is told and sent 
   expect(made).toMatchObject([{ result: 'RESTRICTED', state: 'COMPLETED', dummy: false }])
   const tests = server.store
     .all('healthcare/examination-test-item')
-    .filter(({ stemmingEntityRefs }) => idOf((stemmingEntityRefs as unknown[])[0]) === made[0]!._id)
+    .filter(
+      ({ stemmingEntityRefs }) => idOf((stemmingEntityRefs as unknown[] | undefined)?.[0]) === made[0]!._id,
+    )
   expect(tests).toHaveLength(1)
 
   // Cancel restores, and the address of another kind leads to the page of this one.

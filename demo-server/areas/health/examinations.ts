@@ -43,7 +43,8 @@ const isSameText = (one: string, other: string) =>
 
 const soon = 30 * day
 const listRight = 'MANDATORY_EXAMINATION_LIST'
-const dateIn = (time: unknown) => (time ? new Date(Number(time)).toLocaleDateString('tr') : '-')
+const dateIn = (time: unknown) =>
+  time ? new Date(Number(time)).toLocaleDateString('tr', { timeZone: 'Europe/Istanbul' }) : '-'
 
 export default defineArea({
   recordTypes: [

@@ -6,7 +6,8 @@ import { createReference, openRecordDialog, t } from '@/framework/recordScreen'
 import { adHocExaminationClass, type Examination } from '../examination/examination'
 import type { Health, HealthPart } from '../healthRecord/health'
 import { withOrigin } from '../healthRecord/healthRecord'
-import { daysOf, type SickLeave } from './sickLeave'
+import { daysOf } from '../report/examinationReport'
+import type { SickLeave } from './sickLeave'
 
 interface Referral {
   referredTo?: string
@@ -38,7 +39,7 @@ function incidentFrom(
     locationRef,
     zoneRef: zoneRefs?.[0],
     companyRef: examination.companyRef,
-    lostDays: report ? daysOf(report) : 0,
+    lostDays: (report && daysOf(report)) ?? 0,
     rootCauseIsRequired: true,
     duringRoutineWork: true,
     processSpecifiedInRiskAssessment: true,
