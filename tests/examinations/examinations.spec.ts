@@ -69,18 +69,29 @@ test('an employee who is due is examined; each step that fails is told and sent 
   await dialog.getByRole('textbox', { name: 'Value' }).fill('20 dB')
   await button(dialog, 'OK').click()
   await expect(laboratory.getByRole('cell', { name: 'Audiometry' })).toBeVisible()
-  await page.getByRole('radio', { name: 'Fit with restrictions' }).check()
+  // Also a link that leads on to another page asks before it gives up what was added.
+  await page.getByRole('link', { name: 'Cockpit' }).first().click()
+  await button(page.getByRole('dialog', { name: /approval is needed/ }), 'Cancel').click()
+  await section(page, 'Work activity permits').getByRole('radio', { name: 'Unfit' }).first().check()
+  await expect(page.getByRole('radio', { name: 'Fit with restrictions' })).toBeChecked()
   await expect(page.getByRole('textbox', { name: 'Conclusion' })).toHaveValue(/^1\. Fit with restrictions/)
 
-  for (const path of ['tulan/examination', 'tulan/healthcare/examination-test-item'])
-    server.control.addRule({ path, method: 'POST', status: 500, times: 1 })
+  const parts = {
+    'healthcare/examination-test-item': 'Medical tests',
+    'activity-permission': 'Work permits',
+    'employee-owned-job-risks': 'Exposure at work',
+  }
+  for (const path of ['examination', ...Object.keys(parts)])
+    server.control.addRule({ path: `tulan/${path}`, method: 'POST', status: 500, times: 1 })
   const refused = page.waitForResponse('**/tulan/examination')
   await header(page, 'Save and complete').click()
   await refused
   await expect(header(page, 'Save and complete')).toBeEnabled()
   await header(page, 'Save and complete').click()
-  await expect(page.getByText('“Medical tests” could not be saved.')).toBeVisible()
-  await button(page, 'Try again').click()
+  for (const name of Object.values(parts)) {
+    await expect(page.getByText(`“${name}” could not be saved.`)).toBeVisible()
+    await button(page, 'Try again').click()
+  }
 
   await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
   await expect(header(page, 'Examination form')).toBeVisible()
@@ -95,6 +106,12 @@ test('an employee who is due is examined; each step that fails is told and sent 
     .all('healthcare/examination-test-item')
     .filter(({ stemmingEntityRefs }) => idOf((stemmingEntityRefs as unknown[])[0]) === made[0]!._id)
   expect(tests).toHaveLength(1)
+  const permits = server.store.all('activity-permission')
+  expect(
+    permits.filter(
+      ({ stemmingEntityRefs = [] }) => idOf((stemmingEntityRefs as unknown[])[0]) === made[0]!._id,
+    ),
+  ).toMatchObject([{ approvalStatus: 'DENIED' }])
 
   // Cancel restores, and the address of another kind leads to the page of this one.
   await header(page, 'Edit').click()

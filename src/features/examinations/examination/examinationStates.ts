@@ -34,7 +34,7 @@ const pageOf = (name: string, url: string, title: string, examinationClass: stri
 
 export const examinationStates: StateDef[] = [
   pageOf(pages.walkIn, '/policlinic', 'EXAMINATION_POLICLINIC.NAME', adHocExaminationClass),
-  { name: 'employee.examination.mandatory', abstract: true, url: '?reload' },
+  { name: 'employee.examination.mandatory', abstract: true },
   pageOf(pages.periodic, '/periodic', 'EXAMINATION_MANDATORY.PERIODIC', periodicExaminationClass),
   pageOf(pages.admittance, '/admittance', 'EXAMINATION_MANDATORY.ADMITTANCE', admittanceExaminationClass),
   {

@@ -5,6 +5,7 @@ import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { ManagingEntity } from '@/core/tenants/managingEntity'
+import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { confirm } from '@/ui/dialogs/dialogs'
 import type { Health, SubRecord } from './health'
 import type { HealthRecord } from './healthRecord'
@@ -78,6 +79,7 @@ async function open(examination: HealthRecord): Promise<void> {
         employee: () => ({ _id: 'e' }),
         completionRight: 'MANDATORY_EXAMINATION_COMPLETE',
         parts: ['referral', 'vitals'],
+        prepare: (record) => void (record.notes = record.notes?.trim()),
       })
       return () => h(Parts)
     },
@@ -188,4 +190,26 @@ test('a nurse leaves a record to be completed, and the physician who completes i
   await health.screen.edit()
   await health.screen.save()
   expect(lastBody('tulan/examination')).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: 'me' }] })
+})
+
+test('what is read again is prepared like what was opened, and leaves an open form alone', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  const inForm = async (notes: string) => {
+    server.answer = async () => ({ body: { _id: 'x', notes, ministerySendState: notes } })
+    await health.readAgain()
+    return [health.record.notes, health.record.ministerySendState]
+  }
+  expect(await inForm(' Sent ')).toEqual(['Sent', ' Sent '])
+  await health.screen.edit()
+  expect(await inForm('Refused')).toEqual(['Sent', 'Refused'])
+})
+
+test('a row that was added asks before the page is left', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  await health.screen.edit()
+  expect(hasUnsavedWork()).toBe(false)
+  vitals.add({})
+  expect(hasUnsavedWork()).toBe(true)
+  await health.screen.save()
+  expect(hasUnsavedWork()).toBe(false)
 })

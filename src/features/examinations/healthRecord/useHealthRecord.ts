@@ -26,6 +26,8 @@ export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDe
   draft?: DraftSettings
   /** Completes the copy that is sent. */
   toSend?(record: Kind): Kind
+  /** What a completed record needs beside its state before it may be printed and reported. */
+  isWhole?(record: Kind): boolean
   /** Another result was chosen. */
   decided?(result: AssessmentResult): void
 }
@@ -45,7 +47,7 @@ export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDe
  * const { record, screen } = health
  */
 export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecordOptions<Kind>): Health<Kind> {
-  const { completionRight, employee, parts = [], toSend = (record: Kind) => record } = options
+  const { completionRight, employee, parts = [], toSend = (record: Kind) => record, isWhole } = options
   const user = page.user!
   const mayComplete = user.hasPermission(completionRight)
   const endings: (() => unknown)[] = []
@@ -68,13 +70,19 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     for (const action of endings) await action()
   }
 
+  function prepare(record: Kind): void {
+    record.assigneeRefs ??= mayComplete ? [user.createRef()] : []
+    options.prepare?.(record)
+  }
+  function takeOver(stored: Kind): void {
+    Object.assign(record, stored)
+    prepare(record)
+  }
+
   const screen: EntityDetail<Kind> = useEntityDetail<Kind>({
     ...options,
     rights: { canNonOwnerModifyEntity: isForMe, ...options.rights },
-    prepare(record) {
-      record.assigneeRefs ??= mayComplete ? [user.createRef()] : []
-      options.prepare?.(record)
-    },
+    prepare,
     async postSave(saved) {
       draft?.remove()
       await options.postSave?.(saved)
@@ -125,7 +133,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
       return employee()
     },
     get isCompleted() {
-      return !screen.isNew && record.state === 'COMPLETED'
+      return !screen.isNew && record.state === 'COMPLETED' && (!isWhole || isWhole(record))
     },
     get saveLabel() {
       return healthDataStateService.getDataStateOwnerSaveButtonName(record, user, completionRight)
@@ -163,13 +171,13 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     offerSteps: (steps) => void offeredSteps.push(steps),
 
     async storeAgain() {
-      Object.assign(record, await entityService.update(screen.address, completed(record)))
+      takeOver(await entityService.update(screen.address, completed(record)))
     },
     async readAgain() {
       const now = await entityService.findById<Kind>(screen.address, record._id)
       if (!now) return
       if (screen.beingEdited) record.ministerySendState = now.ministerySendState
-      else Object.assign(record, now)
+      else takeOver(now)
     },
   }
 }

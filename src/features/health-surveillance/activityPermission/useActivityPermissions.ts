@@ -5,6 +5,7 @@ import { post } from '@/core/records/requests'
 import type { Health } from '@/features/examinations'
 import { createReference, type EntityQuery, entityService, page, useRead } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
+import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { clock } from '@/ui/clock'
 import { openDialog } from '@/ui/dialogs/dialogs'
 import {
@@ -217,12 +218,14 @@ export function useActivityPermissions(
   }
   health.screen.register({ ...health.part('permitCheck'), save: check })
 
+  const differs = () => shown !== JSON.stringify(permits.value)
+  useUnsavedWork(() => screen.beingEdited && !settings.isOff && differs())
   watch(
     () => screen.beingEdited,
     (isEdited) => {
       if (isEdited) forget()
       // Given up, or stored in part.
-      else if (!screen.isNew && shown !== JSON.stringify(permits.value)) void read.reload()
+      else if (!screen.isNew && differs()) void read.reload()
     },
   )
 
