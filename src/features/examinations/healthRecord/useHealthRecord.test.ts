@@ -64,6 +64,7 @@ async function open(examination: HealthRecord): Promise<void> {
         address: 'healthcare/examination-referral',
         query: (id) => ({ stemmingEntityRefIds: [id] }),
         newRecord: () => ({ description: health.record.notes }),
+        isClosed: ({ notes }) => notes === 'Closed',
         follow: (record) => void (record.diagnosisList = health.record.diagnosisList),
       })
       return () => h('p')
@@ -151,6 +152,13 @@ test('what belongs to a stored record is sent again only when it has to change',
   server.seen.length = 0
   await health.screen.save()
   expect(writes()).toEqual(['PUT tulan/examination', 'PUT tulan/healthcare/examination-referral'])
+
+  referral.record.notes = 'Closed'
+  await health.screen.edit()
+  health.record.diagnosisList = []
+  server.seen.length = 0
+  await health.screen.save()
+  expect(writes()).toEqual(['PUT tulan/examination'])
 })
 
 test('a part that was switched on goes with a cancelled edit; a stored one is deleted after a question', async () => {
