@@ -7,6 +7,7 @@ import {
   createReference,
   entityService,
   type EntityQuery,
+  type EntityReference,
   t,
   useEntityDetail,
   useRead,
@@ -26,6 +27,8 @@ export interface SubRecordOptions<Kind extends HealthRecord> {
   newRecord(): Partial<Kind> | Promise<Partial<Kind>>
   /** There is always one; the user can't switch it off. */
   always?: boolean
+  /** Names the record around it among the origins; a reference unless given. */
+  origin?(): EntityReference
   /** Parts stored earlier that it is made from too. */
   alsoStemsFrom?: readonly HealthPart[]
   /** Before each save: takes over what it has from the record around it, which is stored by then. */
@@ -98,7 +101,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     const { value: record } = shown
     if (!record) return
     const origins = [
-      health.createReference(),
+      options.origin?.() ?? health.createReference(),
       ...alsoStemsFrom.flatMap((earlier) => {
         const other = health.subRecords.get(earlier)
         return other?.isPresent && !other.screen.isNew ? createReference(other.record) : []
