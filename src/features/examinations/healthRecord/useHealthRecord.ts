@@ -17,6 +17,8 @@ import { type DraftSettings, useHealthDraft } from './healthDraft'
 import type { HealthRecord } from './healthRecord'
 import type { AssessmentResult, PermitDecision } from './healthRules'
 
+const stepOrder: (HealthPart | undefined)[] = ['prescription', 'report', undefined]
+
 export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDetailOptions<Kind> {
   completionRight: CompletionRight
   employee(): Employee
@@ -49,7 +51,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
   const user = page.user!
   const mayComplete = user.hasPermission(completionRight)
   const endings: (() => unknown)[] = []
-  const offeredSteps = shallowReactive<(() => NextStep[])[]>([])
+  const offeredSteps = shallowReactive<{ steps(): NextStep[]; of?: HealthPart }[]>([])
 
   /** The record stays as it was typed until the server has answered. */
   const completed = (record: Kind): Kind =>
@@ -158,9 +160,12 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     },
     showSummary: (isOpen) => void (shared.isSummaryOpen = isOpen),
     get steps() {
-      return offeredSteps.flatMap((steps) => steps())
+      // Whichever section has loaded first.
+      return offeredSteps
+        .toSorted((one, other) => stepOrder.indexOf(one.of) - stepOrder.indexOf(other.of))
+        .flatMap(({ steps }) => steps())
     },
-    offerSteps: (steps) => void offeredSteps.push(steps),
+    offerSteps: (steps, of) => void offeredSteps.push({ steps, of }),
 
     async storeAgain() {
       Object.assign(record, await entityService.update(screen.address, completed(record)))
