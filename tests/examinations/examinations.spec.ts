@@ -197,6 +197,7 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   await button(page, 'Save for completion').first().click()
   await expect(page).toHaveURL(/justSaved=true/)
   await expect(page.getByText('The examination is not completed yet.')).toBeVisible()
+  await expect(page).toHaveURL(/examination\/[0-9a-f]{24}\/policlinic/)
   const url = page.url()
 
   await signIn(page, 'doctor')

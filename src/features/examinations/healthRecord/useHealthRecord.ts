@@ -22,6 +22,8 @@ const stepOrder: (HealthPart | undefined)[] = ['prescription', 'report', undefin
 export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDetailOptions<Kind> {
   completionRight: CompletionRight
   employee(): Employee
+  /** Such records have no field for the physician who answers for them. */
+  withoutPhysician?: boolean
   /** What is stored after the record, in this order. */
   parts?: readonly HealthPart[]
   /** Keeps a new record on the device. */
@@ -47,7 +49,13 @@ export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDe
  * const { record, screen } = health
  */
 export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecordOptions<Kind>): Health<Kind> {
-  const { completionRight, employee, parts = [], toSend = (record: Kind) => record } = options
+  const {
+    completionRight,
+    employee,
+    withoutPhysician,
+    parts = [],
+    toSend = (record: Kind) => record,
+  } = options
   const user = page.user!
   const mayComplete = user.hasPermission(completionRight)
   const endings: (() => unknown)[] = []
@@ -74,7 +82,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     ...options,
     rights: { canNonOwnerModifyEntity: isForMe, ...options.rights },
     prepare(record) {
-      record.assigneeRefs ??= mayComplete ? [user.createRef()] : []
+      if (!withoutPhysician) record.assigneeRefs ??= mayComplete ? [user.createRef()] : []
       options.prepare?.(record)
     },
     async postSave(saved) {
@@ -103,7 +111,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
   draft?.keep('', () => record)
 
   const doctors = useRead(
-    () => !mayComplete && (record.companyRef ?? employee().companyRef)?._id,
+    () => !mayComplete && !withoutPhysician && (record.companyRef ?? employee().companyRef)?._id,
     async (companyId): Promise<EntityReference[]> => {
       const company = { _id: companyId, ownerId: record.ownerId ?? employee().ownerId }
       const found = await healthDataStateService.getDoctorsForCompany(company)
@@ -122,7 +130,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     record,
     completionRight,
     doctors,
-    mustNameDoctor: !mayComplete,
+    mustNameDoctor: !mayComplete && !withoutPhysician,
     get employee() {
       return employee()
     },
