@@ -14,10 +14,19 @@ test('the pandemic dashboard shows who is affected, and where', async ({ page, s
   await dialog.getByRole('radio', { name: 'Measure' }).check()
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect(page.getByRole('row').filter({ hasText: 'Visitors are asked' })).toContainText('Measure')
-  expect(server.store.all('pandemic-journal-entry')).toHaveLength(5)
+  const entries = server.store.all('pandemic-journal-entry')
+  expect(entries.find(({ name }) => name === 'Visitors are asked to stay away')).toMatchObject({
+    companyRefs: [{ name: 'Brackwater Castings Plant 1' }],
+  })
+
+  const note = page.getByRole('row').filter({ hasText: 'Masks for four weeks' })
+  await note.getByRole('button', { name: 'Delete' }).click()
+  await dialog.getByRole('button', { name: 'Delete' }).click()
+  await expect(note).toHaveCount(0)
 
   await page.getByRole('link', { name: 'Zones', exact: true }).last().click()
   await expect(page.getByRole('row').filter({ hasText: 'Moulding Hall' })).toBeVisible()
+  await expect(page.getByRole('navigation', { name: 'You are here' })).toContainText('Pandemic dashboard')
 })
 
 test('employee groups are given their criticality', async ({ page, server }) => {

@@ -56,7 +56,7 @@ test('units of the chart are made, changed and deleted', async ({ page, server }
   const changes = () => server.control.requests.filter(({ method }) => /PUT|DELETE/.test(method)).length
   const before = changes()
   await dialog.getByRole('button', { name: 'Cancel' }).click()
-  await expect(dialog.getByRole('button', { name: 'Delete' })).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(1)
   expect(changes()).toBe(before)
   await dialog.getByRole('button', { name: 'Delete' }).click()
   await dialog.getByText('The units below it move up one level.').waitFor()
@@ -67,6 +67,9 @@ test('units of the chart are made, changed and deleted', async ({ page, server }
 })
 
 test('a contract names a workplace of another tenant', async ({ page, server }) => {
+  const { _id: clientId } = server.store
+    .all('managing-entity')
+    .find(({ name }) => name === 'Akçabük Petrokimya A.Ş.')!
   await page.goto(`/main#/company/${companyId('metal')}/contractor-contract-new`)
   await field(page, 'Name').fill('Vana')
   await page.getByLabel('Number of employees').fill('10000')
@@ -75,7 +78,15 @@ test('a contract names a workplace of another tenant', async ({ page, server }) 
   await expect(page.getByLabel('Number of employees')).toHaveAttribute('aria-invalid', 'true')
   await field(page, 'Name').fill('Vana bakımı')
   await page.getByLabel('Number of employees').fill('14')
+  // What could not be read is not taken for nothing.
+  server.control.addRule({
+    path: `tulan/contractor-contract/query-companies-for-other-entity/${clientId}`,
+    status: 500,
+    times: 1,
+  })
   await choose(page, 'Client organisation', 'Akçabük Petrokimya A.Ş.')
+  await expect(page.getByText('The workplaces of this organisation could not be read.')).toBeVisible()
+  await button(page, 'Try again').click()
   await choose(page, "Client's workplace", 'Akçabük Aliağa Rafinerisi')
   await choose(page, "Client's department", 'Tank Sahası')
   await field(page, 'Start date').fill('01/02/2026')

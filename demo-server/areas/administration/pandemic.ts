@@ -31,6 +31,11 @@ const entries = [
   ['NOTE', 'Masks for four weeks in stock', ''],
 ] as const
 
+const shuttles = [
+  ['Early shift shuttle', 'BUS', 44, 'Riverside 5.20 · Main Street 5.35 · Plant 5.50'],
+  ['Late shift shuttle', 'MINIBUS', 16, 'Plant 22.10 · Main Street 22.25 · Riverside 22.40'],
+] as const
+
 export default defineArea({
   routes(app, { store }) {
     for (const form of ['', '/with-companyquery', '/report', '/report-with-companyquery']) {
@@ -95,6 +100,21 @@ export default defineArea({
           },
           creationDate: at(58),
         })
+        samples.add('location', site, {
+          name: 'Harbor Street Pattern Store',
+          companyRefs: [site.companyRef],
+          address: { countryId: '840', addressText: '18 Harbor Street' },
+          creationDate: at(100),
+        })
+        for (const [index, [name, vehicleType, capacity, description]] of shuttles.entries())
+          samples.add('company-vehicle', site, {
+            name,
+            vehicleType,
+            capacity,
+            description,
+            companyRefs: [site.companyRef],
+            creationDate: at(90 - index * 20),
+          })
         for (const [index, [journalEntryClass, name, description]] of entries.entries())
           samples.add('pandemic-journal-entry', site, {
             name,

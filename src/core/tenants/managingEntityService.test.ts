@@ -114,12 +114,13 @@ it('names the tenants of a user who has several', async () => {
   ])
 })
 
-it('offers a contractor contract nothing when the server fails', async () => {
+it('offers a contractor contract the tenants that have a name, and never takes a failure for none', async () => {
   answerWith({ t2: 'Second', t3: '' })
   expect(await service.queryAllActiveManagingEntityNamesForContractorContract()).toEqual([
     { _id: 't2', name: 'Second', type: 'MANAGING_ENTITY' },
   ])
+  expect(await service.retrieveCompaniesOfOtherEntity({ _id: 't2' })).toEqual([])
   answerWith(false)
-  expect(await service.queryAllActiveManagingEntityNamesForContractorContract()).toEqual([])
-  expect(await service.retrieveCompaniesOfOtherEntity({ _id: 't2' }, { showError: false })).toEqual([])
+  await expect(service.queryAllActiveManagingEntityNamesForContractorContract()).rejects.toThrow()
+  await expect(service.retrieveCompaniesOfOtherEntity({ _id: 't2' }, { showError: false })).rejects.toThrow()
 })

@@ -144,7 +144,7 @@ export const managingEntityService = {
     EntityReference[]
   > {
     const path = 'contractor-contract/query-active-managing-entity-names'
-    const names = await get<Record<string, string> | null>(path, { showError }).catch(() => null)
+    const names = await get<Record<string, string> | null>(path, { showError })
     return Object.entries(names ?? {}).flatMap(([_id, name]) =>
       name ? { _id, name, type: 'MANAGING_ENTITY' } : [],
     )
@@ -155,6 +155,7 @@ export const managingEntityService = {
     { showError = true } = {},
   ): Promise<TulanRecord[]> {
     const path = 'contractor-contract/query-companies-for-other-entity'
-    return (await get<TulanRecord[] | null>([path, _id], { showError }).catch(() => null)) ?? []
+    const companies = await get<TulanRecord[] | null>([path, _id], { showError })
+    return Array.isArray(companies) ? companies : []
   },
 }

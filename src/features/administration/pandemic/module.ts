@@ -17,6 +17,12 @@ const listOf = (name: string, component: StateDef['component']): StateDef => ({
   name: `${dashboard}.section.${name}`,
   url: `/${name}`,
   component,
+  // Going from one list to another builds the trail anew without entering the dashboard again.
+  onEnter: () =>
+    breadcrumbService.addRootItem(
+      'BREADCRUMB.PANDEMIC_DASHBOARD',
+      'managing-entity.pandemy-dashboard.section.journal',
+    ),
 })
 
 export default defineModule({
@@ -32,11 +38,6 @@ export default defineModule({
           titleSmall: 'PAGE_HEADER.PANDEMY_DASHBOARD.DESCRIPTION',
         },
       },
-      onEnter: () =>
-        breadcrumbService.addRootItem(
-          'BREADCRUMB.PANDEMIC_DASHBOARD',
-          'managing-entity.pandemy-dashboard.section.journal',
-        ),
     },
     { name: `${dashboard}.section`, abstract: true, url: '' },
     listOf('employee', () => import('./sections/PandemicEmployees.vue')),

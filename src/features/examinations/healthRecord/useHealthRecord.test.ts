@@ -197,3 +197,15 @@ test('a nurse leaves a record to be completed, and the physician who completes i
   await health.screen.save()
   expect(lastBody('tulan/examination')).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: 'me' }] })
 })
+
+test('what usually follows is offered in one order, whichever section has loaded first', async () => {
+  await open({ _class: 'AdHocExamination' })
+  health.offerSteps(() => [{ name: 'print the referral' }])
+  health.offerSteps(() => [{ name: 'print the report' }], 'report')
+  health.offerSteps(() => [{ name: 'print the prescription' }], 'prescription')
+  expect(health.steps.map(({ name }) => name)).toEqual([
+    'print the prescription',
+    'print the report',
+    'print the referral',
+  ])
+})
