@@ -26,7 +26,6 @@ export default defineModule({
           parent: 'menu-healthcare-healthcare/menu-healthcare-test_item-test_item',
         },
         new: {
-          id: 'menu-healthcare-test_item-test_item_spec_new',
           label: 'MENU.HEALTHCARE.TEST_ITEM.TEST_ITEM_SPEC_NEW',
         },
         shouldAddNewAsHiddenMenu: true,
