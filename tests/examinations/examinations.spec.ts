@@ -125,7 +125,9 @@ test('an employee who is due is examined; each step that fails is told and sent 
 test('an accident at work: sick leave of two days at most, and an incident made from it', async ({
   page,
   server,
+  pageErrors,
 }) => {
+  pageErrors.expect(/500/)
   const employee = somebodyOf(server.store.all('employee'))
   await signIn(page, 'doctor')
   await page.goto(`/main#/employee/${employee._id}/examination//policlinic`)
@@ -151,16 +153,27 @@ test('an accident at work: sick leave of two days at most, and an incident made 
     .getByRole('textbox', { name: /^Description/ })
     .first()
     .fill('Cut at the lathe')
+  // The incident is stored, but not that the sick leave is due to it.
+  server.control.addRule({ path: 'tulan/examinationReport', method: 'POST', status: 500, times: 1 })
   await button(incident, 'Save').click()
   await expect(incident).toBeHidden()
   await expect(
     section(page, 'Examination').getByRole('link', { name: /Cut at the lathe|INC-/ }),
   ).toBeVisible()
-  const [report] = server.store
-    .all('examinationReport')
-    .filter((one) => idOf(one.employeeRef) === employee._id && Number(one.durationDay) === 2)
-  expect(report).toMatchObject({ examinationReportContext: 'INCIDENT', state: 'COMPLETED' })
-  expect(report!.stemmingEntityRefs).toHaveLength(2)
+  await expect(header(page, 'Create incident from exam')).toBeHidden()
+  const report = () =>
+    server.store
+      .all('examinationReport')
+      .find((one) => idOf(one.employeeRef) === employee._id && Number(one.durationDay) === 2)
+  expect(report()).toMatchObject({ examinationReportContext: 'INCIDENT', state: 'COMPLETED' })
+  expect(report()!.stemmingEntityRefs).toHaveLength(1)
+
+  // The next save makes up for it.
+  await header(page, 'Edit').click()
+  await page.getByRole('textbox', { name: 'Notes' }).fill('Seen again')
+  await page.keyboard.press('Control+Enter')
+  await expect(header(page, 'Edit')).toBeVisible()
+  expect(report()!.stemmingEntityRefs).toHaveLength(2)
 })
 
 test("a nurse's draft survives a logout for her alone, and the physician completes what she saved", async ({
@@ -201,6 +214,7 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   await button(page, 'Save for completion').first().click()
   await expect(page).toHaveURL(/justSaved=true/)
   await expect(page.getByText('The examination is not completed yet.')).toBeVisible()
+  await expect(page).toHaveURL(/examination\/[0-9a-f]{24}\/policlinic/)
   const url = page.url()
 
   await signIn(page, 'doctor')

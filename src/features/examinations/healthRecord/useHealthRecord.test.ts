@@ -65,6 +65,7 @@ async function open(examination: HealthRecord): Promise<void> {
         address: 'healthcare/examination-referral',
         query: (id) => ({ stemmingEntityRefIds: [id] }),
         newRecord: () => ({ description: health.record.notes }),
+        isClosed: ({ notes }) => notes === 'Closed',
         follow: (record) => void (record.diagnosisList = health.record.diagnosisList),
       })
       return () => h('p')
@@ -153,6 +154,13 @@ test('what belongs to a stored record is sent again only when it has to change',
   server.seen.length = 0
   await health.screen.save()
   expect(writes()).toEqual(['PUT tulan/examination', 'PUT tulan/healthcare/examination-referral'])
+
+  referral.record.notes = 'Closed'
+  await health.screen.edit()
+  health.record.diagnosisList = []
+  server.seen.length = 0
+  await health.screen.save()
+  expect(writes()).toEqual(['PUT tulan/examination'])
 })
 
 test('a part that was switched on goes with a cancelled edit; a stored one is deleted after a question', async () => {
@@ -212,4 +220,16 @@ test('a row that was added asks before the page is left', async () => {
   expect(hasUnsavedWork()).toBe(true)
   await health.screen.save()
   expect(hasUnsavedWork()).toBe(false)
+})
+
+test('what usually follows is offered in one order, whichever section has loaded first', async () => {
+  await open({ _class: 'AdHocExamination' })
+  health.offerSteps(() => [{ name: 'print the referral' }])
+  health.offerSteps(() => [{ name: 'print the report' }], 'report')
+  health.offerSteps(() => [{ name: 'print the prescription' }], 'prescription')
+  expect(health.steps.map(({ name }) => name)).toEqual([
+    'print the prescription',
+    'print the report',
+    'print the referral',
+  ])
 })

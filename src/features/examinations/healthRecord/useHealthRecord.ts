@@ -17,9 +17,13 @@ import { type DraftSettings, useHealthDraft } from './healthDraft'
 import type { HealthRecord } from './healthRecord'
 import type { AssessmentResult, PermitDecision } from './healthRules'
 
+const stepOrder: (HealthPart | undefined)[] = ['prescription', 'report', undefined]
+
 export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDetailOptions<Kind> {
   completionRight: CompletionRight
   employee(): Employee
+  /** Such records have no field for the physician who answers for them. */
+  withoutPhysician?: boolean
   /** What is stored after the record, in this order. */
   parts?: readonly HealthPart[]
   /** Keeps a new record on the device. */
@@ -47,11 +51,18 @@ export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDe
  * const { record, screen } = health
  */
 export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecordOptions<Kind>): Health<Kind> {
-  const { completionRight, employee, parts = [], toSend = (record: Kind) => record, isWhole } = options
+  const {
+    completionRight,
+    employee,
+    withoutPhysician,
+    parts = [],
+    toSend = (record: Kind) => record,
+    isWhole,
+  } = options
   const user = page.user!
   const mayComplete = user.hasPermission(completionRight)
   const endings: (() => unknown)[] = []
-  const offeredSteps = shallowReactive<(() => NextStep[])[]>([])
+  const offeredSteps = shallowReactive<{ steps(): NextStep[]; of?: HealthPart }[]>([])
 
   /** The record stays as it was typed until the server has answered. */
   const completed = (record: Kind): Kind =>
@@ -71,7 +82,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
   }
 
   function prepare(record: Kind): void {
-    record.assigneeRefs ??= mayComplete ? [user.createRef()] : []
+    if (!withoutPhysician) record.assigneeRefs ??= mayComplete ? [user.createRef()] : []
     options.prepare?.(record)
   }
   function takeOver(stored: Kind): void {
@@ -109,7 +120,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
   draft?.keep('', () => record)
 
   const doctors = useRead(
-    () => !mayComplete && (record.companyRef ?? employee().companyRef)?._id,
+    () => !mayComplete && !withoutPhysician && (record.companyRef ?? employee().companyRef)?._id,
     async (companyId): Promise<EntityReference[]> => {
       const company = { _id: companyId, ownerId: record.ownerId ?? employee().ownerId }
       const found = await healthDataStateService.getDoctorsForCompany(company)
@@ -128,7 +139,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     record,
     completionRight,
     doctors,
-    mustNameDoctor: !mayComplete,
+    mustNameDoctor: !mayComplete && !withoutPhysician,
     get employee() {
       return employee()
     },
@@ -166,9 +177,12 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     },
     showSummary: (isOpen) => void (shared.isSummaryOpen = isOpen),
     get steps() {
-      return offeredSteps.flatMap((steps) => steps())
+      // Whichever section has loaded first.
+      return offeredSteps
+        .toSorted((one, other) => stepOrder.indexOf(one.of) - stepOrder.indexOf(other.of))
+        .flatMap(({ steps }) => steps())
     },
-    offerSteps: (steps) => void offeredSteps.push(steps),
+    offerSteps: (steps, of) => void offeredSteps.push({ steps, of }),
 
     async storeAgain() {
       takeOver(await entityService.update(screen.address, completed(record)))

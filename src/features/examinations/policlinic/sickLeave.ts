@@ -47,5 +47,13 @@ const contexts: Record<string, string> = {
 export const contextOf = ({ examinationReason = '' }: Examination): string =>
   contexts[examinationReason] ?? 'EXAM'
 
+/** Reports that were made on a page of their own keep the number in a field of their own. */
+export function countDays(report: SickLeave): void {
+  const { beginDate, endDate } = report
+  if (!beginDate || !endDate) return
+  report.durationDay = calendarDays(beginDate, endDate)
+  if (report.durationInDays !== undefined) report.durationInDays = report.durationDay
+}
+
 export const daysOf = ({ durationInDays, durationDay }: SickLeave): number =>
   durationInDays ?? durationDay ?? 0
