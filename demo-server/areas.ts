@@ -83,6 +83,10 @@ export interface Area {
   hidden?: Record<string, (record: StoredRecord, query: Fields) => boolean>
   /** Fields that a new record gets unless it brings them, by record path. */
   defaults?: Record<string, (sent: Fields, records: Records) => Fields>
+  /** Who changes a record as if they had made it, by record path. */
+  treatsAsOwn?: Record<string, (record: StoredRecord, records: Records) => boolean>
+  /** Types whose stored records are also changed by a POST with their id, by record path. */
+  changedByPost?: string[]
   /** What else changes when a record is made, the record itself included, by record path. */
   afterCreate?: Record<string, (created: StoredRecord, records: Records, services: Services) => void>
   /** What else changes when a record is deleted, by record path. */
@@ -156,6 +160,10 @@ export const areas = {
     )
   },
   hidden: (path: string) => registered.find(({ hidden }) => hidden?.[path])?.hidden?.[path],
+  treatsAsOwn: (path: string, record: StoredRecord, records: Records): boolean =>
+    registered.some(({ treatsAsOwn }) => treatsAsOwn?.[path]?.(record, records)),
+  isChangedByPost: (path: string): boolean =>
+    registered.some(({ changedByPost }) => changedByPost?.includes(path)),
   report: (type: string) => registered.find(({ reports }) => reports?.[type])?.reports?.[type],
   importRules: (path: string) => registered.find(({ imports }) => imports?.[path])?.imports?.[path],
   reference: (name: string): ReferenceList | undefined => references.get(name),

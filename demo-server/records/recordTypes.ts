@@ -21,6 +21,8 @@ export interface RecordType {
   rights: Partial<Record<Operation, string>>
   /** New records without a reference number get one. */
   numbered?: boolean
+  /** Another type that keeps these records; those of this type's class alone are seen here. */
+  keptIn?: string
 }
 
 /** Rights over what others made, for types without rights of their own for it. */

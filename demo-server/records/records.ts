@@ -33,6 +33,9 @@ export function typeOf(path: string): RecordType {
   return type
 }
 
+/** Where the store keeps a type's records. */
+const placeOf = (path: string) => recordTypes.get(path)?.keptIn ?? path
+
 /** The records as one signed-in user sees and changes them: those of the user's tenants and companies. */
 export class Records {
   private assigned?: Set<unknown>
@@ -82,6 +85,8 @@ export class Records {
 
   private sees(path: string, record: StoredRecord): boolean {
     if (!this.owns(record)) return false
+    const { keptIn, className } = recordTypes.get(path) ?? {}
+    if (keptIn && record._class !== className) return false
     const firms = this.user.relatedContractorRefs as Reference[] | undefined
     if (firms && path.startsWith('subcontractor')) {
       const firm =
@@ -95,11 +100,11 @@ export class Records {
   }
 
   all<Kind extends StoredRecord>(path: string): Kind[] {
-    return this.services.store.all<Kind>(path).filter((record) => this.sees(path, record))
+    return this.services.store.all<Kind>(placeOf(path)).filter((record) => this.sees(path, record))
   }
 
   find<Kind extends StoredRecord>(path: string, id: string): Kind | undefined {
-    const record = this.services.store.get<Kind>(path, id)
+    const record = this.services.store.get<Kind>(placeOf(path), id)
     return record && this.sees(path, record) ? record : undefined
   }
 
@@ -137,10 +142,11 @@ export class Records {
     const type = typeOf(path)
     this.demand(type.rights.create)
     const _id = typeof fields._id === 'string' && fields._id ? fields._id : newRecordId()
-    const known = this.services.store.get(path, _id)
+    const known = this.services.store.get(placeOf(path), _id)
     if (known) {
       // A write that was queued on a device may arrive twice.
-      if (this.sees(path, known) && creatorOf(known) === this.user._id) return this.update(path, fields)
+      const isChange = creatorOf(known) === this.user._id || areas.isChangedByPost(path)
+      if (this.sees(path, known) && isChange) return this.update(path, fields)
       throw new Refusal(409, 'ALREADY_EXISTS')
     }
     const record: StoredRecord = {
@@ -154,7 +160,7 @@ export class Records {
     }
     if (type.numbered && !record.uniqueName) record.uniqueName = this.newUniqueName(path)
     areas.afterCreate(path, this.save(path, record), this, this.services)
-    return this.services.store.get(path, _id)!
+    return this.services.store.get(placeOf(path), _id)!
   }
 
   update(path: string, fields: Fields): StoredRecord {
@@ -209,7 +215,7 @@ export class Records {
     if (!isOwn && deleteOthers && !this.holds(deleteOthers)) {
       return { removed: false, resolution: 'ApprovalNeeded', approversWithOr: this.approvers(deleteOthers) }
     }
-    this.services.store.remove(path, id)
+    this.services.store.remove(placeOf(path), id)
     areas.afterRemove(path, known, this.services)
     return { removed: true }
   }
@@ -227,6 +233,7 @@ export class Records {
     const own =
       creatorOf(record) === this.user._id ||
       record._id === this.user._id ||
+      (change === 'modify' && areas.treatsAsOwn(path, record, this)) ||
       this.isDelegated(change === 'modify' ? 'MODIFY' : 'DELETE', path, record)
     const operation: Operation = `${change}${own ? 'Own' : 'Others'}`
     this.demand(typeOf(path).rights[operation])
@@ -237,7 +244,7 @@ export class Records {
       throw new Refusal(400, 'COMPANY_NOT_FOUND')
     const allowed = path === 'company' ? this.owns(record) : this.sees(path, record)
     if (!allowed) throw forbidden()
-    return this.services.store.put(path, record)
+    return this.services.store.put(placeOf(path), record)
   }
 
   /** A tenant stands in the place of the company on its own documents, such as its logo. */

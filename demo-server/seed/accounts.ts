@@ -106,6 +106,13 @@ export const sampleAccounts: SampleAccount[] = [
     ownerIds: [],
     about: 'operator of the service, who administers the tenants',
   },
+  {
+    account: 'nurse',
+    givenName: 'Melike',
+    surname: 'Orhan',
+    roles: ['HEALTH_SUPPORT', 'DEFAULT_USER_MANAGED_MANENT'],
+    about: 'workplace nurse, who leaves health records to be completed',
+  },
 ]
 
 /** People of the provider who are named in records but have no sample password. */

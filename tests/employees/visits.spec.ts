@@ -27,27 +27,27 @@ test('visits are dragged into the week, moved, resized by keyboard and taken off
   const stored = () =>
     server.store.all('visit').find(({ _id }) => _id === waiting._id) as Record<string, unknown>
   await signIn(page, 'safety')
-  const waiting = server.store
-    .all('visit')
-    .find(
-      (visit) =>
-        !visit.dueDate &&
-        visit.name === 'Mavikum Tersanecilik ziyareti' &&
-        visit.relatedConcept === 'VISIT_SAFETYSPECIALIST',
-    )!
+  const waiting = server.store.all('visit').find(
+    (visit) =>
+      !visit.dueDate &&
+      visit.name === 'Mavikum Tersanecilik ziyareti' &&
+      // The physician's: whoever may plan visits plans those of the others too.
+      visit.relatedConcept === 'VISIT_DOCTOR',
+  )!
   await page.goto(`/main#/company/${companyId('metal')}/list/visit`)
   await page.getByRole('button', { name: 'Next week' }).click()
 
-  const entry = page.getByRole('listitem').filter({ hasText: /Mavikum.*Emre Taşdelen · 180 min/ })
+  const entry = page.getByRole('listitem').filter({ hasText: /Mavikum.*Defne Yalınkaya · 180 min/ })
   await entry.getByText('Mavikum').hover()
   await dragTo(page, '10:00')
-  const event = page.getByRole('button', { name: /^\d.*Mavikum Tersanecilik · Emre/ })
+  const event = page.getByRole('button', { name: /^\d.*Mavikum Tersanecilik · Defne/ })
   await expect(event).toHaveAccessibleName(/^10:00.13:00/)
   await expect(entry).toHaveCount(0)
   await expect.poll(() => hourOf(stored().dueDate)).toBe('10:00')
   expect(Number(stored().dueDate)).toBeGreaterThan(Date.now() - day)
 
-  await event.hover({ position: { x: 20, y: 8 } })
+  // By its edge, where it must not jump.
+  await event.hover({ position: { x: 20, y: 3 } })
   await dragTo(page, '14:00')
   await expect(event).toHaveAccessibleName(/^14:00.17:00/)
   await expect.poll(() => hourOf(stored().dueDate)).toBe('14:00')

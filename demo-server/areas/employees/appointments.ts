@@ -68,7 +68,7 @@ export default defineArea({
       for (const one of waiting) store.remove('appointment', one._id)
     },
   },
-  routes(app) {
+  routes(app, { store }) {
     app.post('/tulan/appointment/auto-generate', async (c) => {
       const { records } = c.var
       records.demand('APPOINTMENT_CREATE')
@@ -97,7 +97,7 @@ export default defineArea({
         if (planned === waiting.length) break
         if (!isFree(dueDate)) continue
         const times = { dueDate, durationInMilliseconds: durationMillis, endDate: dueDate + durationMillis }
-        records.update('appointment', { ...waiting[planned++], ...times, assigneeRefs: [assigneeRef] })
+        store.put('appointment', { ...waiting[planned++]!, ...times, assigneeRefs: [assigneeRef] })
       }
       return c.json({ totalGeneratedAppointments: planned, totalUnScheduledsLeft: waiting.length - planned })
     })

@@ -66,7 +66,7 @@ export function worksIn(records: Records, { employeeRef }: Schedulable, departme
   return (employee?.departmentRef as Reference | undefined)?._id === departmentId
 }
 
-/** The stored record that a change is about, if the user may plan such work. */
+/** The stored record that a change is about, if the user may plan such work, whoever made it. */
 function toPlan(records: Records, { _id, _class }: ScheduleChange): { path: string; known: Schedulable } {
   const kind = Object.values(kinds).find(({ path }) => String(_class).toLowerCase().endsWith(`.${path}`))
   if (!kind || !_id) throw malformed()
@@ -141,7 +141,7 @@ export default defineArea({
       }
     },
   },
-  routes(app) {
+  routes(app, { store }) {
     app.get('/tulan/scheduleable/:kind/:concept', (c) => {
       const { records, user } = c.var
       const kind = kinds[c.req.param('kind')]
@@ -157,12 +157,12 @@ export default defineArea({
       const { dueDate, durationInMilliseconds: duration } = change
       if (!(Number(dueDate) > 0) || !(Number(duration) > 0)) throw malformed()
       const times = { dueDate, durationInMilliseconds: duration, endDate: dueDate! + duration! }
-      return c.json(c.var.records.update(path, { ...known, ...times }))
+      return c.json(store.put(path, { ...known, ...times }))
     })
     app.put('/tulan/scheduleable/unschedule', async (c) => {
       const { path, known } = toPlan(c.var.records, await c.req.json<ScheduleChange>())
       const { dueDate: _begin, endDate: _end, ...waiting } = known
-      return c.json(c.var.records.update(path, waiting))
+      return c.json(store.put(path, waiting as Schedulable))
     })
   },
   seeds: {

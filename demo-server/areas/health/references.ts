@@ -1,5 +1,6 @@
 import { defineArea, type ReferenceList } from '../../areas.ts'
 import { itemsOf, named } from '../../seed/table.ts'
+import { observations } from './questionnaire.ts'
 
 const activityGroups = `
   HEIGHT | Yüksekte ve kapalı alanda çalışma | Work at height and in confined spaces
@@ -8,7 +9,7 @@ const activityGroups = `
   TIME | Çalışma düzeni | Working hours`
 
 /** Work that needs a permit of the physician. */
-const activities = `
+export const activities = `
   HIGH_WORK | Yüksekte çalışma | Work at height | HEIGHT
   CONFINED_SPACE | Kapalı alanda çalışma | Work in confined spaces | HEIGHT
   FORKLIFT | Forklift kullanma | Driving a fork-lift truck | VEHICLE
@@ -99,62 +100,6 @@ const referralReasons = `
   EXAMINATION | İleri tetkik | Further examination
   EMERGENCY | Acil durum | Emergency`
 
-const text = (name: string) => `EXAMINATION.OBSERVATION.${name}`
-const asked = (names: string, value: unknown) => names.split(' ').map((name) => ({ key: text(name), value }))
-const askedForMore = (name: string) => ({
-  _class: '.BooleanWithDescriptionQuestionnaireItem',
-  name: text(name),
-  value: false,
-  descriptionOnYes: true,
-})
-
-/** Questions of the periodic and the admittance examination, with what was measured; their texts are the client's. */
-export const observations = (measured: Record<string, string> = {}) => [
-  {
-    _id: 'ANAMNESIS',
-    name: text('ANAMNESIS'),
-    items: [
-      {
-        _class: '.BooleanQuestionnaireGroup',
-        name: text('SYMPTOMS'),
-        items: asked('COUGH DYSPNEA BACK_PAIN HEARING_LOSS', false),
-      },
-      askedForMore('HOSPITALIZATION'),
-      askedForMore('OPERATION'),
-      askedForMore('WORK_ACCIDENT'),
-      { _class: '.CigaretteDependencyQuestionnaireItem', name: text('CIGARETTE') },
-      { _class: '.AlcoholDependencyQuestionnareItem', name: text('ALCOHOL') },
-    ],
-  },
-  {
-    _id: 'PHYSOBS',
-    name: text('PHYSOBS'),
-    items: [
-      {
-        _class: '.DescriptionQuestionnaireGroup',
-        name: text('SYSTEMS'),
-        items: asked('EYE EAR SKIN RESPIRATORY MUSCULOSKELETAL', ''),
-      },
-      {
-        _class: '.ObservationQuestionnaireGroup',
-        name: text('MEASUREMENTS'),
-        items: [
-          { name: 'TA', value: measured.TA ?? '', unit: 'mmHg' },
-          { name: 'Nabız', value: measured.Nabız ?? '', unit: '/dk' },
-          { name: 'Boy', value: measured.Boy ?? '', unit: 'cm' },
-          { name: 'Kilo', value: measured.Kilo ?? '', unit: 'kg' },
-        ],
-      },
-    ],
-  },
-  {
-    _id: 'LABOBS',
-    name: text('LABOBS'),
-    items: [{ _class: '.DescriptionQuestionnaireItem', name: text('LABORATORY'), description: '' }],
-  },
-  { _id: 'DUTIES', name: text('DUTIES'), items: [] },
-]
-
 const jobRiskGroups = `
   PHYSICAL_ENVIRONMENT | Fiziksel ortam | Physical environment | ENVIRONMENT
   AIR_QUALITY | Termal konfor ve hava | Air and temperature | ENVIRONMENT
@@ -167,7 +112,7 @@ const jobRiskGroups = `
   CONTRACT | Çalışma düzeni | Working hours | CONDITION
   VEHICLE | Araç kullanımı | Vehicles | CONDITION`
 
-const jobRisks = `
+export const jobRisks = `
   NOISE | Gürültü | Noise | PHYSICAL_ENVIRONMENT
   VIBRATION | Titreşim | Vibration | PHYSICAL_ENVIRONMENT
   HEAT | Sıcak ortam | Heat | AIR_QUALITY

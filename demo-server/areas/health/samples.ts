@@ -1,8 +1,11 @@
 import { defineArea } from '../../areas.ts'
 import { diagnosisRef } from './diagnoses.ts'
-import { observations, testCodes } from './references.ts'
+import { observations } from './questionnaire.ts'
+import { testCodes } from './references.ts'
 import { drugs, prescriptionTemplates, vaccineNames } from './medicine.ts'
 import type { StoredRecord } from '../../records/store.ts'
+import { sampleUserId } from '../../seed/accounts.ts'
+import { companyRef } from '../../seed/companies.ts'
 import { hazardOf, monthsBetweenExaminations, type Employee } from '../../seed/employees.ts'
 import { at, day, daysAgo, minute } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
@@ -164,10 +167,11 @@ function addClinicVisit(samples: Samples, site: Site): void {
       medulaInfo: { medulaState: 'SENT_SUCCESSFUL', goingToBeSent: true, medulaTransactions: [] },
     })
   if (chance.chance(0.15)) {
-    const days = chance.number(1, 5)
+    const days = chance.number(1, 2)
     samples.of('examinationReport', site, {
       ...common,
       name: 'Muayene Raporu',
+      relatedAbstractExaminationRef: refTo('examination', exam),
       beginDate: startTime,
       endDate: startTime + (days - 1) * day,
       workStartDate: startTime + days * day,
@@ -308,7 +312,10 @@ export default defineArea({
   seeds: {
     health: {
       after: ['incidents'],
-      fill({ samples, sites }) {
+      fill({ samples, sites, store }) {
+        const nurse = store.get('user', sampleUserId('nurse'))!
+        const served = sites.filter(({ doctor }) => doctor._id === sampleUserId('doctor'))
+        store.put('user', { ...nurse, companyRefs: served.map(({ company }) => companyRef(company)) })
         for (const site of sites) addHealthRecords(samples, site)
       },
     },

@@ -52,7 +52,7 @@ interface Comparison {
 }
 
 const findCompany = (companies: Company[], { companySgkNo, companyName }: Row) =>
-  companies.find(({ sgkNo }) => sgkNo === companySgkNo) ??
+  companies.find(({ sgkNo }) => sgkNo && sgkNo === companySgkNo) ??
   companies.find(({ name }) => companyName && isSameText(name, companyName))
 const findAssignee = (users: User[], { assigneeUniqueName, assigneeNameSurname }: Row) =>
   findUser(users, assigneeUniqueName) ?? findUser(users, assigneeNameSurname)
@@ -71,19 +71,27 @@ const peopleOf = ({ store }: Services, records: Records) =>
 function compare(
   services: Services,
   records: Records,
-  rows: Row[],
+  { rows, faulty }: { rows: Row[]; faulty: Row[] },
   userPreferences: Comparison['userPreferences'],
 ) {
   const companies = records.all<Company>('company').filter(({ archived }) => !archived)
   const users = peopleOf(services, records)
-  const jobs = records.all<Job>('job').filter(({ archived }) => !archived)
+  // Sheets say nothing of those that a department or a zone has.
+  const jobs = records
+    .all<Job>('job')
+    .filter(
+      ({ archived, jobOwningEntity: owner }) => !archived && companies.some(({ _id }) => _id === owner?._id),
+    )
   const fits = (job: Job, row: Row) =>
     scopeOf(job) === row.assigneeCertificateType &&
     job.jobOwningEntity?._id === findCompany(companies, row)?._id &&
     !!job.jobAssignments?.some(({ userRef }) => userRef?._id === findAssignee(users, row)?._id)
   const inSheet = firstOfEach(rows, ({ companySgkNo }) => companySgkNo)
   const people = firstOfEach(rows, ({ assigneeUniqueName }) => assigneeUniqueName)
-  const named = new Set(inSheet.map((row) => findCompany(companies, row)?._id))
+  const namedBy = (some: Row[]) => new Set(some.map((row) => findCompany(companies, row)?._id))
+  const named = namedBy([...rows, ...faulty])
+  // A row that can't be read leaves open which assignments of its company the sheet has.
+  const unclear = namedBy(faulty)
   return {
     userPreferences,
     companiesInBothSystemAndExcel: inSheet.filter((row) => findCompany(companies, row)),
@@ -105,7 +113,9 @@ function compare(
       .filter((row) => !jobs.some((job) => fits(job, row)))
       .filter((row) => userPreferences.createCompaniesInExcel || findCompany(companies, row))
       .filter((row) => userPreferences.createUsersInExcel || findAssignee(users, row)),
-    jobsInSystemButNotExcel: jobs.filter((job) => !rows.some((row) => fits(job, row))),
+    jobsInSystemButNotExcel: jobs
+      .filter(({ jobOwningEntity }) => !unclear.has(jobOwningEntity?._id))
+      .filter((job) => !rows.some((row) => fits(job, row))),
   }
 }
 
@@ -180,8 +190,9 @@ export default defineArea({
       const userPreferences = JSON.parse(String(preferences)) as Comparison['userPreferences'] | null
       if (!userPreferences) throw new Refusal(400, 'MALFORMED_REQUEST')
       const isOptional = ({ disabled }: { disabled?: boolean }) => disabled !== undefined
-      const { rows, errors } = readRows(records, sheet, isOptional, readCell)
-      return c.json({ ...compare(services, records, rows as unknown as Row[], userPreferences), errors })
+      const { errors, ...read } = readRows(records, sheet, isOptional, readCell)
+      const found = read as unknown as Record<keyof typeof read, Row[]>
+      return c.json({ ...compare(services, records, found, userPreferences), errors })
     })
 
     app.post('/tulan/job/import/bulk', async (c) => {

@@ -8,7 +8,7 @@ type Fields = Record<string, unknown>
 
 export type ReadCell = (value: CellValue, column: Column, row: Fields) => unknown
 
-/** The values of each row by field, and what is wrong with the cells of the others. */
+/** The values of each row by field, what is wrong with the cells of others, and what those say all the same. */
 export function readRows(
   records: Records,
   { conf, rows, sheetName }: Awaited<ReturnType<typeof uploadedSheet>>,
@@ -17,6 +17,7 @@ export function readRows(
 ) {
   const found: Fields[] = []
   const errors: Fields[] = []
+  const faulty: Fields[] = []
   const end = conf.dataEndIndex < 0 ? rows.length : Math.min(conf.dataEndIndex + 1, rows.length)
   for (let index = conf.dataStartIndex; index < end; index++) {
     const cells = rows[index] ?? []
@@ -34,9 +35,10 @@ export function readRows(
         errors.push({ ...cellError(records, fault, index, column.index), sheetName })
       }
     }
-    if (errors.length === before) found.push(row)
+    const isSound = errors.length === before
+    ;(isSound ? found : faulty).push(row)
   }
-  return { rows: found, errors }
+  return { rows: found, errors, faulty }
 }
 
 export const textOf = (value: unknown): string => String(value ?? '').trim()

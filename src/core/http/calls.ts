@@ -71,6 +71,12 @@ export function isRecordWrite(method: Method, address: string): boolean {
 export const sendsPassword = (address: string, body?: unknown): boolean =>
   address.includes('password') || /"\w*password":"[^"]/i.test(JSON.stringify(body) ?? '')
 
+const healthPaths =
+  /\/(examination|healthcare|health-vital|prescription|sensitive-info|employee-health-record|vaccination|immuni|occupational-disease|activity-permission|jobtransfer|returntowork|psychological-exam|employee-owned|ibys)/
+
+/** True for a call about somebody's health: its body is in no report, and on the device only sealed. */
+export const isAboutHealth = (address: string): boolean => healthPaths.test(belowTulan(address))
+
 /** The screen goes on with what the server makes of these, such as the id of a new revision. */
 const needsAnswer = /\/(revision|import[\w-]*|convert-risks|create-or-return-from-template)(\/|$)/
 

@@ -234,9 +234,14 @@ it('reports a failure after two seconds, once the user is known', async () => {
   ])
   expect([shown(), heard]).toEqual([[], []])
 
-  const change = { url: 'tulan/user/change-password-v2', data: { value: 'secret' } } as RequestConfig
-  void errorSubmitter({ errorRequest: change, serverError: null })
-  await vi.advanceTimersByTimeAsync(2000)
-  expect(server.seen[1]!.body).toMatchObject({ errorRequest: { url: change.url } })
-  expect(JSON.stringify(server.seen[1]!.body)).not.toContain('secret')
+  for (const url of ['tulan/user/change-password-v2', '/rest/tulan/examination']) {
+    void errorSubmitter({
+      errorRequest: { url, data: { value: 'secret' } } as RequestConfig,
+      serverError: null,
+    })
+    await vi.advanceTimersByTimeAsync(2000)
+    const { body } = server.seen.at(-1)!
+    expect(body).toMatchObject({ errorRequest: { url } })
+    expect(JSON.stringify(body)).not.toContain('secret')
+  }
 })

@@ -1,5 +1,5 @@
 import { clock } from '@/ui/clock'
-import { sendsPassword } from './calls'
+import { isAboutHealth, sendsPassword } from './calls'
 import type { ReportedFailure } from './errorHandler'
 import { myrest } from './myrest'
 import { session } from './hooks'
@@ -10,9 +10,9 @@ const delay = 2000
 export async function errorSubmitter({ errorRequest, serverError }: ReportedFailure): Promise<unknown> {
   await clock.wait(delay)
   await session.user
-  const request = sendsPassword(errorRequest.url, errorRequest.data)
-    ? { ...errorRequest, data: undefined }
-    : errorRequest
+  const { url, data: body } = errorRequest
+  const isSecret = sendsPassword(url, body) || isAboutHealth(url)
+  const request = isSecret ? { ...errorRequest, data: undefined } : errorRequest
   const data = { errorRequest: request, url: location.href, serverError }
   return (await myrest({ method: 'POST', root: 'tulan', segments: ['error'], data })).data
 }

@@ -1,6 +1,7 @@
 import { defineAsyncComponent } from 'vue'
 
-export type { Employee } from './employee/employee'
+export type { Employee, SensitiveEmployeeData } from './employee/employee'
+export { editEmployee } from './employee/form/editEmployee'
 export { outSourceClass, subcontractorEmployeeClass, thirdPartyType } from './person/personTypes'
 
 /** Employees that the host has read, in the columns that the user may see. */
@@ -8,6 +9,9 @@ export const EmployeeTable = defineAsyncComponent(() => import('./employee/list/
 
 /** An employee's form, also as a part that the record around it saves. */
 export const EmployeeForm = defineAsyncComponent(() => import('./employee/form/EmployeeForm.vue'))
+
+/** The health data of a person, stored before the record around it; `employee` is that record unless given. */
+export const EmployeeMedicalInfo = defineAsyncComponent(() => import('./employee/form/SensitiveFields.vue'))
 
 /** The teams and committees of some companies. */
 export const EmployeeGroups = defineAsyncComponent(() => import('./group/teams/EmployeeGroups.vue'))

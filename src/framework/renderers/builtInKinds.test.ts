@@ -139,10 +139,6 @@ const kinds: Partial<Record<KindName, Cases>> = {
     [null, 'Doküman'],
     ['.Other', none],
   ],
-  MINISTERY_SEND_STATES: [
-    ['STEP2_PARTIAL', 'Kısmi'],
-    ['', 'Not specified/Kapsam Dışı'],
-  ],
   CONTRACT_STATE: [['OPEN', 'Open'], ...empties],
   COMMAND_REQUEST_APPROVAL_STATE: [
     ['DONE', 'DONE', { row: { _class: 'x.command.approval.Request' } }],
@@ -254,6 +250,7 @@ const kinds: Partial<Record<KindName, Cases>> = {
   ENTITY_UNIQUENAME: [
     ['T1', 'T1', { row: { type: 'TASK', _id: 't1', uniqueName: 'T1' }, link: '#/task/t1' }],
     ['T1', 'T1', { row: { type: 'GHOST', _id: 't1', uniqueName: 'T1' } }],
+    ['T1', 'T1', { row: { _class: 'TASK', _id: 't1', uniqueName: 'T1' }, link: '#/task/t1' }],
   ],
   RELATED_ENTITY: [
     [{ _id: 'a', uniqueName: 'N1' }, 'N1'],

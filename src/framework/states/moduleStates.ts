@@ -3,11 +3,11 @@ import { companyService } from '@/core/companies/companyService'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import type { TulanRecord } from '@/core/records/types'
-import type { LazyComponent, StateData, StateDef, ViewComponent } from '@/framework/router/stateDef'
+import type { LazyComponent, StateDef, ViewComponent } from '@/framework/router/stateDef'
 import type { EnrichedEntity, EnrichedModule } from '../modules/definition'
 import { newRecordState, recordName } from '../modules/names'
 import { coming } from './coming'
-import { type ListSettings, listSettingsOf } from '../lists/listSettings'
+import { listSettingsOf } from '../lists/listSettings'
 import { moduleCrumbs } from './moduleCrumbs'
 import { type NewRecordFields, newRecordValues } from './newRecordValues'
 import { recordValues, type Resolves } from './recordValues'
@@ -32,11 +32,7 @@ export interface ModulePages {
    * Overrides for the derived states. Resolves, parameters and data are merged into the derived ones; any
    * other member replaces its counterpart.
    */
-  states?: Partial<Record<StateKind, StateChange>>
-}
-
-type StateChange = Partial<Omit<StateDef, 'data'>> & {
-  data?: Omit<StateData, 'list'> & { list?: Partial<ListSettings> }
+  states?: Partial<Record<StateKind, Partial<StateDef>>>
 }
 
 /** Whoever may not see a list doesn't ask for it either. */
@@ -160,15 +156,13 @@ function wantedKinds({ primaryEntity: entity, ui: { states = {} } }: EnrichedMod
   return (Object.keys(wanted) as StateKind[]).filter((kind) => wanted[kind])
 }
 
-function withOverrides(derived: StateDef, change: StateChange = {}): StateDef {
-  const { list: changedList, ...data } = change.data ?? {}
-  const list = derived.data?.list && { ...derived.data.list, ...changedList }
+function withOverrides(derived: StateDef, change: Partial<StateDef> = {}): StateDef {
   const state = {
     ...derived,
     ...change,
     params: { ...derived.params, ...change.params },
     resolve: { ...derived.resolve, ...change.resolve },
-    data: { ...derived.data, ...data, ...(list && { list }) },
+    data: { ...derived.data, ...change.data },
   }
   // A dotted name says its parent itself.
   return state.name.includes('.') ? { ...state, parent: undefined } : state

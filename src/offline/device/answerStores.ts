@@ -1,4 +1,5 @@
 import { type OfflineQueryCacheRecord as Stored, withDatabase } from './database'
+import { openedData, sealedData } from './healthSeal'
 import { limitedCache, plainCache, type ResponseCache, stamped, storedAt } from './limitedCache'
 
 /** A place for the answers of reads. Keys begin with the request's address. */
@@ -14,7 +15,17 @@ export const getCache = limitedCache('tulan-get-cache', 86_400)
 export const statusCache = plainCache('tulan-status-cache')
 const postCache = plainCache('tulan-post-cache')
 
-export const databaseStore: AnswerStore = {
+/** Answers about somebody's health are kept sealed. */
+const sealing = (store: AnswerStore): AnswerStore => ({
+  ...store,
+  async get(key) {
+    const stored = await store.get(key)
+    return stored && { ...stored, data: await openedData(stored.data) }
+  },
+  put: async (answer) => store.put({ ...answer, data: await sealedData(answer.url, answer.data) }),
+})
+
+export const databaseStore = sealing({
   get: (key) => withDatabase((database) => database.get('queryCache', key)),
   put: (answer) => withDatabase((database) => database.put('queryCache', answer)),
   delete: (key) => withDatabase((database) => database.delete('queryCache', key)),
@@ -23,7 +34,7 @@ export const databaseStore: AnswerStore = {
       database.getAllKeys('queryCache', IDBKeyRange.bound(prefix, `${prefix}\uffff`)),
     ),
   clear: () => withDatabase((database) => database.clear('queryCache')),
-}
+})
 
 /** Beside the answer's data, which is the entry's body. */
 const requestHeader = 'X-Stored-Request'
@@ -50,8 +61,8 @@ function storeIn(cache: ResponseCache): AnswerStore {
   }
 }
 
-export const getCacheStore = storeIn(getCache)
-export const postCacheStore = storeIn(postCache)
+export const getCacheStore = sealing(storeIn(getCache))
+export const postCacheStore = sealing(storeIn(postCache))
 export const allStores = [databaseStore, getCacheStore, postCacheStore]
 
 /** Does the same in several stores. One that the platform lacks or that fails is passed over. */

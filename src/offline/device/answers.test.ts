@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { claimDevice, forgetAnswers } from './account'
 import { getCachedQueryResponse, keepAnswer, noteStoredWrite, queuedFile } from './answers'
 import { databaseStore } from './answerStores'
+import { withDatabase } from './database'
 import { enqueueOfflineRequest, getQueuedRequests } from './queue'
 import { emptyAnswer, readKind } from './requests'
 import { id, queue, tulan, useDevice } from './testDevice'
@@ -99,6 +100,21 @@ describe('stored answers', () => {
     expect(await read('zone/query', {}, 'burak')).toEqual({ list: [] })
     expect(await getQueuedRequests()).toHaveLength(1)
   })
+})
+
+test("the device keeps what is about somebody's health sealed, in answers and in the queue", async () => {
+  const examination = { _id: id('a'), complaint: 'Dizzy' }
+  await keep('examination/query', {}, { list: [examination] })
+  await queue('POST', 'examination', { ...examination, _id: id('b'), story: 'Dizzy since today' })
+  const stored = await withDatabase((database) =>
+    Promise.all([database.getAll('queryCache'), database.getAll('requests')]),
+  )
+  expect(JSON.stringify(stored).match(/sealedHealthData/g)).toHaveLength(2)
+  expect(JSON.stringify(stored)).not.toContain('Dizzy')
+  expect(await read('examination/query', {})).toMatchObject({ list: [{ _id: id('b') }, examination] })
+  // Kept once, although what is compared is sealed.
+  await queue('POST', 'examination', { ...examination, _id: id('b'), story: 'Dizzy since today' })
+  expect(await getQueuedRequests()).toHaveLength(1)
 })
 
 describe('queued writes', () => {

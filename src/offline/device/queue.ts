@@ -2,6 +2,7 @@ import { isQueueable, isRecord, isRecordWrite } from '@/core/http/calls'
 import type { Method } from '@/core/http/types'
 import { newRecordId } from '@/core/recordId'
 import { type OfflineRequestRecord, type Problem, type Upload, withDatabase } from './database'
+import { openedData, sealedData } from './healthSeal'
 import { safeClone } from './keys'
 import { changesOf, queuedRecord } from './patching'
 import { type DeviceRequest, type Fields, headerOf, targetOf } from './requests'
@@ -23,9 +24,20 @@ function announce(): void {
   channel.close()
 }
 
+/** One that the device can no longer read stays where it is. */
+const opened = async (write: OfflineRequestRecord): Promise<OfflineRequestRecord[]> => {
+  try {
+    return [{ ...write, data: await openedData(write.data) }]
+  } catch {
+    return []
+  }
+}
+
 /** The writes of all accounts, oldest first; none when the device has no store. */
-export const getQueuedRequests = (): Promise<OfflineRequestRecord[]> =>
-  withDatabase((database) => database.getAll('requests')).catch(() => [])
+export async function getQueuedRequests(): Promise<OfflineRequestRecord[]> {
+  const writes = await withDatabase((database) => database.getAll('requests')).catch(() => [])
+  return (await Promise.all(writes.map(opened))).flat()
+}
 
 export const unsentWrites = async (account?: string): Promise<OfflineRequestRecord[]> =>
   account ? (await getQueuedRequests()).filter((write) => write.account === account) : []
@@ -165,15 +177,17 @@ export async function enqueueOfflineRequest(
   { mayBeStored }: { mayBeStored: boolean },
 ): Promise<Fields> {
   const record = { ...(await recordOf(write, account)), mayBeStored } as OfflineRequestRecord
+  const kept = { ...record, data: await sealedData(record.url, record.data) }
+  // A transaction doesn't wait until they are opened.
+  const readable = new Map((await getQueuedRequests()).map((one) => [one.id, one]))
   await withDatabase(async (database) => {
     const { store, done } = database.transaction('requests', 'readwrite', { durability: 'strict' })
     const ids = new Set(idsOf(record))
-    const last = (await store.getAll()).findLast(
-      (one) => one.account === account && idsOf(one).some((id) => ids.has(id)),
-    )
+    const writes = (await store.getAll()).map((one) => readable.get(one.id) ?? one)
+    const last = writes.findLast((one) => one.account === account && idsOf(one).some((id) => ids.has(id)))
     // A worker that is stopped before it answers leaves the page to queue the same write.
     const isKnown = last && !last.problem && contentOf(last) === contentOf(record)
-    await Promise.all([isKnown || store.add(record), done])
+    await Promise.all([isKnown || store.add(kept), done])
   })
   announce()
   return { ...queuedRecord(record), ...(write.method === 'DELETE' && { removed: true }) }

@@ -14,3 +14,9 @@ export function describe(item: Schedulable): { title: string; detail: string } {
     detail: assigneeRefs.map((user) => user.name).join(', '),
   }
 }
+
+/** The same in one line. */
+export function titleOf(item: Schedulable): string {
+  const { title, detail } = describe(item)
+  return [title, detail].filter(Boolean).join(' · ')
+}

@@ -13,18 +13,22 @@ export interface PlacementEntry {
   minutes?: number
 }
 
-/** The first whole hour of a working day that is still to come. */
-function nextWorkingHour(firstHour: number): number {
-  const next = dayjs(clock.now()).add(1, 'hour').startOf('hour')
-  if (next.hour() >= firstHour && next.hour() < firstHour + 9) return next.valueOf()
-  const day = next.hour() < firstHour ? next : next.add(1, 'day')
-  return day.hour(firstHour).valueOf()
+/** The first whole hour of a working day that is still to come, in the shown period if that is ahead. */
+export function nextWorkingHour(firstHour: number, shownFrom: number): number {
+  const next = dayjs(Math.max(clock.now() + 3_600_000, shownFrom)).startOf('hour')
+  const isOver = next.hour() >= firstHour + 9
+  let day = isOver ? next.add(1, 'day') : next
+  while (day.day() % 6 === 0) day = day.add(1, 'day')
+  const isLaterToday = day === next && next.hour() >= firstHour
+  return isLaterToday ? next.valueOf() : day.hour(firstHour).valueOf()
 }
 
 interface PlacementOptions {
   /** Suggested for what isn't planned yet. */
   duration: number
   firstHour: number
+  /** The begin of what the calendar shows. */
+  shownFrom: number
   mayChange: boolean
   place(placement: Placement): Promise<boolean>
   unschedule(): Promise<boolean>
@@ -32,10 +36,10 @@ interface PlacementOptions {
 
 /** Asks when something takes place, for those who don't drag it; or only tells, without the right to change it. */
 export async function openPlacement(item: Schedulable, options: PlacementOptions): Promise<void> {
-  const { duration, firstHour, mayChange, place, unschedule } = options
+  const { duration, firstHour, shownFrom, mayChange, place, unschedule } = options
   const planned = isPlanned(item)
   const entry = reactive<PlacementEntry>({
-    dueDate: planned ? item.dueDate : nextWorkingHour(firstHour),
+    dueDate: planned ? item.dueDate : nextWorkingHour(firstHour, shownFrom),
     minutes: Math.round((planned ? (item.durationInMilliseconds ?? duration) : duration) / 60_000),
   })
   await openForm({

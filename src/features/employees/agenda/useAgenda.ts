@@ -20,6 +20,9 @@ import {
 
 export type AgendaUnit = 'week' | 'day'
 
+/** How long a finger rests on something before it is dragged instead of the page. */
+export const longPressDelay = 350
+
 /** A day, or a week from Monday on in every language. */
 export function periodAround(date: number, unit: AgendaUnit): Period {
   const day = dayjs(date).startOf('day')
@@ -38,7 +41,12 @@ const readableKinds = (): ScheduleKind[] => {
 }
 
 /** The work of the shown week or day, and what can be done with it. */
-export function useAgenda(settings: () => AgendaSettings, baseQuery: () => EntityQuery, unit: AgendaUnit) {
+export function useAgenda(
+  settings: () => AgendaSettings,
+  baseQuery: () => EntityQuery,
+  unit: AgendaUnit,
+  onChange: () => void,
+) {
   const shownUnit = ref(unit)
   const date = ref(clock.now())
   const period = computed(() => periodAround(date.value, shownUnit.value))
@@ -53,9 +61,9 @@ export function useAgenda(settings: () => AgendaSettings, baseQuery: () => Entit
   )
 
   /** The last answer stays while the next one is on its way. */
-  const items = shallowRef<readonly Schedulable[]>([])
+  const items = shallowRef<readonly Schedulable[]>()
   watch([() => read.data, () => read.hasFailed], ([data, hasFailed]) => {
-    if (data || hasFailed) items.value = data ?? []
+    if (data || hasFailed) items.value = data
   })
 
   /** Shows a change once it is stored; false when it is not. */
@@ -64,8 +72,21 @@ export function useAgenda(settings: () => AgendaSettings, baseQuery: () => Entit
     await attempt(async () => void (saved = await change()))
     if (!saved) return false
     const { _id } = saved
-    items.value = [...items.value.filter((one) => one._id !== _id), saved]
+    items.value = [...(items.value ?? []).filter((one) => one._id !== _id), saved]
+    onChange()
     return true
+  }
+
+  const place = (item: Schedulable, placement: Placement) =>
+    store(() => scheduleService.place(item, placement))
+
+  /** What was dropped onto the calendar is shown there, and no longer waits, while it is being stored. */
+  const dropped = reactive(new Set<string>())
+  async function drop(item: Schedulable, placement: Placement): Promise<boolean> {
+    dropped.add(item._id!)
+    const isStored = await place(item, placement)
+    dropped.delete(item._id!)
+    return isStored
   }
 
   return reactive({
@@ -73,11 +94,21 @@ export function useAgenda(settings: () => AgendaSettings, baseQuery: () => Entit
     period,
     date,
     unit: shownUnit,
-    planned: computed(() => items.value.filter(isPlanned)),
-    waiting: computed(() => items.value.filter((item) => !isPlanned(item))),
+    /** Turns to the day or week of a time, unless it is in sight. */
+    show(time: number): void {
+      const { begin, end } = period.value
+      if (time < begin || time >= end) date.value = time
+    },
+    /** Not while it is first read, nor after that failed. */
+    isKnown: computed(() => !!items.value),
+    planned: computed(() => (items.value ?? []).filter(isPlanned)),
+    waiting: computed(() =>
+      (items.value ?? []).filter((item) => !isPlanned(item) && !dropped.has(item._id!)),
+    ),
     mayChange: (item: Schedulable): boolean =>
       !offline.isOffline() && page.user!.hasPermission(changeRightOf(item)),
-    place: (item: Schedulable, placement: Placement) => store(() => scheduleService.place(item, placement)),
+    place,
+    drop,
     unschedule: (item: Schedulable) => store(() => scheduleService.unschedule(item)),
   })
 }

@@ -19,7 +19,7 @@ export default defineModule({
         auditSummary: async ({ company }) =>
           get(['audit/audit-summary/company', (await company)._id]).catch(otherwise(undefined)),
       },
-      data: { pageHeader: { title: 'AUDIT.AUDIT_RISK' }, userSearchStartstate: 'SCOPEDUSER' },
+      data: { pageHeader: { title: 'BREADCRUMB.AUDIT' }, userSearchStartstate: 'SCOPEDUSER' },
       onEnter: ({ company }) =>
         breadcrumbService.addCompanies().addCompany(company).addCustomItem('BREADCRUMB.AUDIT'),
     },

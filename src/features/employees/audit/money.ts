@@ -10,5 +10,5 @@ export const wholeMoney = (amount: number): string =>
 
 export const moneyCell = (amount: number | undefined, type: RenderType): Cell =>
   type === 'display'
-    ? html`${wholeMoney(amount ?? 0)} <i class="${iconClass(t('CURRENCY_ICON'))}" aria-hidden="true"></i>`
+    ? html`<i class="${iconClass(t('CURRENCY_ICON'))}" aria-hidden="true"></i> ${wholeMoney(amount ?? 0)}`
     : (amount ?? 0)

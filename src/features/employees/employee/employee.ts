@@ -49,6 +49,9 @@ export interface Employee extends TulanRecord {
   jobDescription?: string
   skills?: string[]
   workState?: string
+  /** Is being examined before the contract begins. */
+  withinPreEmploymentStage?: boolean
+  nextMandatoryExaminationDate?: number
   departmentRef?: EntityReference
   locationRef?: EntityReference
   zoneRefs?: EntityReference[]

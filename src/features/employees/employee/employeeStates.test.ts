@@ -12,7 +12,7 @@ vi.mock('./page/EmployeeHeader.vue', () => ({ default: { template: '<i />' } }))
 vi.mock('@/core/assetFile', () => ({ readAssetFile: async () => ({}) }))
 vi.mock('@/core/http/referenceQuery', () => ({ referenceQuery: async () => '' }))
 
-test('pages of an examination get a fresh one, or the stored one with its tests', async () => {
+test('pages of an examination get a fresh one, or the stored one', async () => {
   const company = { _id: 'c1', name: 'Metal' }
   const records: Record<string, object> = {
     'tulan/employee/e1': { _id: 'e1', name: 'Ela Su', companyRef: company },
@@ -37,16 +37,16 @@ test('pages of an examination get a fresh one, or the stored one with its tests'
   const [fresh] = entered.mock.lastCall!
   expect(fresh).toMatchObject({
     examination: { employeeRef: { _id: 'e1' }, endTime: fresh.examination.startTime + 600_000 },
-    currentExaminationTestItems: [],
-    previousExaminationTestItems: [{ employeeIds: ['e1'] }],
     justSaved: false,
   })
   expect(breadcrumbService.crumbs.map(({ label }) => label)).toContain('Ela Su')
 
+  await go(name, { employeeId: 'e1', examinationId: 'PERIODIC' })
+  expect(entered.mock.lastCall![0].examination._id).toBeUndefined()
+
   await go(name, { employeeId: 'e1', examinationId: 'x1', justSaved: 'true' })
   expect(entered.mock.lastCall![0]).toMatchObject({
     examination: { _id: 'x1' },
-    currentExaminationTestItems: [{ stemmingEntityRefIds: ['x1'] }],
     justSaved: true,
   })
   expect(server.seen.filter(({ path }) => path === 'tulan/employee/e1')).toHaveLength(1)

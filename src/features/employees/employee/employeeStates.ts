@@ -150,9 +150,6 @@ export const employeeStates: StateDef[] = [
     url: '/examination/:examinationId?justSaved',
     resolve: {
       examination: lazy(resolves, 'examination'),
-      currentExaminationTestItems: lazy(resolves, 'currentExaminationTestItems'),
-      previousExaminationTestItems: lazy(resolves, 'previousExaminationTestItems'),
-      medicalDiagnosis: lazy(resolves, 'medicalDiagnosis'),
       justSaved: ({ params }) => params.justSaved === 'true',
     },
     // An abstract state can't be linked to.

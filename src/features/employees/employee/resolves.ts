@@ -42,23 +42,15 @@ export const emptyEmployee = async (values: PendingValues): Promise<Employee> =>
 
 export const riskGroups = () => referenceService.getRiskGroups()
 
+/** Old addresses name the kind of a new examination in place of an id. */
+const kindCodes = ['ADHOC', 'PERIODIC', 'ADMIT']
+
 export async function examination(values: PendingValues): Promise<TulanRecord> {
   const { examinationId } = values.params
-  if (examinationId) return entityService.queryById('examination', examinationId)
+  if (examinationId && !kindCodes.includes(examinationId))
+    return entityService.queryById('examination', examinationId)
   const employeeRef = createReference(await values.employee)
   const now = clock.now()
   const times = { creationDate: now, startTime: now, endTime: now + examinationLength }
   return Object.assign(times, { employeeRef, tests: [], diagnosisList: [] })
 }
-
-const testItems = 'healthcare/examination-test-item'
-
-export async function currentExaminationTestItems(values: PendingValues): Promise<TulanRecord[]> {
-  const { _id } = await values.examination
-  return _id ? entityService.queryList(testItems, { stemmingEntityRefIds: [_id] }) : []
-}
-
-export const previousExaminationTestItems = async (values: PendingValues): Promise<TulanRecord[]> =>
-  entityService.queryList(testItems, { employeeIds: [(await values.employee)._id] })
-
-export const medicalDiagnosis = () => referenceService.getMedicalDiagnosis()

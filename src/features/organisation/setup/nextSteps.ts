@@ -32,7 +32,6 @@ function stepsOf(companyId: string | undefined) {
       name: 'ACTIONS.CREATE_ACTIVITY_PLAN',
       module: 'TASKMANAGEMENT',
       sref: 'company.activityplan',
-      hidden: !isDeclared('company.activityplan'),
       srefOpts,
     },
     company: { name: 'COMPANY.GO_TO_DETAIL', style: 'primary', ...reloading('company.main', srefOpts) },

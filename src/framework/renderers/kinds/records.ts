@@ -23,9 +23,14 @@ export const recordClass: RendererKind<string | Classified | null | undefined> =
 }
 
 /** The row's own record, by its number. */
-export const uniqueNameLink: RendererKind<unknown, EntityReference> = (value, type, row) => {
+export const uniqueNameLink: RendererKind<unknown, EntityReference & { _class?: string }> = (
+  value,
+  type,
+  row,
+) => {
   if (!value) return emptyCell(type)
-  const address = typeInfo.getDetailAddress(row)
+  const ofClass = row._class && { ...row, type: row._class }
+  const address = typeInfo.getDetailAddress(row) ?? (ofClass && typeInfo.getDetailAddress(ofClass))
   return address ? createLink({ address, name: row.uniqueName }) : row.uniqueName
 }
 

@@ -1,0 +1,76 @@
+import { entityService } from '@/core/records/entityService'
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
+import type { Guard } from '@/framework/router/guards'
+import type { SettledValues, StateDef } from '@/framework/router/stateDef'
+import {
+  admittanceExaminationClass,
+  adHocExaminationClass,
+  kindOf,
+  periodicExaminationClass,
+} from './examination'
+
+declare module '@/framework/router/stateDef' {
+  interface StateValues {
+    /** Of the examinations that the page is for. */
+    examinationClass: string
+  }
+}
+
+/** The pages of examinations, by kind. */
+const pages = {
+  walkIn: 'employee.examination.policlinic',
+  periodic: 'employee.examination.mandatory.periodic',
+  admittance: 'employee.examination.mandatory.admittance',
+} as const
+
+/** Leads on to the page of whatever kind the examination is. */
+const proxy = 'examination-proxy-state'
+
+const pageOf = (name: string, url: string, title: string, examinationClass: string): StateDef => ({
+  name,
+  url,
+  component: () => import('./ExaminationPage.vue'),
+  resolve: { examinationClass: () => examinationClass },
+  data: { pageHeader: { title, isOnPage: true } },
+  onEnter: ({ examination }) => void breadcrumbService.addCustomItem(examination.name || title),
+})
+
+export const examinationStates: StateDef[] = [
+  pageOf(pages.walkIn, '/policlinic', 'EXAMINATION_POLICLINIC.NAME', adHocExaminationClass),
+  { name: 'employee.examination.mandatory', abstract: true },
+  pageOf(pages.periodic, '/periodic', 'EXAMINATION_MANDATORY.PERIODIC', periodicExaminationClass),
+  pageOf(pages.admittance, '/admittance', 'EXAMINATION_MANDATORY.ADMITTANCE', admittanceExaminationClass),
+  {
+    name: proxy,
+    parent: 'root',
+    url: '/examination-proxy-state/:examinationId',
+    resolve: {
+      examination: ({ params }) => entityService.queryById('examination', params.examinationId),
+    },
+  },
+]
+
+/** Every address of an examination leads to the page of its kind. */
+function toOwnPage({ examination, params }: SettledValues, { state }: { state: string }) {
+  const kind = examination._id ? kindOf(examination) : undefined
+  const { employeeRef, companyRef } = examination as {
+    employeeRef?: { _id: string }
+    companyRef?: { _id: string }
+  }
+  // A kind that has no page here: the employee's own has all there is.
+  if (!kind && state === proxy) return { state: 'employee.main', params: { employeeId: employeeRef?._id } }
+  if (!kind || pages[kind] === state) return undefined
+  return {
+    state: pages[kind],
+    params: {
+      ...params,
+      examinationId: examination._id,
+      employeeId: employeeRef?._id,
+      companyId: companyRef?._id,
+    },
+  }
+}
+
+export const examinationGuards: Guard[] = [
+  { entering: [...Object.values(pages), proxy], afterResolve: toOwnPage },
+]

@@ -1,0 +1,183 @@
+import { reactive, ref, watch } from 'vue'
+import { referenceService } from '@/core/records/referenceService'
+import { get, post } from '@/core/records/requests'
+import { editEmployee } from '@/features/employees'
+import { createReference, entityService, myalert, t, useRead } from '@/framework/recordScreen'
+import type { AssessmentResult } from '../healthRecord/healthRules'
+import { resultWithPermits } from '../healthRecord/healthRules'
+import { useHealthRecord } from '../healthRecord/useHealthRecord'
+import { decisionConditionFor, decisionFor, thoughtsTemplate } from './decision'
+import {
+  admittanceExaminationClass,
+  type Examination,
+  kindOf,
+  type ObservationGroup,
+  periodicExaminationClass,
+} from './examination'
+import { type ExaminationFormProps, examinationPath, examinationToSend } from './examinationForm'
+import { forNewExamination, forStoredExamination, withoutUnusedPeriods } from './questionnaire/questionnaire'
+
+const length = 600_000
+
+interface NextExamination {
+  nextMandatoryDate?: number
+  reason?: string
+}
+
+/** A periodic or an admittance examination with what is filled in from the employee's last one. */
+export function useMandatoryExamination(props: ExaminationFormProps) {
+  const { employee, isContinued } = props
+  const employeeId = employee._id!
+  const examination = reactive(props.examination)
+  const isStored = !!examination._id
+  const isAdmittance = kindOf(examination) === 'admittance'
+
+  const page = ({ _id }: Examination) => ({
+    state: `employee.examination.mandatory.${kindOf(examination)}`,
+    params: { employeeId, examinationId: _id, justSaved: 'true' },
+  })
+  const health = useHealthRecord<Examination>({
+    address: 'examination',
+    record: () => examination,
+    props,
+    employee: () => employee,
+    completionRight: 'MANDATORY_EXAMINATION_COMPLETE',
+    parts: ['tests', 'permits', 'exposure', 'referral', 'vitals', 'permitCheck'],
+    draft: { prefix: props.draftPrefix, isContinued },
+    after: {
+      create: page,
+      update: page,
+      cancelNew: () => ({ state: 'employee.main', params: { employeeId } }),
+      delete: () => ({ state: 'employee.main', params: { employeeId } }),
+    },
+    prepare(record) {
+      if (record._id && record.observations?.length && !record.dummy)
+        record.observations = forStoredExamination(record, [])
+    },
+    toSend: (record) => ({
+      ...examinationToSend(record, employee),
+      observations: withoutUnusedPeriods(record.observations ?? []),
+    }),
+    isWhole: ({ startTime, result }) => !!startTime && !!result,
+    decided,
+  })
+  const { record, screen } = health
+
+  function decided(result: AssessmentResult): void {
+    record.decision = decisionFor(result, employee)
+  }
+
+  /** The conclusion names the employee's job. */
+  async function changeEmployeeInfo(): Promise<void> {
+    const { result } = record
+    const isDerived = !!result && record.decision === decisionFor(result, employee)
+    await editEmployee(employee)
+    if (isDerived) decided(result)
+  }
+
+  /** The answers of the last examination, where this one has none of its own. */
+  const wantsLast = ref(isStored ? !!examination.dummy || !examination.observations?.length : !isContinued)
+  const last = useRead(
+    () => wantsLast.value,
+    async () =>
+      (await get<ObservationGroup[] | null>([examinationPath, employeeId, 'lastObservations'])) ?? [],
+  )
+  function takeLast(): void {
+    const found = Array.isArray(last.data) ? last.data : []
+    record.observations = isStored ? forStoredExamination(record, found) : forNewExamination(found)
+  }
+  watch(
+    () => last.data,
+    (found) => found && !source.isBlank && takeLast(),
+  )
+
+  const lastResult = useRead(
+    () => !isStored && !isContinued,
+    async () =>
+      (await get<AssessmentResult | null>([examinationPath, employeeId, 'lastExamResult'])) || undefined,
+  )
+  watch(
+    () => lastResult.data,
+    (result) => result && !record.result && health.decide(result),
+  )
+  if (!isStored) record.thoughts ??= thoughtsTemplate
+
+  /** Whether the questionnaire began with answers that the user may not want. */
+  const source = reactive({
+    hasEarlier: useRead(
+      () => !isStored,
+      async () =>
+        (await entityService.queryList('examination', { employeeIds: [employeeId], includeDummies: true }))
+          .length > 0,
+    ),
+    isBlank: false,
+    async takeBlank() {
+      record.observations = forNewExamination(
+        await referenceService.getList<ObservationGroup[]>('examination-observation-template'),
+      )
+      source.isBlank = true
+    },
+    takeLast() {
+      source.isBlank = false
+      if (last.data) takeLast()
+      // They are taken when they arrive.
+      else wantsLast.value = true
+    },
+  })
+
+  const others = useRead(() =>
+    entityService.queryList('examination', {
+      employeeIds: [employeeId],
+      includeDummies: true,
+      classes: [isAdmittance ? admittanceExaminationClass : periodicExaminationClass],
+    }),
+  )
+
+  function started(startTime: number | null | undefined): void {
+    if (startTime) record.endTime = startTime + length
+  }
+
+  const next = useRead(
+    () => record.startTime,
+    (startTime) =>
+      post<NextExamination | null>([examinationPath, employeeId, 'getNextExamDate'], { data: startTime }),
+  )
+  watch(
+    () => [next.data, screen.beingEdited] as const,
+    ([found, isEdited]) => {
+      if (found?.nextMandatoryDate && isEdited && (screen.isNew || !record.nextMandatoryExaminationDate))
+        record.nextMandatoryExaminationDate = found.nextMandatoryDate
+    },
+  )
+
+  /** The conditions as the permits gave them: others were typed, perhaps before the draft was kept. */
+  let derived = isContinued ? undefined : ''
+  watch(
+    () => health.permits,
+    (permits) => {
+      if (!screen.isNew) return
+      const result = resultWithPermits(record.result, permits)
+      if (result && result !== record.result) {
+        myalert('pop-info', t('FORMS.EXAMINATION_RESULT_CHANGE_ALERT'))
+        health.decide(result)
+      }
+      const condition = decisionConditionFor(permits)
+      derived ??= condition
+      if ((record.decisionCondition ?? '') === derived) record.decisionCondition = derived = condition
+    },
+  )
+
+  return {
+    health,
+    source,
+    last,
+    others,
+    next,
+    started,
+    changeEmployeeInfo,
+    sameStart: isAdmittance
+      ? 'FORMS.COULD_NOT_BE_THE_SAME_ADMITTENCE_EXAM'
+      : 'FORMS.COULD_NOT_BE_THE_SAME_PERIODIC_EXAM',
+    employeeRef: createReference(employee, 'EMPLOYEE'),
+  }
+}

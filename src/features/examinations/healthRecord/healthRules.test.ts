@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { calendarDays, resultWithPermits } from './healthRules'
+
+test.each([
+  ['MAYWORK', 'DENIED', 'RESTRICTED'],
+  [undefined, 'DENIED', 'RESTRICTED'],
+  ['CANNOTWORK', 'DENIED', 'CANNOTWORK'],
+  ['CHANGE_OF_DUTY', 'DENIED', 'CHANGE_OF_DUTY'],
+  ['MAYWORK', 'APPROVED', 'MAYWORK'],
+] as const)('the result %s with a permit that is %s is %s', (result, approvalStatus, expected) => {
+  expect(resultWithPermits(result, [{}, { approvalStatus }])).toBe(expected)
+})
+
+test('days are counted by the calendar, also where the clock changes', () => {
+  const days = (first: string, last: string) => calendarDays(+new Date(first), +new Date(last))
+  expect([
+    days('2024-03-30T18:00', '2024-04-01T09:00'),
+    days('2024-10-26T00:00', '2024-10-28T00:00'),
+    days('2024-03-10T09:00', '2024-03-10T17:00'),
+    days('2024-03-11T00:00', '2024-03-10T00:00'),
+  ]).toEqual([3, 3, 1, 0])
+})

@@ -1,0 +1,38 @@
+import dayjs from 'dayjs'
+
+export type AssessmentResult = 'MAYWORK' | 'RESTRICTED' | 'CHANGE_OF_DUTY' | 'CANNOTWORK'
+
+export const assessmentResultTypes: AssessmentResult[] = [
+  'MAYWORK',
+  'RESTRICTED',
+  'CHANGE_OF_DUTY',
+  'CANNOTWORK',
+]
+
+/** A permit for one kind of work, as far as it bears on the result. */
+export interface PermitDecision {
+  name?: string
+  approvalStatus?: string
+}
+
+/** Who may not do some kind of work is not simply fit; a stricter result stays. */
+export function resultWithPermits(
+  result: AssessmentResult | undefined,
+  permits: readonly PermitDecision[],
+): AssessmentResult | undefined {
+  const isMild = !result || result === 'MAYWORK'
+  return isMild && permits.some(({ approvalStatus }) => approvalStatus === 'DENIED') ? 'RESTRICTED' : result
+}
+
+/** Calendar days from the first to the last, both counted; 0 or less when the last comes first. */
+export const calendarDays = (first: number, last: number): number =>
+  // Noon is never an hour that a clock change skips or repeats.
+  Math.round(dayjs(last).hour(12).diff(dayjs(first).hour(12), 'day', true)) + 1
+
+export const isDischargeBeforeAdmission = ({
+  startTime,
+  endTime,
+}: {
+  startTime?: number
+  endTime?: number
+}): boolean => !!startTime && !!endTime && endTime < startTime

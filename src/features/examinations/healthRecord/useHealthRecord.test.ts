@@ -1,0 +1,235 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h, ref } from 'vue'
+import { testServer } from '@/core/http/testServer'
+import { page } from '@/core/page'
+import { SessionUser } from '@/core/session/sessionUser'
+import { ManagingEntity } from '@/core/tenants/managingEntity'
+import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
+import { confirm } from '@/ui/dialogs/dialogs'
+import type { Health, SubRecord } from './health'
+import type { HealthRecord } from './healthRecord'
+import { type LinkedRecords, useLinkedRecords } from './useLinkedRecords'
+import { useHealthRecord } from './useHealthRecord'
+import { useSubRecord } from './useSubRecord'
+
+vi.mock('@/ui/dialogs/dialogs', () => ({
+  ask: vi.fn(),
+  confirm: vi.fn(),
+  inform: vi.fn(),
+  openForm: vi.fn(),
+  openDialogs: [],
+}))
+vi.mock('@/core/assetFile', () => ({ readAssetFile: async () => ({}) }))
+
+interface Referral extends HealthRecord {
+  description?: string
+}
+
+const server = testServer()
+/** Paths of writes that fail once. */
+let failing: string[] = []
+const writes = () =>
+  server.seen.flatMap(({ method, path }) => (path.endsWith('/query') ? [] : `${method} ${path}`))
+const lastBody = (path: string) => server.seen.findLast((seen) => seen.path === path)?.body as HealthRecord
+
+function signIn(...rights: string[]): void {
+  const held = [...rights, 'UI_GENERAL_MODIFY', 'MODULE_HEALTHDATA_STATE']
+  const permissionsMap = {
+    OTHERUSER_RELATED_DATA_MODIFY: false,
+    MANDATORY_EXAMINATION_COMPLETE: false,
+    ...Object.fromEntries(held.map((right) => [right, true])),
+  }
+  const user = new SessionUser({
+    _id: 'me',
+    managingRoles: ['DOCTOR'],
+    account: { _id: 'me', name: 'Me', permissionsMap },
+  })
+  user.managingEntities = [
+    new ManagingEntity({ _id: 't', activeModules: [{ module: { _id: 'HEALTHDATA_STATE' } }] }),
+  ]
+  page.user = user
+}
+
+let health: Health
+let referral: SubRecord<Referral>
+let vitals: LinkedRecords<HealthRecord>
+
+async function open(examination: HealthRecord): Promise<void> {
+  const Parts = defineComponent({
+    setup() {
+      vitals = useLinkedRecords({ health, part: 'vitals', address: 'health-vital' })
+      referral = useSubRecord<Referral>({
+        health,
+        part: 'referral',
+        address: 'healthcare/examination-referral',
+        query: (id) => ({ stemmingEntityRefIds: [id] }),
+        newRecord: () => ({ description: health.record.notes }),
+        isClosed: ({ notes }) => notes === 'Closed',
+        follow: (record) => void (record.diagnosisList = health.record.diagnosisList),
+      })
+      return () => h('p')
+    },
+  })
+  const given = ref(examination)
+  const Page = defineComponent({
+    setup() {
+      health = useHealthRecord<HealthRecord>({
+        address: 'examination',
+        record: () => given.value,
+        employee: () => ({ _id: 'e' }),
+        completionRight: 'MANDATORY_EXAMINATION_COMPLETE',
+        parts: ['referral', 'vitals'],
+        prepare: (record) => void (record.notes = record.notes?.trim()),
+      })
+      return () => h(Parts)
+    },
+  })
+  mount(Page)
+  await flushPromises()
+  server.seen.length = 0
+}
+
+beforeEach(() => {
+  signIn('MANDATORY_EXAMINATION_COMPLETE')
+  failing = []
+  vi.mocked(confirm).mockReset().mockResolvedValue(true)
+  let made = 0
+  server.answer = async ({ method, path, body }) => {
+    if (path.endsWith('/query')) return { body: { list: [] } }
+    if (method === 'DELETE') return { body: { removed: true } }
+    if (failing.includes(path)) {
+      failing = failing.filter((one) => one !== path)
+      return { status: 500, body: {} }
+    }
+    return { body: { _id: `new${made++}`, ...(body as object) } }
+  }
+})
+
+test('each step that fails once is named, and the next try stores only what is missing', async () => {
+  await open({ _class: 'AdHocExamination', notes: 'Short of breath' })
+  await referral.switchTo(true)
+  vitals.add({})
+  vitals.add({})
+  failing = ['tulan/examination', 'tulan/healthcare/examination-referral', 'tulan/health-vital']
+
+  const failed: (string | undefined)[] = []
+  for (let time = 0; time < 3; time++) {
+    await expect(health.screen.save()).rejects.toMatchObject({ status: 500 })
+    failed.push(health.screen.failedPart)
+  }
+  await health.screen.save()
+
+  expect(failed).toEqual([undefined, 'HEALTH_RECORD.PARTS.referral', 'HEALTH_RECORD.PARTS.vitals'])
+  expect(writes()).toEqual([
+    'POST tulan/examination',
+    'POST tulan/examination',
+    'POST tulan/healthcare/examination-referral',
+    'POST tulan/healthcare/examination-referral',
+    'POST tulan/health-vital',
+    'POST tulan/health-vital',
+    'POST tulan/health-vital',
+  ])
+  expect(lastBody('tulan/healthcare/examination-referral')).toMatchObject({
+    description: 'Short of breath',
+    state: 'COMPLETED',
+    stemmingEntityRefs: [{ _id: 'new0' }],
+  })
+  expect(lastBody('tulan/health-vital').stemmingEntityRefs).toHaveLength(1)
+})
+
+test('what belongs to a stored record is sent again only when it has to change', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  await health.screen.edit()
+  await referral.switchTo(true)
+  await health.screen.save()
+  await health.screen.edit()
+  health.record.notes = 'Changed'
+  server.seen.length = 0
+  await health.screen.save()
+  expect(writes()).toEqual(['PUT tulan/examination'])
+
+  await health.screen.edit()
+  health.record.diagnosisList = [{ diagnosisRef: { _id: 'J06' } }]
+  server.seen.length = 0
+  await health.screen.save()
+  expect(writes()).toEqual(['PUT tulan/examination', 'PUT tulan/healthcare/examination-referral'])
+
+  referral.record.notes = 'Closed'
+  await health.screen.edit()
+  health.record.diagnosisList = []
+  server.seen.length = 0
+  await health.screen.save()
+  expect(writes()).toEqual(['PUT tulan/examination'])
+})
+
+test('a part that was switched on goes with a cancelled edit; a stored one is deleted after a question', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  await health.screen.edit()
+  await referral.switchTo(true)
+  await health.screen.cancel()
+  await flushPromises()
+  expect(referral.isPresent).toBe(false)
+
+  await health.screen.edit()
+  await referral.switchTo(true)
+  await health.screen.save()
+  server.seen.length = 0
+  vi.mocked(confirm).mockResolvedValueOnce(false)
+  await referral.switchTo(false)
+  expect([referral.isPresent, writes()]).toEqual([true, []])
+  await referral.switchTo(false)
+  expect([referral.isPresent, writes()]).toEqual([
+    false,
+    [expect.stringMatching(/^DELETE tulan\/healthcare\/examination-referral\//)],
+  ])
+})
+
+test('a nurse leaves a record to be completed, and the physician who completes it answers for it', async () => {
+  const nurse = { _id: 'nurse', type: 'MANAGING_USER' }
+  signIn()
+  await open({ _class: 'AdHocExamination', assigneeRefs: [nurse] })
+  await health.screen.save()
+  expect(lastBody('tulan/examination')).toMatchObject({ state: 'AWAITING_COMPLETION' })
+
+  signIn('MANDATORY_EXAMINATION_COMPLETE')
+  await open({ _id: 'x', state: 'AWAITING_COMPLETION', createdByRef: nurse, assigneeRefs: [nurse] })
+  expect(health.screen.modificationAuthorization).toBe('AUTHORIZED')
+  await health.screen.edit()
+  await health.screen.save()
+  expect(lastBody('tulan/examination')).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: 'me' }] })
+})
+
+test('what is read again is prepared like what was opened, and leaves an open form alone', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  const inForm = async (notes: string) => {
+    server.answer = async () => ({ body: { _id: 'x', notes, ministerySendState: notes } })
+    await health.readAgain()
+    return [health.record.notes, health.record.ministerySendState]
+  }
+  expect(await inForm(' Sent ')).toEqual(['Sent', ' Sent '])
+  await health.screen.edit()
+  expect(await inForm('Refused')).toEqual(['Sent', 'Refused'])
+})
+
+test('a row that was added asks before the page is left', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  await health.screen.edit()
+  expect(hasUnsavedWork()).toBe(false)
+  vitals.add({})
+  expect(hasUnsavedWork()).toBe(true)
+  await health.screen.save()
+  expect(hasUnsavedWork()).toBe(false)
+})
+
+test('what usually follows is offered in one order, whichever section has loaded first', async () => {
+  await open({ _class: 'AdHocExamination' })
+  health.offerSteps(() => [{ name: 'print the referral' }])
+  health.offerSteps(() => [{ name: 'print the report' }], 'report')
+  health.offerSteps(() => [{ name: 'print the prescription' }], 'prescription')
+  expect(health.steps.map(({ name }) => name)).toEqual([
+    'print the prescription',
+    'print the report',
+    'print the referral',
+  ])
+})

@@ -1,0 +1,197 @@
+import { shallowReactive } from 'vue'
+import {
+  createReference,
+  entityService,
+  type EntityReference,
+  page,
+  t,
+  useEntityDetail,
+  useRead,
+} from '@/framework/recordScreen'
+import type { EntityDetail, EntityDetailOptions } from '@/framework/records/entityDetail'
+import type { Employee } from '@/features/employees'
+import type { NextStep } from '@/framework/states/callToAction'
+import type { Health, HealthPart, SubRecord, TestFlag } from './health'
+import { type CompletionRight, healthDataStateService } from './healthDataStateService'
+import { type DraftSettings, useHealthDraft } from './healthDraft'
+import type { HealthRecord } from './healthRecord'
+import type { AssessmentResult, PermitDecision } from './healthRules'
+
+const stepOrder: (HealthPart | undefined)[] = ['prescription', 'report', undefined]
+
+export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDetailOptions<Kind> {
+  completionRight: CompletionRight
+  employee(): Employee
+  /** Such records have no field for the physician who answers for them. */
+  withoutPhysician?: boolean
+  /** What is stored after the record, in this order. */
+  parts?: readonly HealthPart[]
+  /** Keeps a new record on the device. */
+  draft?: DraftSettings
+  /** Completes the copy that is sent. */
+  toSend?(record: Kind): Kind
+  /** What a completed record needs beside its state before it may be printed and reported. */
+  isWhole?(record: Kind): boolean
+  /** Another result was chosen. */
+  decided?(result: AssessmentResult): void
+}
+
+/**
+ * Gives a page the life cycle of a health record: completed by whoever may, answered for by a physician, stored
+ * with all that belongs to it. Sections for the places in `health.ts` get the result as their prop.
+ *
+ * @example
+ * const health = useHealthRecord<Referral>({
+ *   module: referralModule,
+ *   props,
+ *   record: () => props.referral,
+ *   employee: () => props.employee,
+ *   completionRight: 'EXAMINATION_REFERRAL_COMPLETE',
+ * })
+ * const { record, screen } = health
+ */
+export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecordOptions<Kind>): Health<Kind> {
+  const {
+    completionRight,
+    employee,
+    withoutPhysician,
+    parts = [],
+    toSend = (record: Kind) => record,
+    isWhole,
+  } = options
+  const user = page.user!
+  const mayComplete = user.hasPermission(completionRight)
+  const endings: (() => unknown)[] = []
+  const offeredSteps = shallowReactive<{ steps(): NextStep[]; of?: HealthPart }[]>([])
+
+  /** The record stays as it was typed until the server has answered. */
+  const completed = (record: Kind): Kind =>
+    toSend(
+      healthDataStateService.handlePreSave(
+        healthDataStateService.handleAssignee({ ...record }, user),
+        user,
+        completionRight,
+      ),
+    )
+  const isForMe = ({ state, assigneeRefs }: Kind) =>
+    (state === 'AWAITING_COMPLETION' && mayComplete) || !!assigneeRefs?.some(({ _id }) => _id === user._id)
+
+  async function end(): Promise<void> {
+    draft?.remove()
+    for (const action of endings) await action()
+  }
+
+  function prepare(record: Kind): void {
+    if (!withoutPhysician) record.assigneeRefs ??= mayComplete ? [user.createRef()] : []
+    options.prepare?.(record)
+  }
+  function takeOver(stored: Kind): void {
+    Object.assign(record, stored)
+    prepare(record)
+  }
+
+  const screen: EntityDetail<Kind> = useEntityDetail<Kind>({
+    ...options,
+    rights: { canNonOwnerModifyEntity: isForMe, ...options.rights },
+    prepare,
+    async postSave(saved) {
+      draft?.remove()
+      await options.postSave?.(saved)
+    },
+    async postCancel() {
+      if (screen.isNew) await end()
+      await options.postCancel?.()
+    },
+    async postDelete() {
+      await end()
+      await options.postDelete?.()
+    },
+    replace: (defaults) => ({
+      performActualSave: (isNew) =>
+        isNew
+          ? entityService.create(screen.address, completed(record))
+          : entityService.update(screen.address, completed(record)),
+      ...options.replace?.(defaults),
+    }),
+  })
+  const { record } = screen
+
+  const draft = options.draft && useHealthDraft(options.draft, () => screen.isNew && screen.beingEdited)
+  draft?.keep('', () => record)
+
+  const doctors = useRead(
+    () => !mayComplete && !withoutPhysician && (record.companyRef ?? employee().companyRef)?._id,
+    async (companyId): Promise<EntityReference[]> => {
+      const company = { _id: companyId, ownerId: record.ownerId ?? employee().ownerId }
+      const found = await healthDataStateService.getDoctorsForCompany(company)
+      return found.map((doctor) => createReference(doctor, 'MANAGING_USER'))
+    },
+  )
+
+  const subRecords = shallowReactive(new Map<HealthPart, SubRecord>())
+  const shared = shallowReactive({
+    permits: [] as readonly PermitDecision[],
+    impliedTests: [] as readonly TestFlag[],
+    isSummaryOpen: false,
+  })
+  return {
+    screen,
+    record,
+    completionRight,
+    doctors,
+    mustNameDoctor: !mayComplete && !withoutPhysician,
+    get employee() {
+      return employee()
+    },
+    get isCompleted() {
+      return !screen.isNew && record.state === 'COMPLETED' && (!isWhole || isWhole(record))
+    },
+    get saveLabel() {
+      return healthDataStateService.getDataStateOwnerSaveButtonName(record, user, completionRight)
+    },
+    part: (name) => ({
+      order: 10 * ((parts.includes(name) ? parts.indexOf(name) : parts.length) + 1),
+      name: t(`HEALTH_RECORD.PARTS.${name}`),
+    }),
+    subRecords,
+    addSubRecord: (part, subRecord) => void subRecords.set(part, subRecord),
+    createReference: () => createReference(record),
+
+    draft,
+    onGone: (action) => void endings.push(action),
+
+    get permits() {
+      return shared.permits
+    },
+    announcePermits: (permits) => void (shared.permits = [...permits]),
+    decide(result) {
+      record.result = result
+      options.decided?.(result)
+    },
+    get impliedTests() {
+      return shared.impliedTests
+    },
+    implyTests: (flags) => void (shared.impliedTests = [...flags]),
+    get isSummaryOpen() {
+      return shared.isSummaryOpen
+    },
+    showSummary: (isOpen) => void (shared.isSummaryOpen = isOpen),
+    get steps() {
+      // Whichever section has loaded first.
+      return offeredSteps
+        .toSorted((one, other) => stepOrder.indexOf(one.of) - stepOrder.indexOf(other.of))
+        .flatMap(({ steps }) => steps())
+    },
+    offerSteps: (steps, of) => void offeredSteps.push({ steps, of }),
+
+    async storeAgain() {
+      takeOver(await entityService.update(screen.address, completed(record)))
+    },
+    async readAgain() {
+      const now = await entityService.findById<Kind>(screen.address, record._id)
+      if (!now) return
+      if (screen.beingEdited) record.ministerySendState = now.ministerySendState
+      else takeOver(now)
+    },
+  }
+}

@@ -1,0 +1,187 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import type { RecordAddress } from '@/catalog'
+import { newRecordId } from '@/core/recordId'
+import {
+  attempt,
+  confirm,
+  createReference,
+  entityService,
+  type EntityQuery,
+  t,
+  useEntityDetail,
+  useRead,
+} from '@/framework/recordScreen'
+import type { EntityDetail } from '@/framework/records/entityDetail'
+import { copyOf } from '@/framework/records/lifeCycle/draft'
+import type { Health, HealthPart, SubRecord } from './health'
+import { type HealthRecord, withOrigin } from './healthRecord'
+
+export interface SubRecordOptions<Kind extends HealthRecord> {
+  health: Health
+  part: HealthPart
+  address: RecordAddress
+  /** Finds it by the id of the record around it. */
+  query(ownerId: string): EntityQuery
+  /** What a new one has beside the employee, the company and its origin. */
+  newRecord(): Partial<Kind> | Promise<Partial<Kind>>
+  /** There is always one; the user can't switch it off. */
+  always?: boolean
+  /** Parts stored earlier that it is made from too. */
+  alsoStemsFrom?: readonly HealthPart[]
+  /** Before each save: takes over what it has from the record around it, which is stored by then. */
+  follow?(record: Kind): void
+  /** One that can't be changed any more takes nothing over, and so isn't sent. */
+  isClosed?(record: Kind): boolean
+  /** Completes the copy that is sent. */
+  toSend?(record: Kind): Kind
+  /** Also a stored one is sent by POST, under its id. */
+  alwaysCreates?: boolean
+  /** Asked before a stored one is deleted; false keeps it. */
+  mayDelete?(): Promise<boolean>
+  /** The server has prepared the new one: it is sent by PUT at once. */
+  alwaysUpdates?: boolean
+  /** Its name in the draft of the page. */
+  draftName?: string
+}
+
+/**
+ * A record that the page of a health record makes, edits and stores with it. Fields in the calling component
+ * belong to it; `<sub-record>` frames them and shows the switch.
+ *
+ * @example
+ * const referral = useSubRecord<Referral>({
+ *   health,
+ *   part: 'referral',
+ *   address: 'healthcare/examination-referral',
+ *   query: (id) => ({ stemmingEntityRefIds: [id] }),
+ *   newRecord: () => ({ _class: referralClass, referralDate: clock.now() }),
+ * })
+ */
+export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOptions<Kind>): SubRecord<Kind> {
+  const { health, part, address, always, alsoStemsFrom = [], toSend = (record: Kind) => record } = options
+  const owner = health.record
+  const shown = shallowRef<Kind>()
+  const isMade = shallowRef(false)
+
+  // Read once: a record that is stored with the page's first save is known already.
+  const ownerId = health.screen.isNew ? undefined : owner._id
+  const read = useRead(
+    () => ownerId,
+    async (id) => (await entityService.queryList<Kind>(address, options.query(id)))[0] ?? null,
+  )
+  watch(
+    () => read.data,
+    (found) => {
+      if (found) shown.value = reactive(found) as Kind
+      else if (found === null && always) void attempt(() => make())
+    },
+  )
+
+  const { order, name } = health.part(part)
+  const screen: EntityDetail<Kind> = useEntityDetail<Kind>({
+    address,
+    record: () => shown.value,
+    props: {
+      get isNew() {
+        return isMade.value
+      },
+    },
+    rights: { canRequestModification: false },
+    withHost: { order, name },
+    replace: () => ({ performActualSave: (isNew) => send(screen.record, isNew) }),
+  })
+
+  const send = (record: Kind, isNew: boolean): Promise<Kind> =>
+    (isNew && !options.alwaysUpdates) || options.alwaysCreates
+      ? entityService.create(address, toSend({ ...record }))
+      : entityService.update(address, toSend({ ...record }))
+
+  function follow(): void {
+    const { value: record } = shown
+    if (!record || options.isClosed?.(record)) return
+    const origins = [
+      health.createReference(),
+      ...alsoStemsFrom.flatMap((earlier) => {
+        const other = health.subRecords.get(earlier)
+        return other?.isPresent && !other.screen.isNew ? createReference(other.record) : []
+      }),
+    ]
+    for (const origin of origins) record.stemmingEntityRefs = withOrigin(record, origin)
+    if (owner.state) record.state = owner.state
+    options.follow?.(record)
+  }
+  // Just before the record's own turn, which then sends it only if something has changed.
+  health.screen.register({ order: order - 1, name, save: follow, changed: () => true })
+
+  async function make(fields: Partial<Kind> = {}): Promise<void> {
+    const { employeeRef, companyRef, ownerId: tenantId, creationDate, diagnosisList } = owner
+    const common = { employeeRef, companyRef, ownerId: tenantId, creationDate, diagnosisList }
+    const own = await options.newRecord()
+    isMade.value = true
+    shown.value = reactive({
+      _id: newRecordId(),
+      ...copyOf(common),
+      stemmingEntityRefs: [],
+      ...own,
+      ...fields,
+    }) as Kind
+  }
+
+  function drop(): void {
+    shown.value = undefined
+    isMade.value = false
+  }
+
+  async function remove(): Promise<void> {
+    if (options.mayDelete && !(await options.mayDelete())) return
+    const agrees = await confirm({
+      title: t('ACTIONS.DELETE_APPROVE'),
+      message: t('HEALTH_RECORD.DELETE_PART', { name }),
+      confirmLabel: t('ACTIONS.DELETE'),
+      confirmStyle: 'danger',
+      cancelLabel: t('ACTIONS.GENERAL.CANCEL'),
+      destructive: true,
+    })
+    const result = agrees && (await entityService.deleteEntity(address, screen.record, { confirmation: '' }))
+    if (result && result.removed) drop()
+  }
+
+  // Given up with the rest of the form.
+  watch(
+    () => health.screen.beingEdited,
+    (isEdited) => {
+      if (!isEdited && shown.value && screen.isNew && !always) drop()
+    },
+  )
+
+  const draftName = options.draftName
+  if (draftName && health.screen.isNew) {
+    health.draft?.keep(draftName, () => shown.value)
+    void attempt(async () => {
+      const kept = await health.draft?.read<Kind>(draftName)
+      if (kept) await make(kept)
+      else if (always) await make()
+    })
+  } else if (always && health.screen.isNew) void attempt(() => make())
+
+  const isPresent = computed(() => !!shown.value)
+  const subRecord: SubRecord<Kind> = {
+    screen,
+    record: screen.record,
+    read,
+    get isPresent() {
+      return isPresent.value
+    },
+    async switchTo(on, fields) {
+      if (on === isPresent.value) return void (on && fields && Object.assign(screen.record, fields))
+      if (on) await make(fields)
+      else if (screen.isNew) drop()
+      else await remove()
+    },
+    async store(fields) {
+      Object.assign(screen.record, await send({ ...screen.record, ...fields }, false))
+    },
+  }
+  health.addSubRecord(part, subRecord)
+  return subRecord
+}

@@ -1,0 +1,121 @@
+import { computed, type ComputedRef, type Ref } from 'vue'
+import type { Read } from '@/core/read/useRead'
+import { createReference, entityService, page, useRead } from '@/framework/recordScreen'
+import { attempt } from '@/ui/attempt'
+import { clock } from '@/ui/clock'
+import type { Health, TestFlag } from '../healthRecord/health'
+import { withOrigin } from '../healthRecord/healthRecord'
+import { useLinkedRecords } from '../healthRecord/useLinkedRecords'
+import { type ExaminationTestItem, type TestCode, testItemClass } from '../testItem/testItem'
+import type { HealthTests } from './healthTests'
+
+const address = 'healthcare/examination-test-item'
+
+/** Tests that the employee's exposure asks about, by their LOINC codes. */
+export const testCodeFlags: Record<string, TestFlag> = {
+  '89015-2': 'hearingTest',
+  '24648-8': 'radiologyTest',
+  '81458-2': 'respiratoryTest',
+  '24356-8': 'urineTest',
+  '58410-2': 'bloodTest',
+}
+
+export interface TestsOfRecord extends HealthTests {
+  readonly rows: Readonly<Ref<ExaminationTestItem[]>>
+  /** The employee's other tests. */
+  readonly earlier: ComputedRef<ExaminationTestItem[]>
+  readonly read: Read<ExaminationTestItem[]>
+  change(item: ExaminationTestItem): void
+  /** Takes over an earlier test. */
+  relate(item: ExaminationTestItem): Promise<void>
+  /** Takes a test out of the record; a stored one is an earlier test again. */
+  unrelate(item: ExaminationTestItem): Promise<void>
+}
+
+/** The tests that are asked for and entered with a health record. */
+export function useHealthTests(health: Health): TestsOfRecord {
+  const owner = health.record
+  const linked = useLinkedRecords<ExaminationTestItem>({ health, part: 'tests', address })
+  /** The flags of all tests that were added since the page opened. */
+  const flags = new Set<TestFlag>()
+
+  const isRelated = ({ stemmingEntityRefs = [] }: ExaminationTestItem) =>
+    !!owner._id && stemmingEntityRefs.some(({ _id }) => _id === owner._id)
+
+  const mayRead = page.user!.hasPermission('EXAMINATION_TEST_ITEM_LIST')
+  const read = useRead(
+    () => mayRead && health.employee._id,
+    async (id) => {
+      const all = await entityService.queryList<ExaminationTestItem>(address, { employeeIds: [id] })
+      linked.show(all.filter(isRelated))
+      return all
+    },
+  )
+  const earlier = computed(() => {
+    const current = new Set(linked.rows.value.map(({ _id }) => _id))
+    return (read.data ?? []).filter(({ _id }) => !current.has(_id))
+  })
+
+  function noteFlags(items: readonly ExaminationTestItem[]): void {
+    for (const { testCode } of items) {
+      const flag = testCodeFlags[testCode?._id ?? '']
+      if (flag) flags.add(flag)
+    }
+    if (flags.size) health.implyTests([...flags])
+  }
+
+  function add(items: readonly ExaminationTestItem[]): void {
+    for (const item of items) linked.add(item)
+    noteFlags(items)
+  }
+
+  if (health.screen.isNew) {
+    health.draft?.keep('currentExaminationTestItems', () => linked.rows.value.length && linked.rows.value)
+    void attempt(async () => {
+      const kept = await health.draft?.read<ExaminationTestItem[]>('currentExaminationTestItems')
+      if (kept) add(kept)
+    })
+  }
+
+  return {
+    rows: linked.rows,
+    earlier,
+    read,
+    add,
+    change: linked.replace,
+    newItem(testCode, as) {
+      const { employeeRef, companyRef, creationDate, startTime } = owner
+      const result = as === 'result' && { completed: true, completionDate: clock.now() }
+      return {
+        _class: testItemClass,
+        testCode: { ...testCode, _class: '.ExaminationTestCode' } satisfies TestCode,
+        employeeRef: employeeRef ?? createReference(health.employee, 'EMPLOYEE'),
+        companyRef,
+        creationDate,
+        dueDate: startTime,
+        stemmingEntityRefs: [],
+        ...result,
+      }
+    },
+    async relate(item) {
+      // What isn't stored yet is named as the origin when it is.
+      const related = health.screen.isNew
+        ? item
+        : await entityService.create(address, {
+            ...item,
+            stemmingEntityRefs: withOrigin(item, health.createReference()),
+          })
+      linked.show([related])
+      noteFlags([related])
+    },
+    async unrelate(item) {
+      if (linked.isNew(item)) return linked.drop(item)
+      const others = item.stemmingEntityRefs?.filter(({ _id }) => _id !== owner._id)
+      const free = isRelated(item)
+        ? await entityService.create(address, { ...item, stemmingEntityRefs: others })
+        : item
+      linked.drop(item)
+      read.data = (read.data ?? []).map((one) => (one._id === free._id ? free : one))
+    },
+  }
+}

@@ -1,0 +1,37 @@
+import { defineAsyncComponent } from 'vue'
+
+export { type Examination, kindOf, type Observation, observationsOf } from './examination/examination'
+export type {
+  Health,
+  HealthPart,
+  HealthPlaceProps,
+  SubRecord as HealthSubRecord,
+  TestFlag,
+} from './healthRecord/health'
+export { type CompletionRight, healthDataStateService } from './healthRecord/healthDataStateService'
+export {
+  type Diagnosis,
+  examinationPackage,
+  fullClass,
+  type HealthRecord,
+  withOrigin,
+} from './healthRecord/healthRecord'
+export {
+  type AssessmentResult,
+  assessmentResultTypes,
+  calendarDays,
+  type PermitDecision,
+  resultWithPermits,
+} from './healthRecord/healthRules'
+export { useHealthRecord } from './healthRecord/useHealthRecord'
+export { useLinkedRecords } from './healthRecord/useLinkedRecords'
+export { useSubRecord } from './healthRecord/useSubRecord'
+
+/** The frame of a record that belongs to a health record; see `useSubRecord`. */
+export const SubRecord = defineAsyncComponent(() => import('./healthRecord/SubRecord.vue'))
+/** Admission, discharge and physician of a health record. */
+export const HealthTimes = defineAsyncComponent(() => import('./healthRecord/HealthTimes.vue'))
+/** For the `notices` of a health record's page. */
+export const HealthNotices = defineAsyncComponent(() => import('./healthRecord/HealthNotices.vue'))
+/** The tests of a health record, with earlier ones that can be taken over. */
+export const HealthTests = defineAsyncComponent(() => import('./healthTests/HealthTests.vue'))

@@ -1,0 +1,153 @@
+import type { EntityReference, ReferenceItem, TulanRecord } from '@/core/records/types'
+import { type HealthRecord, withOrigin } from '@/features/examinations'
+
+export const permitAddress = 'activity-permission'
+const permitClass = '.ActivityPermission'
+
+export type ApprovalStatus = 'APPROVED' | 'DENIED'
+
+export interface TimeFrame {
+  _class: '.TimeFramed'
+  startDate?: number
+  /** Missing: until the next examination. */
+  endDate?: number
+}
+
+/** Whether an employee may do one kind of work. */
+export interface ActivityPermission extends TulanRecord {
+  /** The kind of work. */
+  dutyId: string
+  groupId?: string
+  employeeRef?: EntityReference
+  contractRef?: EntityReference
+  /** Missing while nothing is decided. */
+  approvalStatus?: ApprovalStatus
+  durationScope?: TimeFrame
+  /** Was issued by an earlier health record, and taken over. */
+  fromPreviousRecord?: boolean
+  /** The employee's groups call for it. */
+  required?: boolean
+  /** Somebody has chosen its last day. */
+  limitedByDate?: boolean
+}
+
+/** A kind of work that needs a permit. */
+export interface ActivityCode extends ReferenceItem {
+  groupId?: string
+  groupName?: string
+}
+
+export interface PermitRequirement extends TulanRecord {
+  requiredPermissionCodes?: { _id: string }[]
+}
+
+/** The requirements that call for each kind of work, by its id. */
+export function requirementsByDuty(
+  requirements: readonly PermitRequirement[],
+): ReadonlyMap<string, PermitRequirement[]> {
+  const found = new Map<string, PermitRequirement[]>()
+  for (const requirement of requirements)
+    for (const _id of new Set(requirement.requiredPermissionCodes?.map((code) => code._id)))
+      found.set(_id, [...(found.get(_id) ?? []), requirement])
+  return found
+}
+
+export interface PermitSources {
+  codes: readonly ActivityCode[]
+  /** Of the record itself. */
+  own: readonly ActivityPermission[]
+  earlier: readonly ActivityPermission[]
+  required: ReadonlyMap<string, unknown>
+  /** For new ones. */
+  employeeRef?: EntityReference
+  companyRef?: EntityReference
+}
+
+/** One permit for each kind of work: the stored one, or a new one that nothing is decided about. */
+export function permitsFor({ codes, own, earlier, required, ...common }: PermitSources) {
+  const find = (list: readonly ActivityPermission[], { _id }: ActivityCode) =>
+    list.findLast(({ dutyId }) => dutyId === _id)
+  return codes.map((code): ActivityPermission => {
+    const permit = find(own, code) ??
+      find(earlier, code) ?? { _class: permitClass, name: code.name, dutyId: code._id, ...common }
+    return { ...permit, groupId: code.groupId, ...(required.has(code._id) && { required: true }) }
+  })
+}
+
+export interface SavedWith {
+  record: HealthRecord
+  /** To the record. */
+  reference: EntityReference
+  /** Stored permits are changed. Otherwise each is replaced by one that this record issues. */
+  isInPlace: boolean
+  /** Last day of permits whose own wasn't chosen. */
+  defaultEnd?: number
+  /** Permits of earlier records get the new last day. */
+  refreshesDates: boolean
+  /** What the user has decided or limited since the permits were read, by kind of work. */
+  decided: ReadonlySet<string>
+  limited: ReadonlySet<string>
+  /** When the record began and ended before the user edited it. */
+  formerTimes: readonly (number | undefined)[]
+  now: number
+}
+
+/** What a save does with one permit. */
+export interface PermitChange {
+  /** Is stored: by its id, or as a new one. */
+  permit?: ActivityPermission
+  /** Goes once the permit is stored. */
+  replaced?: ActivityPermission
+}
+
+function periodOf(permit: ActivityPermission, saved: SavedWith): TimeFrame {
+  const { record, reference, isInPlace, defaultEnd, refreshesDates, limited, formerTimes, now } = saved
+  const { startTime, endTime } = record
+  const { durationScope: period, fromPreviousRecord } = permit
+  const fresh: TimeFrame = {
+    _class: '.TimeFramed',
+    startDate: endTime ?? startTime ?? now,
+    endDate: defaultEnd,
+  }
+  if (!period) return fresh
+  const beginsWithRecord = !!period.startDate && [startTime, endTime].includes(period.startDate)
+  const isIssuedHere = !!permit.stemmingEntityRefs?.some(({ _id }) => _id === reference._id)
+  const isFromBefore = fromPreviousRecord && !formerTimes.includes(period.startDate)
+  if (limited.has(permit.dutyId)) return beginsWithRecord ? period : { ...fresh, endDate: period.endDate }
+  if (isInPlace && permit._id && (isFromBefore || !isIssuedHere)) {
+    const isCurrent = beginsWithRecord && (!defaultEnd || isNear(period.endDate, defaultEnd))
+    return refreshesDates && !isCurrent ? fresh : period
+  }
+  if (beginsWithRecord) return period
+  return permit.limitedByDate && isIssuedHere ? { ...fresh, endDate: period.endDate } : fresh
+}
+
+const day = 86_400_000
+const isNear = (one: number | undefined, other: number) => !!one && Math.abs(one - other) < 2 * day
+
+/** Nothing for a permit that the server needn't hear of. */
+export function changeOf(permit: ActivityPermission, saved: SavedWith): PermitChange | undefined {
+  const { record, reference, isInPlace, decided } = saved
+  const { _id, approvalStatus, dutyId } = permit
+  const isTouched = decided.has(dutyId) || saved.limited.has(dutyId)
+  if (!approvalStatus) return _id && (isTouched || !isInPlace) ? { replaced: permit } : undefined
+
+  const issued = { ...permit, durationScope: periodOf(permit, saved), companyRef: record.companyRef }
+  if (_id && isInPlace) {
+    const stemmingEntityRefs = withOrigin(permit, reference)
+    const isTakenOver = stemmingEntityRefs !== permit.stemmingEntityRefs
+    const changed = {
+      ...issued,
+      stemmingEntityRefs,
+      ...(isTakenOver && { fromPreviousRecord: true }),
+    }
+    const isSame = JSON.stringify(changed) === JSON.stringify({ ...permit, companyRef: record.companyRef })
+    return isTouched || !isSame ? { permit: changed } : undefined
+  }
+  const made = { ...issued, _id: undefined, fromPreviousRecord: undefined, stemmingEntityRefs: [reference] }
+  return { permit: made, ...(_id && { replaced: permit }) }
+}
+
+/** Required ones that the employee wasn't found fit for. */
+export const missingPermits = (permits: readonly ActivityPermission[]): ActivityPermission[] =>
+  permits.filter(({ required, approvalStatus }) => required && approvalStatus !== 'APPROVED')

@@ -1,0 +1,151 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h, ref } from 'vue'
+import { testServer } from '@/core/http/testServer'
+import { page } from '@/core/page'
+import { referenceService } from '@/core/records/referenceService'
+import { SessionUser } from '@/core/session/sessionUser'
+import { type Health, type HealthRecord, useHealthRecord } from '@/features/examinations'
+import { drafts } from '@/offline/drafts'
+import { type PermitSettings, useActivityPermissions } from './useActivityPermissions'
+
+vi.mock('@/core/assetFile', () => ({ readAssetFile: async () => ({}) }))
+
+const codes = ['CRANE', 'NOISE', 'HEIGHT'].map((_id) => ({ _id, name: _id }))
+vi.spyOn(referenceService, 'getList').mockResolvedValue(codes)
+
+const day = 86_400_000
+const server = testServer()
+/** Keys such as "POST tulan/activity-permission" that fail once. */
+let failing: string[] = []
+let earlier: object[] = []
+const writes = () =>
+  server.seen.flatMap(({ method, path, body }) => {
+    if (!path.startsWith('tulan/activity-permission') || path.endsWith('/query')) return []
+    const { dutyId, approvalStatus } = (body ?? {}) as Record<string, string>
+    return [method, path.split('/')[2], dutyId, approvalStatus].filter(Boolean).join(' ')
+  })
+
+beforeEach(() => {
+  page.user = new SessionUser({
+    _id: 'me',
+    managingRoles: ['DOCTOR'],
+    account: {
+      _id: 'me',
+      name: 'Me',
+      permissionsMap: {
+        UI_GENERAL_MODIFY: true,
+        MANDATORY_EXAMINATION_COMPLETE: true,
+        OTHERUSER_RELATED_DATA_MODIFY: false,
+      },
+    },
+  })
+  page.user.managingEntities = []
+  failing = []
+  server.seen.length = 0
+  server.answer = async ({ method, path, body }) => {
+    if (path === 'tulan/activity-permission/query') return { body: { list: earlier } }
+    if (path.endsWith('/query')) return { body: { list: [] } }
+    if (failing.includes(`${method} ${path}`)) {
+      failing = failing.filter((one) => one !== `${method} ${path}`)
+      return { status: 500, body: {} }
+    }
+    return { body: method === 'DELETE' ? { removed: true } : { _id: 'made', ...(body as object) } }
+  }
+})
+
+async function open(settings: PermitSettings, examination: HealthRecord = {}, isContinued = false) {
+  let health!: Health
+  let permits!: ReturnType<typeof useActivityPermissions>
+  const Chooser = defineComponent({
+    setup() {
+      permits = useActivityPermissions(health, settings, { found: vi.fn(), returned: vi.fn() })
+      return () => h('p')
+    },
+  })
+  const given = ref(examination)
+  mount(
+    defineComponent({
+      setup() {
+        health = useHealthRecord<HealthRecord>({
+          address: 'examination',
+          record: () => given.value,
+          employee: () => ({ _id: 'e' }),
+          completionRight: 'MANDATORY_EXAMINATION_COMPLETE',
+          parts: ['permits', 'permitCheck'],
+          draft: { prefix: 'e-mandatory-', isContinued },
+        })
+        return () => h(Chooser)
+      },
+    }),
+  )
+  await vi.waitFor(() => expect(permits.permits.value).toHaveLength(3))
+  return {
+    health,
+    permits,
+    permitOf: (duty: string) => permits.permits.value.find((one) => one.dutyId === duty)!,
+  }
+}
+
+test('a permit that is issued anew goes only once its copy is stored, and nothing is sent twice', async () => {
+  earlier = [
+    { _id: 'old', dutyId: 'CRANE', approvalStatus: 'APPROVED', stemmingEntityRefs: [{ _id: 'before' }] },
+  ]
+  const { health, permits, permitOf } = await open({ reissues: true })
+  permits.decide(permitOf('NOISE'), 'DENIED')
+  failing = ['POST tulan/activity-permission', 'DELETE tulan/activity-permission/old']
+
+  await expect(health.screen.save()).rejects.toMatchObject({ status: 500 })
+  expect(writes()).toEqual(['POST CRANE APPROVED', 'POST NOISE DENIED'])
+  await expect(health.screen.save()).rejects.toBeInstanceOf(Error)
+  await health.screen.save()
+  expect(writes().slice(2)).toEqual(['POST CRANE APPROVED', 'DELETE old', 'DELETE old'])
+  expect(permitOf('CRANE')).toMatchObject({
+    stemmingEntityRefs: [{ _id: 'made' }],
+    createdByRef: { _id: 'me' },
+  })
+})
+
+test('a new examination takes earlier permits over, and one that was taken back goes', async () => {
+  earlier = [
+    { _id: 'old', dutyId: 'CRANE', approvalStatus: 'APPROVED', stemmingEntityRefs: [{ _id: 'before' }] },
+    { _id: 'noise', dutyId: 'NOISE', approvalStatus: 'DENIED', stemmingEntityRefs: [{ _id: 'before' }] },
+  ]
+  const { health, permits, permitOf } = await open(
+    { defaultChangeDates: true, defaultEndDate: 900 * day },
+    { startTime: 500 * day, endTime: 500 * day },
+  )
+  expect(permits.dates).toEqual({ hasEarlier: true, areRefreshed: true })
+  expect(health.permits).toHaveLength(3)
+  permits.decide(permitOf('NOISE'), undefined)
+  await health.screen.save()
+  expect(writes()).toEqual(['PUT CRANE APPROVED', 'DELETE noise'])
+  expect(permitOf('CRANE')).toMatchObject({
+    fromPreviousRecord: true,
+    durationScope: { startDate: 500 * day, endDate: 900 * day },
+  })
+})
+
+test('a draft brings back what was decided, also about earlier permits', async () => {
+  const [crane, noise] = ['CRANE', 'NOISE'].map((dutyId) => ({
+    _id: dutyId.toLowerCase(),
+    dutyId,
+    approvalStatus: 'APPROVED',
+    stemmingEntityRefs: [{ _id: 'before' }],
+  }))
+  earlier = [crane!, noise!]
+  vi.spyOn(drafts, 'read').mockResolvedValue([
+    { ...crane, approvalStatus: 'DENIED' },
+    // Nobody had decided about it when the draft was kept.
+    { dutyId: 'NOISE', approvalStatus: 'DENIED' },
+    { dutyId: 'HEIGHT', approvalStatus: 'DENIED' },
+  ])
+  const { health, permits } = await open({}, {}, true)
+  expect(permits.permits.value.map(({ approvalStatus }) => approvalStatus)).toEqual([
+    'DENIED',
+    'APPROVED',
+    'DENIED',
+  ])
+  await health.screen.save()
+  expect(writes()).toEqual(['PUT CRANE DENIED', 'PUT NOISE APPROVED', 'POST HEIGHT DENIED'])
+})

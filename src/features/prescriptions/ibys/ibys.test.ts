@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest'
+import { registerModules } from '@/framework/declaration/registerModules'
+import { type Cases, checkCell } from '@/framework/renderers/testCells'
+import { useRealTexts } from '@/ui/testTexts'
+import ibys from './module'
+import { ministryButtons } from './ministryButtons'
+import { canBeReported, errorsOf, hasOwnErrors, type IbysTransaction, mustExplain } from './ibys'
+
+const transaction = (fields: Partial<IbysTransaction>, origin = 'Ministry'): IbysTransaction => ({
+  transactionState: 'STEP1_ERROR',
+  signedDocumentAndBucketsList: [
+    { requestResponseBuckets: [{}, { step1Response: { origin, errors: [{ message: 'one' }] } }] },
+    { requestResponseBuckets: [{ step1Response: { errors: [{ message: 'two' }] } }] },
+    {},
+  ],
+  ...fields,
+})
+
+test.each([
+  ['an error', {}, true],
+  ['no connection', { transactionState: 'COULD_NOT_REACH_MINISTERY_SERVER' }, true],
+  ['an error without documents', { signedDocumentAndBucketsList: [] }, false],
+  ['on its way', { transactionState: 'STEP1_INPROGRESS' }, false],
+] as const)('the answer is explained: %s', (_, fields, expected) =>
+  expect(mustExplain(transaction(fields as Partial<IbysTransaction>))).toBe(expected),
+)
+
+test('errors come in the order of documents, and only those found here can be mended here', () => {
+  expect(errorsOf(transaction({})).map(({ message }) => message)).toEqual(['one', 'two'])
+  expect(hasOwnErrors(transaction({ failed: true }, 'ClientValidation'))).toBe(true)
+  expect(hasOwnErrors(transaction({ failed: true }))).toBe(false)
+  expect(hasOwnErrors(transaction({}, 'ClientPreliminary'))).toBe(false)
+})
+
+test.each([
+  ['STEP1_SUCCESSFUL', false],
+  ['NOT_APPLICABLE', false],
+  ['STEP1_ERROR', true],
+  [undefined, true],
+])('a record in state %s can be reported: %s', (ministerySendState, expected) =>
+  expect(canBeReported({ ministerySendState })).toBe(expected),
+)
+
+test.each([
+  ['NOT_SENT', ['ACTIONS.DETAIL']],
+  ['STEP2_PARTIAL', ['IBYS.SHOW_ERROR']],
+  ['STEP1_SUCCESSFUL', ['training-v2.49bazfhmq4jv5qkc57']],
+  ['SENT_PARTIALLY', []],
+  [undefined, []],
+])('the button in the row of a record in state %s', (ministerySendState, expected) => {
+  const shown = ministryButtons(() => {}).filter(({ when }) => when!({ ministerySendState }))
+  expect(shown.map(({ label }) => label)).toEqual(expected)
+})
+
+test('lists say how a report went, in the language of the user', async () => {
+  await useRealTexts('tr')
+  registerModules({ ibys })
+  for (const one of [
+    ['STEP2_PARTIAL', 'Kısmi'],
+    ['SENT_PARTIALLY', 'Belirtilmemiş/Kapsam Dışı'],
+    ['', 'Belirtilmemiş/Kapsam Dışı'],
+  ] as Cases)
+    checkCell('MINISTERY_SEND_STATES', one)
+})

@@ -1,0 +1,87 @@
+import { post } from '@/core/records/requests'
+import type { TulanRecord } from '@/core/records/types'
+import { openDialog } from '@/ui/dialogs/dialogs'
+import { events } from '@/ui/events'
+import { myalert } from '@/ui/messages/myalert'
+import { t } from '@/ui/translate'
+import { signAndSend } from '../signing/signAndSend'
+import {
+  type IbysTransaction,
+  mustExplain,
+  type ReportedRecord,
+  type SignatureType,
+  type SubmissionTarget,
+} from './ibys'
+
+const requests = 'com.halvestor.tulan.integration.ibys.dto'
+
+/** What is reported: health records or training sessions. */
+export type SubmissionContext = 'EXAMINATION' | 'TRAINING'
+
+const queryClasses: Record<SubmissionContext, string> = {
+  EXAMINATION: `${requests}.IbysSendWithExamQueryRequest`,
+  TRAINING: `${requests}.IbysSendWithTrainingQueryRequest`,
+}
+const getQueryDtoClass = (context: string): string | undefined => queryClasses[context as SubmissionContext]
+
+async function validationErrorBootbox(transaction: IbysTransaction): Promise<void> {
+  const { default: SubmissionErrors } = await import('./SubmissionErrors.vue')
+  await openDialog(SubmissionErrors, { transaction })
+}
+
+/** Signed on the user's computer, or at once where nothing is needed there. */
+async function submit(
+  path: string,
+  request: { signatureType: SignatureType; [field: string]: unknown },
+): Promise<IbysTransaction | null | undefined> {
+  const send = () => post<IbysTransaction | null>(`ibys/action/${path}`, { data: request })
+  const sent =
+    request.signatureType === 'VELSIGN'
+      ? await signAndSend({ label: 'DIRECTIVE.VELSIGN.BG', waiting: 'DIRECTIVE.VELSIGN.BBY', send })
+      : { answer: await send() }
+  if (!sent) return undefined
+  const { answer } = sent
+  events.emit('ibysSendCompleted')
+  if (answer?.transactionState === 'STEP1_INPROGRESS')
+    myalert('pop-success', t('ibys-detail.49bazfhmq4jv5qkbbc'))
+  if (answer && mustExplain(answer)) await validationErrorBootbox(answer)
+  return answer
+}
+
+/**
+ * Reports records to the ministry through the server. A submission resolves with what the ministry answered,
+ * which the user has been told by then, or with undefined when the user gave up before it was signed.
+ */
+export const ibysService = {
+  getQueryDtoClass,
+  validationErrorBootbox,
+
+  /** The records that a submission of the query would send. */
+  queryItems: (query: object, relevantEntityClass: string, context: string): Promise<TulanRecord[]> =>
+    post('ibys/query/entities', { data: { _class: getQueryDtoClass(context), query, relevantEntityClass } }),
+
+  informSingleRecordToMinistery: (
+    { _id: id, type, _class }: ReportedRecord,
+    signatureType: SignatureType,
+    target: SubmissionTarget = 'ACTUAL',
+  ) =>
+    submit('send-ibys/by-id', {
+      _class: `${requests}.IbysSendByIdRequest`,
+      target,
+      signatureType,
+      id,
+      entityClass: type ?? _class,
+    }),
+
+  async informMultipleRecordsToMinistery(
+    query: object,
+    signatureType: SignatureType,
+    target: SubmissionTarget = 'ACTUAL',
+    relevantEntityClass: string,
+    context: string,
+  ) {
+    const _class = getQueryDtoClass(context)
+    if (!_class) throw new Error(`Nothing can be reported in the context "${context}"`)
+    return submit('send-ibys', { _class, target, query, signatureType, relevantEntityClass })
+  },
+}

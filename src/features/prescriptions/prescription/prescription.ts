@@ -1,0 +1,173 @@
+import type { EntityReference } from '@/core/records/types'
+import type { Diagnosis, HealthRecord } from '@/features/examinations'
+import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { fold } from '@/ui/fold'
+import { t } from '@/ui/translate'
+
+export const prescriptionClass = 'com.halvestor.tulan.model.health.prescription.Prescription'
+
+/** An entry of one of the insurer's lists. */
+export interface InsuranceItem {
+  _id: string
+  name?: string
+  _class?: string
+}
+
+export interface InsuranceDescription {
+  description?: string
+  descriptionType?: InsuranceItem
+}
+
+export type DosageTimeUnit = 'DAILY' | 'WEEKLY' | 'MONTHLY'
+
+/** A drug of the drug list, or one that was typed by hand. */
+export interface PrescriptionItem {
+  _class: '.PrescriptionItem' | '.ManualPrescriptionItem'
+  name?: string
+  drugId?: string
+  /** Of a hand-typed one, the same as its name. */
+  drugName?: string
+  /** The stock entry that it is taken from. */
+  stockId?: string
+  /** Boxes. */
+  amount?: number
+  dosageTimeUnit?: DosageTimeUnit
+  inEveryTimeUnitOfTimeUnit?: number
+  timesPerDosageTimeUnit?: number
+  dosage?: number
+  medulaDosageUnit?: InsuranceItem
+  administrationRoute?: InsuranceItem
+  descriptions?: InsuranceDescription[]
+  /** The package leaflet. */
+  procedure?: { usageProcedureLink?: string }
+  description?: string
+  /** The employee takes the drug all the time, as this record says. */
+  isAlreadyRoutineMedication?: boolean
+  routineMedicationRecordId?: string
+  /** Whether that is to stay so. */
+  addToRoutineMedication?: boolean
+}
+
+export type MedulaState =
+  | 'NOTSENT'
+  | 'SENT_SUCCESSFUL'
+  | 'SENT_ERROR'
+  | 'COULDNOTSEND'
+  | 'NOTAPPLICABLE'
+  | 'DELETED'
+  | 'COULDNOT_DELETE'
+
+export interface MedulaTransaction {
+  replyDate?: number
+  transactionType?: string
+}
+
+/** What the insurer wants to know, and has answered. */
+export interface MedulaInfo {
+  goingToBeSent?: boolean
+  provisionType?: InsuranceItem
+  prescriptionType?: InsuranceItem
+  prescriptionSubType?: InsuranceItem
+  descriptions?: InsuranceDescription[]
+  branchCode?: InsuranceItem
+  // The server writes the others.
+  medulaState?: MedulaState
+  medulaPrescriptionId?: string
+  lastActionDate?: number
+  medulaTransactions?: MedulaTransaction[]
+}
+
+export interface Prescription extends HealthRecord {
+  /** Protocol number. */
+  identifier?: string
+  /** The examination that it was written in. */
+  examinationRef?: EntityReference
+  items?: PrescriptionItem[]
+  prescriptionDiagnosis?: Diagnosis[]
+  medulaInfo?: MedulaInfo
+}
+
+/** So many drugs the insurer takes on one prescription. */
+export const mostDrugs = 9
+
+const otherDescription: InsuranceItem = { _id: '99', name: 'Diğer', _class: '.MedulaDescriptionType' }
+export const newDescription = (description = ''): InsuranceDescription => ({
+  description,
+  descriptionType: { ...otherDescription },
+})
+
+const usualDosage = (): Partial<PrescriptionItem> => ({
+  amount: 1,
+  dosageTimeUnit: 'DAILY',
+  inEveryTimeUnitOfTimeUnit: 1,
+  timesPerDosageTimeUnit: 2,
+  dosage: 1,
+  medulaDosageUnit: { _class: '.MedulaDosageUnit', _id: '1', name: 'Adet' },
+  administrationRoute: { _class: '.MedulaDrugAdministrationRoute', _id: '1', name: 'Ağızdan(Oral)' },
+})
+
+export const listedDrug = ({ _id, name }: { _id: string; name: string }): PrescriptionItem => ({
+  _class: '.PrescriptionItem',
+  drugId: _id,
+  name,
+  ...usualDosage(),
+})
+
+export const typedDrug = (name: string): PrescriptionItem => ({
+  _class: '.ManualPrescriptionItem',
+  drugName: name,
+  name,
+  ...usualDosage(),
+})
+
+export const newMedulaInfo = (companyName = ''): MedulaInfo => ({
+  medulaState: 'NOTSENT',
+  goingToBeSent: true,
+  provisionType: { _id: '1', name: 'Normal', _class: '.MedulaProvisionType' },
+  prescriptionType: { _id: '1', name: 'Normal', _class: '.MedulaPrescriptionType' },
+  prescriptionSubType: { _id: '1', name: 'Ayaktan Reçetesi', _class: '.MedulaPrescriptionSubType' },
+  descriptions: [newDescription(t('MEDULA.WORKS_FOR_COMPANY') + companyName)],
+})
+
+/** The insurer has it: nothing may be changed before it is deleted there. */
+export const isAtInsurer = ({ medulaInfo }: Prescription): boolean =>
+  !!medulaInfo?.medulaPrescriptionId && medulaInfo.medulaState !== 'DELETED'
+
+export const canBeSent = (prescription: Prescription): boolean =>
+  !!prescription.medulaInfo?.goingToBeSent &&
+  prescription.medulaInfo.medulaState !== 'SENT_SUCCESSFUL' &&
+  !isAtInsurer(prescription)
+
+/** The record may go only after the insurer has deleted it. */
+export const mustBeDeletedThere = ({ medulaInfo }: Prescription): boolean =>
+  ['SENT_SUCCESSFUL', 'COULDNOT_DELETE'].includes(medulaInfo?.medulaState ?? '')
+
+/** The insurer takes no prescription without a diagnosis. */
+export const hasDiagnoses = ({ prescriptionDiagnosis }: Prescription): boolean =>
+  !!prescriptionDiagnosis?.length && prescriptionDiagnosis.every(({ diagnosisRef }) => !!diagnosisRef)
+
+export const diagnosisIds = (diagnoses: readonly Diagnosis[] = []): string[] =>
+  diagnoses.flatMap(({ diagnosisRef }) => diagnosisRef?._id ?? [])
+
+/** Some drugs stand in a prescription by their ids only. */
+export const drugNames = (
+  items: readonly PrescriptionItem[] = [],
+  drugs: readonly { _id: string; name: string }[] = [],
+): string[] =>
+  items.map(
+    ({ name, drugName, drugId }) => name ?? drugName ?? drugs.find(({ _id }) => _id === drugId)?.name ?? '',
+  )
+
+const keyOf = ({ drugId, drugName, name = drugName }: PrescriptionItem) =>
+  drugId ?? `typed ${fold((name ?? '').trim())}`
+
+/** The lines with copies of those others whose drug isn't among them; an empty prescription takes all. */
+export function withDrugs(
+  lines: readonly PrescriptionItem[],
+  others: readonly PrescriptionItem[],
+): PrescriptionItem[] {
+  if (!lines.length) return copyOf([...others])
+  const known = new Set(lines.map(keyOf))
+  const added = others.filter((line) => !known.has(keyOf(line)) && known.add(keyOf(line)))
+  return [...lines, ...copyOf(added)]
+}
