@@ -58,6 +58,8 @@ function addSickLeave(samples: Samples, site: Site, incident: StoredRecord): voi
     durationInDays,
     description: (affected.injuryType as Item).name,
     examinationReportContext: 'INCIDENT',
+    decision: 'MAYWORK',
+    state: 'COMPLETED',
   })
   Object.assign(affected, {
     examinationReportId: report._id,

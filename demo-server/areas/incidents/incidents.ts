@@ -68,12 +68,16 @@ export default defineArea({
   reports: { INCIDENT: report },
   printLines: { incident: (incident, _records, form) => incidentPrint(incident, form) },
   filters: {
-    incident: Object.fromEntries(
-      classified.map(({ field }) => [
-        `${field}Ids`,
-        (wanted: unknown, incident: StoredRecord) => idsIn(wanted, affectedOf(incident)[field]),
-      ]),
-    ),
+    incident: {
+      ...Object.fromEntries(
+        classified.map(({ field }) => [
+          `${field}Ids`,
+          (wanted: unknown, incident: StoredRecord) => idsIn(wanted, affectedOf(incident)[field]),
+        ]),
+      ),
+      employeeIds: (wanted, { employeeRelationships }) =>
+        ((employeeRelationships ?? []) as Fields[]).some(({ employeeRef }) => idsIn(wanted, employeeRef)),
+    },
     examinationReport: {
       incidentReport: (wanted, { relatedIncidentRef }) => !!relatedIncidentRef === wanted,
       supervisedByUser: (wanted, { createdByRef }) => idsIn(wanted, createdByRef),

@@ -76,9 +76,9 @@ export interface Health<Kind extends HealthRecord = HealthRecord> {
   readonly isSummaryOpen: boolean
   showSummary(isOpen: boolean): void
 
-  /** Buttons of the panel that follows the first save, by who offers them. */
+  /** Buttons of the panel that follows the first save: the prescription's, the report's, then all others. */
   readonly steps: readonly NextStep[]
-  offerSteps(steps: () => NextStep[]): void
+  offerSteps(steps: () => NextStep[], of?: HealthPart): void
 
   /** Stores the record itself once more, for a part that has changed it after it was stored. */
   storeAgain(): Promise<void>

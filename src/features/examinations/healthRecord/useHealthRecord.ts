@@ -17,16 +17,22 @@ import { type DraftSettings, useHealthDraft } from './healthDraft'
 import type { HealthRecord } from './healthRecord'
 import type { AssessmentResult, PermitDecision } from './healthRules'
 
+const stepOrder: (HealthPart | undefined)[] = ['prescription', 'report', undefined]
+
 export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDetailOptions<Kind> {
   /** Without one the record needs no completion. */
   completionRight?: CompletionRight
   employee(): Employee
+  /** Such records have no field for the physician who answers for them. */
+  withoutPhysician?: boolean
   /** What is stored after the record, in this order. */
   parts?: readonly HealthPart[]
   /** Keeps a new record on the device. */
   draft?: DraftSettings
   /** Completes the copy that is sent. */
   toSend?(record: Kind): Kind
+  /** What a completed record needs beside its state before it may be printed and reported. */
+  isWhole?(record: Kind): boolean
   /** Another result was chosen. */
   decided?(result: AssessmentResult): void
 }
@@ -46,11 +52,18 @@ export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDe
  * const { record, screen } = health
  */
 export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecordOptions<Kind>): Health<Kind> {
-  const { completionRight, employee, parts = [], toSend = (record: Kind) => record } = options
+  const {
+    completionRight,
+    employee,
+    withoutPhysician,
+    parts = [],
+    toSend = (record: Kind) => record,
+    isWhole,
+  } = options
   const user = page.user!
   const mayComplete = !completionRight || user.hasPermission(completionRight)
   const endings: (() => unknown)[] = []
-  const offeredSteps = shallowReactive<(() => NextStep[])[]>([])
+  const offeredSteps = shallowReactive<{ steps(): NextStep[]; of?: HealthPart }[]>([])
 
   /** The record stays as it was typed until the server has answered. */
   const completed = (record: Kind): Kind =>
@@ -71,13 +84,19 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     for (const action of endings) await action()
   }
 
+  function prepare(record: Kind): void {
+    if (!withoutPhysician) record.assigneeRefs ??= mayComplete ? [user.createRef()] : []
+    options.prepare?.(record)
+  }
+  function takeOver(stored: Kind): void {
+    Object.assign(record, stored)
+    prepare(record)
+  }
+
   const screen: EntityDetail<Kind> = useEntityDetail<Kind>({
     ...options,
     rights: { canNonOwnerModifyEntity: isForMe, ...options.rights },
-    prepare(record) {
-      record.assigneeRefs ??= mayComplete ? [user.createRef()] : []
-      options.prepare?.(record)
-    },
+    prepare,
     async postSave(saved) {
       draft?.remove()
       await options.postSave?.(saved)
@@ -104,7 +123,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
   draft?.keep('', () => record)
 
   const doctors = useRead(
-    () => !mayComplete && (record.companyRef ?? employee().companyRef)?._id,
+    () => !mayComplete && !withoutPhysician && (record.companyRef ?? employee().companyRef)?._id,
     async (companyId): Promise<EntityReference[]> => {
       const company = { _id: companyId, ownerId: record.ownerId ?? employee().ownerId }
       const found = await healthDataStateService.getDoctorsForCompany(company)
@@ -123,12 +142,12 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     record,
     completionRight,
     doctors,
-    mustNameDoctor: !mayComplete,
+    mustNameDoctor: !mayComplete && !withoutPhysician,
     get employee() {
       return employee()
     },
     get isCompleted() {
-      return !screen.isNew && record.state === 'COMPLETED'
+      return !screen.isNew && record.state === 'COMPLETED' && (!isWhole || isWhole(record))
     },
     get saveLabel() {
       if (!completionRight) return undefined
@@ -162,18 +181,21 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     },
     showSummary: (isOpen) => void (shared.isSummaryOpen = isOpen),
     get steps() {
-      return offeredSteps.flatMap((steps) => steps())
+      // Whichever section has loaded first.
+      return offeredSteps
+        .toSorted((one, other) => stepOrder.indexOf(one.of) - stepOrder.indexOf(other.of))
+        .flatMap(({ steps }) => steps())
     },
-    offerSteps: (steps) => void offeredSteps.push(steps),
+    offerSteps: (steps, of) => void offeredSteps.push({ steps, of }),
 
     async storeAgain() {
-      Object.assign(record, await entityService.update(screen.address, completed(record)))
+      takeOver(await entityService.update(screen.address, completed(record)))
     },
     async readAgain() {
       const now = await entityService.findById<Kind>(screen.address, record._id)
       if (!now) return
       if (screen.beingEdited) record.ministerySendState = now.ministerySendState
-      else Object.assign(record, now)
+      else takeOver(now)
     },
   }
 }

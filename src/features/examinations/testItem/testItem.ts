@@ -1,13 +1,16 @@
 import type { ReferenceItem } from '@/core/records/types'
 import { examinationPackage, type HealthRecord } from '../healthRecord/healthRecord'
 
-export const testItemClass = `${examinationPackage}.ExaminationTestItem`
+export const testItemClass = `${examinationPackage}.ExaminationTestItem` as const
 
 /** A test by its LOINC code. */
 export interface TestCode extends ReferenceItem {
   _class?: string
+  /** What people call it. */
   aliasName?: string
 }
+
+export const testName = (code: TestCode | null | undefined): string => code?.aliasName || code?.name || ''
 
 /** A test of an employee: asked for, and once it is completed, its result. */
 export interface ExaminationTestItem extends HealthRecord {

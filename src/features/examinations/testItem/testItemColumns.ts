@@ -1,12 +1,18 @@
 import { type Column, column } from '@/framework/recordScreen'
-import type { ExaminationTestItem } from './testItem'
+import { type ExaminationTestItem, type TestCode, testName } from './testItem'
 
-/** What the pages of health records show of their tests. */
+/** What is shown of tests, on their lists and on the pages of health records. */
 export const testItemColumns: Column<ExaminationTestItem>[] = [
-  column('EXAMINATION_TEST_ITEM.NAME_OF_TEST', 'testCode.name', 'STRING', { card: 'title' }),
-  column('EXAMINATION_TEST_ITEM.DATE_OF_REQUEST', 'dueDate', 'SORTDATE', { card: 'start' }),
-  column('EXAMINATION_TEST_ITEM.DATE_OF_RESULT', 'completionDate', 'SORTDATE', { card: 'end' }),
+  column<ExaminationTestItem, TestCode>('EXAMINATION_TEST_ITEM.NAME_OF_TEST', 'testCode', testName, {
+    card: 'title',
+  }),
+  column('EXAMINATION_TEST_ITEM.DATE_OF_REQUEST', 'dueDate', 'SORTDATE', {
+    card: 'start',
+    order: 'desc',
+    wraps: true,
+  }),
+  column('EXAMINATION_TEST_ITEM.DATE_OF_RESULT', 'completionDate', 'SORTDATE', { card: 'end', wraps: true }),
   column('EXAMINATION_TEST_ITEM.VALUE', 'value', 'STRING', { card: 'text' }),
-  column('EXAMINATION_TEST_ITEM.OUT_OF_RANGE', 'anomalyFound', 'BOOLEAN'),
+  column('EXAMINATION_TEST_ITEM.OUT_OF_RANGE', 'anomalyFound', 'BOOLEAN', { wraps: true }),
   column('FORMS.DESCRIPTION', 'description', 'STRING'),
 ]

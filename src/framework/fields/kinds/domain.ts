@@ -8,7 +8,6 @@ import { showReferences } from '../showReferences'
  * to the `fieldKinds` of its module.
  */
 export interface DomainKinds {
-  loinc: FieldType<Entry>
   metric: FieldType<number>
   metricSpecChooseMultiple: FieldType<Entry[]>
   companyContainerSelect: FieldType<Entry[]>
@@ -25,7 +24,6 @@ const names = {
 }
 
 export const domainKinds: Definitions<DomainKinds> = {
-  loinc: names,
   metric: { show: showNumber },
   metricSpecChooseMultiple: names,
   companyContainerSelect: records,

@@ -1,0 +1,79 @@
+import { createReference } from '@/core/records/references'
+import type { TulanRecord } from '@/core/records/types'
+import { clock } from '@/ui/clock'
+import { type Examination, observationsOf } from '../examination/examination'
+import type { HealthRecord } from '../healthRecord/healthRecord'
+import { leadingNumber } from '../testItem/testItemRules'
+
+export const healthVitalClass = 'com.halvestor.tulan.model.health.medicalinfo.HealthVital'
+
+const measures = [
+  'height',
+  'weight',
+  'bodyTemperature',
+  'pulseRate',
+  'sistolicPressure',
+  'diastolicPressure',
+] as const
+export type Measures = { [Name in (typeof measures)[number]]?: number | null }
+
+/** What was measured of an employee at one time. */
+export interface HealthVital extends HealthRecord, Measures {
+  /** From the server. */
+  bodyMassIndex?: number
+}
+
+const length = 600_000
+/** When a new one was taken. */
+export const measuredNow = () => ({ startTime: clock.now(), endTime: clock.now() + length })
+
+export const newVital = (employee: TulanRecord): HealthVital => ({
+  _class: healthVitalClass,
+  ...measuredNow(),
+  employeeRef: createReference(employee, 'EMPLOYEE'),
+  companyRef: employee.companyRef,
+  stemmingEntityRefs: [],
+})
+
+export const hasMeasure = (vital: Measures): boolean => measures.some((name) => !!vital[name])
+
+export const bloodPressure = ({ sistolicPressure, diastolicPressure }: Measures): string =>
+  sistolicPressure && diastolicPressure ? `${sistolicPressure} / ${diastolicPressure}` : ''
+
+export const isPossiblePressure = (pressure: number | null | undefined): boolean =>
+  !pressure || (pressure >= 10 && pressure <= 330)
+
+export const newestFirst = (vitals: readonly HealthVital[]): HealthVital[] =>
+  vitals.toSorted((one, other) => Number(other.startTime) - Number(one.startTime))
+
+/** What the questionnaire of an examination says of the same measures. */
+export function measuresIn(examination: Examination): Measures {
+  const noted = new Map(
+    observationsOf(examination, '.ObservationQuestionnaireGroup').flatMap(({ items = [] }) =>
+      items.map(({ name, value }) => [name, value]),
+    ),
+  )
+  const [sistolicPressure, diastolicPressure] = String(noted.get('TA') ?? '').split('/')
+  const texts = {
+    sistolicPressure,
+    diastolicPressure,
+    pulseRate: noted.get('Nabız'),
+    height: noted.get('Boy'),
+    weight: noted.get('Kilo'),
+  }
+  return Object.fromEntries(
+    Object.entries(texts).flatMap(([name, text]) => {
+      const value = leadingNumber(text)
+      return value ? [[name, value]] : []
+    }),
+  )
+}
+
+/**
+ * Writes into a vital what the questionnaire says now. What it said `before` the vital was entered may be left from
+ * an earlier examination, and replaces nothing.
+ */
+export function takeOver(vital: HealthVital, now: Measures, before: Measures): void {
+  for (const name of measures)
+    if (now[name] && (!vital[name] || now[name] !== before[name])) vital[name] = now[name]
+}

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import type { ExaminationTestItem } from './testItem'
+import { isKnownTest, isOutOfRange, leadingNumber, openRequestFor } from './testItemRules'
+
+test.each([
+  ['12.5 mg', 12.5],
+  ['12,5', 12.5],
+  ['-3', -3],
+  ['1.250,5', 1250.5],
+  ['1,250.5', 1250.5],
+  ['4.', 4],
+  ['Negatif', undefined],
+  ['', undefined],
+  [undefined, undefined],
+])('%j begins with %j', (text, number) => expect(leadingNumber(text)).toBe(number))
+
+test.each([
+  ['5', '5', '10', false],
+  ['10,01', '5', '10', true],
+  ['4', '5', '', true],
+  ['4', undefined, '10', false],
+  ['4', '', '', undefined],
+  ['Positive', '5', '10', undefined],
+  ['', '5', '10', undefined],
+])('%j between %j and %j: out of range is %j', (value, minValue, maxValue, expected) =>
+  expect(isOutOfRange({ value, minValue, maxValue })).toBe(expected),
+)
+
+const noon = new Date(2026, 2, 9, 12).getTime()
+const hour = 3_600_000
+const glucose = { _id: '2345-7', name: 'Glucose' }
+const request: ExaminationTestItem = { _id: 'r', testCode: glucose, dueDate: noon }
+const result: ExaminationTestItem = { _id: 'd', testCode: glucose, completed: true, completionDate: noon }
+const all = [request, result]
+
+test.each<[string, ExaminationTestItem, boolean, string | undefined]>([
+  ['a request of the same day', { testCode: glucose, dueDate: noon + 5 * hour }, true, undefined],
+  ['a request of the next day', { testCode: glucose, dueDate: noon + 13 * hour }, false, undefined],
+  ['a result of the same day', { ...result, _id: 'new' }, true, 'r'],
+  ['a result of another day', { ...result, _id: 'new', completionDate: noon + 30 * hour }, false, 'r'],
+  ['the stored result itself', result, false, 'r'],
+  ['the stored request that gets its result', { ...request, completed: true }, false, undefined],
+  ['another test', { testCode: { _id: '718-7', name: 'Haemoglobin' }, dueDate: noon }, false, undefined],
+  ['no test yet', { dueDate: noon }, false, undefined],
+])('%s', (_, item, isKnown, openId) => {
+  expect(isKnownTest(item, all)).toBe(isKnown)
+  expect(openRequestFor(item, all)?._id).toBe(openId)
+})

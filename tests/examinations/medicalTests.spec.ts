@@ -1,0 +1,108 @@
+import type { Page } from '@playwright/test'
+import { companyId } from '../../demo-server/seed/companies.ts'
+import { expect, test } from '../fixtures.ts'
+import { signIn } from '../session.ts'
+import { chooseWorkbook } from '../workbooks.ts'
+
+const path = 'healthcare/examination-test-item'
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click()
+
+async function choose(page: Page, field: string | RegExp, text: string): Promise<void> {
+  await page.getByRole('combobox', { name: field }).fill(text)
+  await page.getByRole('option', { name: text }).first().click()
+}
+
+test('a result goes to the test that was asked for, and is measured against its range', async ({
+  page,
+  server,
+}) => {
+  const request = server.store.all(path).find(({ completed }) => !completed)!
+  const { _id: employeeId } = request.employeeRef as { _id: string }
+  const { _id: code } = request.testCode as { _id: string }
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/employee/${employeeId}/examination-test-item-new`)
+  await choose(page, /^Test/, code)
+  await expect(page.getByText(/has been requested for the same day/)).toBeHidden()
+  await page.getByRole('switch', { name: /^Status/ }).click()
+  const question = page.getByRole('dialog', { name: 'There is an open request' })
+  await press(page, 'Continue')
+  await expect(question).toBeHidden()
+
+  await expect(page).toHaveURL(new RegExp(`examination-test-item/${request._id}`))
+  await page.getByRole('switch', { name: /^Status/ }).click()
+  await page.getByRole('textbox', { name: 'Value' }).fill('12,5')
+  await page.getByRole('textbox', { name: 'Upper bound' }).fill('12.4 mg')
+  await expect(page.getByRole('switch', { name: /^Out of range/ })).toBeChecked()
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByRole('button', { name: 'Edit', exact: true })).toBeVisible()
+  expect(server.store.get(path, request._id)).toMatchObject({
+    completed: true,
+    value: '12,5',
+    anomalyFound: true,
+    completionDate: request.dueDate,
+  })
+})
+
+test('tests that a group needs: who has them, and results from a sheet', async ({ page, server }) => {
+  await signIn(page, 'doctor')
+  await page.goto('/main#/list/examination-test-item-specs')
+  await press(page, 'New test requirement')
+  await choose(page, /^Test/, 'Glucose')
+  await page.keyboard.press('Escape')
+  await page.getByRole('textbox', { name: /^Validity/ }).fill('6')
+  await choose(page, /^Chosen employee groups/, 'Yüksekte çalışanlar')
+  await page.keyboard.press('Escape')
+  await press(page, 'Save')
+  const missing = page.getByTestId('coverage-missing').first()
+  await expect(missing).toContainText(/[1-9]/)
+  const covered = await missing.innerText()
+
+  const employee = server.store.all('employee').find(({ skills, companyRef, archived }) => {
+    const isHere = (companyRef as { _id: string })._id === companyId('shipyard')
+    return isHere && !archived && [skills].flat().includes('Yüksekte çalışma')
+  })!
+  await page.goto(`/main#/company/${companyId('shipyard')}/examination-test-item-import`)
+  const headings = [
+    'Registry or identity no.',
+    'LOINC code of the test',
+    'Date of the result',
+    'Out of range',
+  ]
+  const today = { value: new Date(), format: 'dd.mm.yyyy' }
+  await chooseWorkbook(page, [headings, [employee.internalUniqueName, '2345-7', today, 'No']])
+  await press(page, 'Check the file')
+  await expect(page.getByText('2345-7 Glukoz')).toBeVisible()
+  await press(page, 'Save')
+  await expect(page.getByRole('heading', { name: 'The medical tests have been imported' })).toBeVisible()
+
+  await page.goBack()
+  await expect(missing).toContainText(/[1-9]/)
+  await expect(missing).not.toHaveText(covered)
+})
+
+test('a set of tests is made and its results are entered at once', async ({ page, server }) => {
+  const employee = server.store.all('employee').find(({ archived }) => !archived)!
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/employee/${employee._id}/examination//policlinic`)
+  await press(page, 'Quick test entry and update')
+  await press(page, 'Add new')
+  const form = page.getByRole('dialog', { name: 'Set of tests' })
+  await form.getByRole('textbox', { name: /^Name/ }).fill('Kidneys')
+  await choose(page, /^Tests/, 'Creatinine')
+  await choose(page, /^Tests/, 'Glucose')
+  await page.keyboard.press('Escape')
+  await form.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect(form).toBeHidden()
+  await page
+    .getByRole('row', { name: /Kidneys/ })
+    .getByRole('button', { name: 'Enter results' })
+    .click()
+  const results = page.getByRole('dialog', { name: 'Kidneys' })
+  const creatinine = results.getByRole('group', { name: 'Creatinine' })
+  await creatinine.getByRole('textbox', { name: 'Result', exact: true }).fill('1,9')
+  await creatinine.getByRole('textbox', { name: 'Upper bound' }).fill('1,2')
+  await expect(creatinine.getByRole('switch')).toBeChecked()
+  await results.getByRole('button', { name: 'OK' }).click()
+  await expect(page.getByRole('row', { name: /Creatinine.*1,9.*Yes/ })).toBeVisible()
+  await expect(page.getByRole('row', { name: /Glucose.*No/ })).toBeVisible()
+})

@@ -1,0 +1,65 @@
+import { companyId } from '../../demo-server/seed/companies.ts'
+import { expect, test } from '../fixtures.ts'
+import { signIn } from '../session.ts'
+import { chooseWorkbook } from '../workbooks.ts'
+
+test('vital signs are stored with their examination and deleted with it', async ({ page, server }) => {
+  const vitals = () => server.store.all('health-vital')
+  const [last] = vitals().toSorted((one, other) => Number(other.startTime) - Number(one.startTime))
+  const { _id: employeeId } = last!.employeeRef as { _id: string }
+  const count = vitals().length
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/employee/${employeeId}/examination//periodic`)
+  // The questionnaire begins with the last answers, which must not replace what is measured now.
+  const pressure = page.getByRole('textbox', { name: /^Blood pressure/ })
+  await expect(pressure).toHaveValue(`${last!.sistolicPressure}/${last!.diastolicPressure}`)
+
+  const section = page.getByRole('region', { name: 'Vital signs' })
+  await section.getByRole('button', { name: 'Add vital signs' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Vital signs' })
+  await expect(dialog.getByText(/taken over from the last measurement/)).toBeVisible()
+  await expect(dialog.getByRole('textbox', { name: /^Weight/ })).toHaveValue(String(last!.weight))
+  await dialog.getByRole('textbox', { name: 'Systolic' }).fill('335')
+  await expect(dialog.getByText(/lies between 10 and 330/)).toBeVisible()
+  await dialog.getByRole('textbox', { name: 'Systolic' }).fill('135')
+  await dialog.getByRole('textbox', { name: 'Diastolic' }).fill('85')
+  await dialog.getByRole('button', { name: 'OK' }).click()
+  await expect(section.getByRole('cell', { name: '135 / 85' })).toBeVisible()
+  expect(vitals()).toHaveLength(count)
+
+  await page.getByRole('textbox', { name: /^Weight/ }).fill('70,5')
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
+  const examinationId = /examination\/([0-9a-f]{24})/.exec(page.url())?.[1]
+  expect(vitals()).toContainEqual(
+    expect.objectContaining({
+      sistolicPressure: 135,
+      diastolicPressure: 85,
+      weight: 70.5,
+      stemmingEntityRefs: [expect.objectContaining({ _id: examinationId })],
+    }),
+  )
+
+  await page.getByRole('button', { name: 'Delete', exact: true }).first().click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click()
+  await expect(page).toHaveURL(new RegExp(`employee/${employeeId}$`))
+  await expect.poll(() => vitals().length).toBe(count)
+})
+
+test('vital signs from a sheet', async ({ page, server }) => {
+  const company = companyId('metal')
+  const employee = server.store
+    .all('employee')
+    .find(({ companyRef }) => (companyRef as { _id: string })._id === company)!
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/company/${company}/health-vital-import`)
+  await chooseWorkbook(page, [
+    ['Registry or identity no.', 'Height', 'Weight', 'Pulse', 'Systolic', 'Diastolic'],
+    [employee.internalUniqueName, 175, '70,5', 72, 120, 80],
+  ])
+  await page.getByRole('button', { name: 'Check the file' }).click()
+  await expect(page.getByText(String(employee.name))).toBeVisible()
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect(page.getByRole('heading', { name: 'The vital signs have been imported' })).toBeVisible()
+  expect(server.store.all('health-vital').at(-1)).toMatchObject({ weight: 70.5, bodyMassIndex: 23 })
+})
