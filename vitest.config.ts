@@ -31,7 +31,13 @@ export default defineConfig({
       // The stand-in's store is a native library, which is safer in a process of its own.
       {
         extends: true,
-        test: { name: 'node', include: ['{demo-server,scripts}/**/*.test.ts'], pool: 'forks' },
+        test: {
+          name: 'node',
+          include: ['{demo-server,scripts}/**/*.test.ts'],
+          pool: 'forks',
+          // The first test of a file waits for the sample data.
+          testTimeout: 30_000,
+        },
       },
     ],
   },

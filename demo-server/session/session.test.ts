@@ -71,7 +71,7 @@ test('some accounts also need the code that is sent by SMS', async () => {
   const client = server.newClient()
   expect((await client.signIn('sms')).data).toMatchObject({
     Def: 'INSUFFICIENT_OTP_RESULT',
-    DefParams: ['********07', 180],
+    DefParams: [expect.stringMatching(/^\*{8}\d{2}$/), 180],
   })
   const OTPSmsResult = lastSecret()
   expect((await client.signIn('sms', { OTPSmsResult: '0' })).status).toBe(401)

@@ -4,12 +4,16 @@ import { type Measurement, median, withGoal } from './measurement.ts'
 const goal = 100
 const taps = 20
 
-/** From the moment of the tap until the frame after it is painted. */
+/** From the moment of the tap until the frame after it is painted, in which the option must look chosen. */
 const timeTaps = `
   window.tapTimes = []
   addEventListener('pointerdown', (event) => (window.tappedAt = event.timeStamp), true)
-  addEventListener('click', () => {
-    requestAnimationFrame(() => setTimeout(() => tapTimes.push(performance.now() - tappedAt)))
+  addEventListener('click', ({ target }) => {
+    requestAnimationFrame(() => setTimeout(() => {
+      const time = performance.now() - tappedAt
+      const isMarked = target.checked && getComputedStyle(target).backgroundColor !== 'rgba(0, 0, 0, 0)'
+      tapTimes.push(isMarked ? time : Infinity)
+    }))
   }, true)`
 
 /** An inspection of 300 questions on a phone, with the processor slowed fourfold. */
@@ -45,7 +49,9 @@ export default (async ({ server, browser, signIn }) => {
     await row.evaluate((element) => element.scrollIntoView({ block: 'center' }))
     // The page comes to rest, as it does while the question is read.
     await page.waitForTimeout(400)
-    await choice.tap()
+    // A bare touch: Playwright's `tap()` also checks in the page what it hits, within the measured time.
+    const { x, y, width, height } = (await choice.boundingBox())!
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
     await progress.getByText(`${tap + 1} of 300`).waitFor()
     await page.waitForFunction(`tapTimes.length > ${tap}`)
   }

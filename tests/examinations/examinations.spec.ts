@@ -69,18 +69,29 @@ test('an employee who is due is examined; each step that fails is told and sent 
   await dialog.getByRole('textbox', { name: 'Value' }).fill('20 dB')
   await button(dialog, 'OK').click()
   await expect(laboratory.getByRole('cell', { name: 'Audiometry' })).toBeVisible()
-  await page.getByRole('radio', { name: 'Fit with restrictions' }).check()
+  // Also a link that leads on to another page asks before it gives up what was added.
+  await page.getByRole('link', { name: 'Cockpit' }).first().click()
+  await button(page.getByRole('dialog', { name: /approval is needed/ }), 'Cancel').click()
+  await section(page, 'Work activity permits').getByRole('radio', { name: 'Unfit' }).first().check()
+  await expect(page.getByRole('radio', { name: 'Fit with restrictions' })).toBeChecked()
   await expect(page.getByRole('textbox', { name: 'Conclusion' })).toHaveValue(/^1\. Fit with restrictions/)
 
-  for (const path of ['tulan/examination', 'tulan/healthcare/examination-test-item'])
-    server.control.addRule({ path, method: 'POST', status: 500, times: 1 })
+  const parts = {
+    'healthcare/examination-test-item': 'Medical tests',
+    'activity-permission': 'Work permits',
+    'employee-owned-job-risks': 'Exposure at work',
+  }
+  for (const path of ['examination', ...Object.keys(parts)])
+    server.control.addRule({ path: `tulan/${path}`, method: 'POST', status: 500, times: 1 })
   const refused = page.waitForResponse('**/tulan/examination')
   await header(page, 'Save and complete').click()
   await refused
   await expect(header(page, 'Save and complete')).toBeEnabled()
   await header(page, 'Save and complete').click()
-  await expect(page.getByText('“Medical tests” could not be saved.')).toBeVisible()
-  await button(page, 'Try again').click()
+  for (const name of Object.values(parts)) {
+    await expect(page.getByText(`“${name}” could not be saved.`)).toBeVisible()
+    await button(page, 'Try again').click()
+  }
 
   await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
   await expect(header(page, 'Examination form')).toBeVisible()
@@ -97,6 +108,12 @@ test('an employee who is due is examined; each step that fails is told and sent 
       ({ stemmingEntityRefs }) => idOf((stemmingEntityRefs as unknown[] | undefined)?.[0]) === made[0]!._id,
     )
   expect(tests).toHaveLength(1)
+  const permits = server.store.all('activity-permission')
+  expect(
+    permits.filter(
+      ({ stemmingEntityRefs = [] }) => idOf((stemmingEntityRefs as unknown[])[0]) === made[0]!._id,
+    ),
+  ).toMatchObject([{ approvalStatus: 'DENIED' }])
 
   // Cancel restores, and the address of another kind leads to the page of this one.
   await header(page, 'Edit').click()
@@ -110,7 +127,9 @@ test('an employee who is due is examined; each step that fails is told and sent 
 test('an accident at work: sick leave of two days at most, and an incident made from it', async ({
   page,
   server,
+  pageErrors,
 }) => {
+  pageErrors.expect(/500/)
   const employee = somebodyOf(server.store.all('employee'))
   await signIn(page, 'doctor')
   await page.goto(`/main#/employee/${employee._id}/examination//policlinic`)
@@ -136,16 +155,27 @@ test('an accident at work: sick leave of two days at most, and an incident made 
     .getByRole('textbox', { name: /^Description/ })
     .first()
     .fill('Cut at the lathe')
+  // The incident is stored, but not that the sick leave is due to it.
+  server.control.addRule({ path: 'tulan/examinationReport', method: 'POST', status: 500, times: 1 })
   await button(incident, 'Save').click()
   await expect(incident).toBeHidden()
   await expect(
     section(page, 'Examination').getByRole('link', { name: /Cut at the lathe|INC-/ }),
   ).toBeVisible()
-  const [report] = server.store
-    .all('examinationReport')
-    .filter((one) => idOf(one.employeeRef) === employee._id && Number(one.durationDay) === 2)
-  expect(report).toMatchObject({ examinationReportContext: 'INCIDENT', state: 'COMPLETED' })
-  expect(report!.stemmingEntityRefs).toHaveLength(2)
+  await expect(header(page, 'Create incident from exam')).toBeHidden()
+  const report = () =>
+    server.store
+      .all('examinationReport')
+      .find((one) => idOf(one.employeeRef) === employee._id && Number(one.durationDay) === 2)
+  expect(report()).toMatchObject({ examinationReportContext: 'INCIDENT', state: 'COMPLETED' })
+  expect(report()!.stemmingEntityRefs).toHaveLength(1)
+
+  // The next save makes up for it.
+  await header(page, 'Edit').click()
+  await page.getByRole('textbox', { name: 'Notes' }).fill('Seen again')
+  await page.keyboard.press('Control+Enter')
+  await expect(header(page, 'Edit')).toBeVisible()
+  expect(report()!.stemmingEntityRefs).toHaveLength(2)
 })
 
 test("a nurse's draft survives a logout for her alone, and the physician completes what she saved", async ({

@@ -77,19 +77,28 @@ test('an examination refers an employee to a hospital, who later comes back to w
   server,
 }) => {
   const employee = somebodyOf(server.store.all('employee'))
+  const ofEmployee = () =>
+    server.store.all(referrals).filter(({ employeeRef }) => idOf(employeeRef) === employee._id)
+  const before = ofEmployee().map(({ _id }) => _id)
   await signIn(page, 'doctor')
   await page.goto(`/main#/employee/${employee._id}/examination//policlinic`)
   await diagnose(page, 'T15')
   await page.getByRole('region', { name: 'Referral' }).getByRole('switch').click()
-  await choose(page, /^Clinic( \*)?$/, 'Ophthalmology')
-  await page.getByRole('switch', { name: 'Choose from the list of hospitals' }).click()
-  await page.getByRole('textbox', { name: /^Referred to/ }).fill('Eye clinic')
+  await expect(page.getByRole('combobox', { name: 'Clinic', exact: true })).toBeVisible()
   await page.keyboard.press('Control+Enter')
   await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
-  const stored = () => server.store.all(referrals).find(({ referredTo }) => referredTo === 'Eye clinic')!
+  await expect(page.getByText('The referral names no clinic yet.')).toBeVisible()
+  const stored = () => ofEmployee().find(({ _id }) => !before.includes(_id))!
   expect(stored()).toMatchObject({ state: 'COMPLETED', diagnosisList: [{ diagnosisRef: { _id: 'T15' } }] })
 
   await page.goto(`/main#/examination-referral/${stored()._id}`)
+  await button(page, 'Edit').click()
+  await page.getByRole('switch', { name: 'Choose from the list of hospitals' }).click()
+  await page.getByRole('textbox', { name: /^Referred to/ }).fill('Eye clinic')
+  await button(page, 'Save and complete').or(button(page, 'Save')).first().click()
+  await page.getByRole('alert').filter({ hasText: 'Not saved yet' }).getByRole('button').click()
+  await choose(page, /^Clinic( \*)?$/, 'Ophthalmology')
+  await page.keyboard.press('Control+Enter')
   await button(page, 'Back to work').click()
   const prompt = page.getByRole('dialog', { name: 'Note on the return to work' })
   await expect(prompt).toBeVisible()
@@ -101,5 +110,9 @@ test('an examination refers an employee to a hospital, who later comes back to w
   await prompt.getByRole('button', { name: 'Save' }).click()
   await expect(page.getByText('Fit again')).toBeVisible()
   await expect(button(page, 'Back to work')).toBeHidden()
-  expect(stored()).toMatchObject({ readmittanceDone: true, readmittanceDescription: 'Fit again' })
+  expect(stored()).toMatchObject({
+    referredTo: 'Eye clinic',
+    readmittanceDone: true,
+    readmittanceDescription: 'Fit again',
+  })
 })

@@ -32,6 +32,7 @@ test('an examination issues permits, and asks about those that the work needs', 
     ownerId: employee.ownerId,
     companyRef: employee.companyRef,
     employeeRef: { _id: employee._id, name: employee.name, type: 'EMPLOYEE' },
+    drugRef: undefined,
     drugName: 'İbuprofen 400 mg tablet',
     description: 'Yemeklerden sonra',
     fromPrescriptionItem: { timesPerDosageTimeUnit: 2, dosage: 1 },
@@ -108,4 +109,14 @@ test('an examination issues permits, and asks about those that the work needs', 
   const summary = section(page, 'Health summary')
   await expect(summary.getByText('İbuprofen 400 mg tablet')).toBeVisible()
   await expect(summary.getByText('2 × 1, Yemeklerden sonra')).toBeVisible()
+
+  // Beside a prescription it also offers what the employee takes all the time.
+  await page.goto(`/main#/employee/${employee._id}/new-prescription`)
+  const prescribe = summary.getByRole('button', { name: 'Prescribe İbuprofen 400 mg tablet' })
+  await prescribe.click()
+  const drugs = section(page, 'Drugs').getByRole('listitem')
+  await expect(drugs).toContainText(['İbuprofen 400 mg tablet'])
+  await prescribe.click()
+  await expect(page.getByText('This drug is already on the prescription!')).toBeVisible()
+  await expect(drugs).toHaveCount(1)
 })

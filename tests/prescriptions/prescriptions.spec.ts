@@ -38,8 +38,10 @@ test('a prescription in an examination: template, signed send, refusals, and del
   const prescription = section(page, 'Prescription')
   await prescription.getByRole('switch').first().click()
 
-  // The template of the diagnosis, and one more drug.
+  // The template of the diagnosis, which belongs to everybody, and one more drug.
   const templates = dialog(page, 'Templates for these diagnoses')
+  await button(templates, 'Delete').click()
+  await button(page.getByRole('dialog').filter({ hasText: 'You may not delete this record.' }), 'OK').click()
   await button(templates, 'Use').click()
   await expect(prescription.getByRole('group', { name: 'Diklofenak jel' })).toBeVisible()
   await choose(page, prescription, /^Drug/, 'Paracetamol')
@@ -83,9 +85,13 @@ test('a prescription in an examination: template, signed send, refusals, and del
     medulaInfo: { medulaState: 'SENT_SUCCESSFUL' },
   })
 
-  // It can't be changed now, and goes only after the insurer has deleted it.
+  // It can't be changed now: the examination is saved without it. It goes only after the insurer has deleted it.
   await header(page, 'Edit').click()
   await expect(prescription.getByText(/To change it, delete it there first/)).toBeVisible()
+  await choose(page, page, /^Diagnosis/, 'J06')
+  await page.keyboard.press('Control+Enter')
+  await header(page, 'Edit').click()
+  expect(stored()?.prescriptionDiagnosis).toHaveLength(1)
   await prescription.getByRole('switch').first().click()
   await button(page.getByRole('dialog'), 'Yes').click()
   await button(signature, 'Delete at SGK').click()

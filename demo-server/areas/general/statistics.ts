@@ -24,6 +24,7 @@ const riskGroup = (...groups: string[]): Statistic => ({
   query: { includeOnlyEmployeesInRiskGroupIds: groups },
 })
 const completed = ({ state, completed }: StoredRecord) => state === 'Completed' || completed === true
+const completedByPhysician = ({ state }: StoredRecord) => state === 'COMPLETED'
 
 const daysSinceLast = (incidents: StoredRecord[]) =>
   incidents.length
@@ -54,6 +55,7 @@ const statistics: Record<string, Statistic> = {
   MANDATORYEXAM: {
     path: 'examination',
     query: { classes: ['AdmittanceExamination', 'PeriodicExamination'] },
+    part: completedByPhysician,
   },
   POLICLINICEXAM: { path: 'examination', query: { classes: ['AdHocExamination'] } },
   CERTIFICATE: { path: 'training-certificate', part: completed },

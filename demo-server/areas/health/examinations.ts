@@ -15,6 +15,12 @@ const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
 
 const isMandatory = ({ _class }: StoredRecord) => /(Periodic|Admittance)Examination$/.test(String(_class))
 
+const kindNames: Record<string, string> = {
+  AdHocExamination: 'Poliklinik Muayene',
+  PeriodicExamination: 'Periyodik Muayene',
+  AdmittanceExamination: 'İşe Giriş Muayenesi',
+}
+
 const hazards = {
   tr: { HIGH: 'Çok tehlikeli', NORMAL: 'Tehlikeli', LOW: 'Az tehlikeli' },
   en: { HIGH: 'Very hazardous', NORMAL: 'Hazardous', LOW: 'Less hazardous' },
@@ -43,7 +49,8 @@ const isSameText = (one: string, other: string) =>
 
 const soon = 30 * day
 const listRight = 'MANDATORY_EXAMINATION_LIST'
-const dateIn = (time: unknown) => (time ? new Date(Number(time)).toLocaleDateString('tr') : '-')
+const dateIn = (time: unknown) =>
+  time ? new Date(Number(time)).toLocaleDateString('tr', { timeZone: 'Europe/Istanbul' }) : '-'
 
 export default defineArea({
   recordTypes: [
@@ -74,6 +81,9 @@ export default defineArea({
     // Only who is due by now, or soon.
     'employee/employee-examination': ({ admittanceExaminationDone, nextMandatoryExaminationDate }) =>
       !!admittanceExaminationDone && Number(nextMandatoryExaminationDate) > Date.now() + soon,
+  },
+  defaults: {
+    examination: ({ _class }) => ({ name: kindNames[String(_class).split('.').at(-1)!] }),
   },
   afterCreate: {
     examination(made, _records, { store }) {

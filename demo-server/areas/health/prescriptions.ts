@@ -3,8 +3,9 @@ import { defineArea } from '../../areas.ts'
 import type { Env, Reference } from '../../context.ts'
 import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
-import { Refusal } from '../../refusal.ts'
+import { notFound, Refusal } from '../../refusal.ts'
 import { day, random } from '../../seed/random.ts'
+import { prescriptionTemplates } from './medicine.ts'
 import { demandCompletion, demandSignature } from './signing.ts'
 
 const path = 'prescription'
@@ -102,6 +103,12 @@ export default defineArea({
       return next()
     })
 
+    // Templates for everybody are nobody's to delete.
+    app.delete('/tulan/user-saved-info-template/:id', async (c, next) => {
+      const isShared = prescriptionTemplates.some(({ _id }) => _id === c.req.param('id'))
+      return isShared ? c.json({ removed: false, resolution: 'Forbidden' }) : next()
+    })
+
     const send = (isSigned: boolean) => (c: Context<Env, `/${string}/:id`>) => {
       const { records } = c.var
       records.demand(modifyRight)
@@ -123,6 +130,7 @@ export default defineArea({
       const { records } = c.var
       const prescription = records.get<Prescription>(path, c.req.param('id'))
       if (isSigned) demandSignature(records, prescription)
+      if (!isHeld(prescription)) throw notFound()
       const isTooLate = isDispensed(prescription)
       const medulaState = isTooLate ? 'COULDNOT_DELETE' : 'DELETED'
       store.put(path, note(prescription, 'DeletePrescription', { medulaState }))

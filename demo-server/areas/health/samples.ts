@@ -167,7 +167,7 @@ function addClinicVisit(samples: Samples, site: Site): void {
       medulaInfo: { medulaState: 'SENT_SUCCESSFUL', goingToBeSent: true, medulaTransactions: [] },
     })
   if (chance.chance(0.15)) {
-    const days = chance.number(1, 5)
+    const days = chance.number(1, 2)
     samples.of('examinationReport', site, {
       ...common,
       name: 'Muayene Raporu',

@@ -27,9 +27,13 @@ test('a leave is found in each period that it reaches into, and can be printed',
   expect(sheet.status).toBe(200)
 })
 
-test('a leave that ends before it begins is refused', async () => {
+test.each([
+  ['2026-03-10T12:00+03:00', '2026-03-10T00:00+03:00', 200],
+  ['2026-03-10T01:00+03:00', '2026-03-09T00:00+03:00', 400],
+])('a leave from %s to %s, by the days of Istanbul: %i', async (begin, end, status) => {
   const client = server.newClient()
   await client.signIn('doctor')
-  const made = await client.post('tulan/examinationReport', { beginDate: 864e5 * 9, endDate: 864e5 * 7 })
-  expect(made.status).toBe(400)
+  const dates = { beginDate: Date.parse(begin), endDate: Date.parse(end) }
+  const made = await client.post('tulan/examinationReport', dates)
+  expect(made.status).toBe(status)
 })

@@ -9,15 +9,17 @@ import { diagnosisRef } from './diagnoses.ts'
 const referrals = 'healthcare/examination-referral'
 
 const nameOf = (value: unknown) => (value as Reference | undefined)?.name ?? ''
-const dateIn = (time: unknown) => (time ? new Date(Number(time)).toLocaleDateString('tr') : '-')
+/** The server counts in the days of Istanbul, wherever it runs. */
+const timeZone = 'Europe/Istanbul'
+const dateIn = (time: unknown) => (time ? new Date(Number(time)).toLocaleDateString('tr', { timeZone }) : '-')
+const dayOf = (time: unknown) => new Date(Number(time)).toLocaleDateString('sv', { timeZone })
 const diagnosesOf = ({ diagnosisList }: StoredRecord) =>
   ((diagnosisList ?? []) as { diagnosisRef?: Reference }[])
     .map(({ diagnosisRef }) => `${diagnosisRef?._id ?? ''} ${nameOf(diagnosisRef)}`)
     .join(', ')
 
 function demandDates({ beginDate, endDate }: Record<string, unknown>): void {
-  const lastMoment = new Date(Number(endDate)).setHours(23, 59, 59, 999)
-  if (!beginDate || !endDate || lastMoment < Number(beginDate)) throw new Refusal(400, 'MALFORMED_REQUEST')
+  if (!beginDate || !endDate || dayOf(endDate) < dayOf(beginDate)) throw new Refusal(400, 'MALFORMED_REQUEST')
 }
 
 const leaves = [

@@ -9,10 +9,11 @@ export interface Drug {
   text: string
 }
 
-const load = once(async (): Promise<Drug[]> => {
+/** The drug reference list. */
+export const loadDrugs = once(async (): Promise<Drug[]> => {
   const drugs = await rest<Drug[]>({ method: 'GET', root: 'tulan', segments: ['reference', 'drugs'] })
   return drugs.map((drug) => ({ ...drug, id: drug._id, text: drug.name }))
 })
 
-/** The drug reference list; empty when it can't be read. */
-export const drugs = (): Promise<Drug[]> => load().catch(() => [])
+/** The same, but empty when it can't be read. */
+export const drugs = (): Promise<Drug[]> => loadDrugs().catch(() => [])

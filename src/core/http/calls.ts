@@ -53,6 +53,7 @@ const readMarks = [
   '/job-assignments-for-roles',
   '/capacity-plan/',
   '/getNext',
+  '/next-mandatory-date/',
   '/scraper/',
 ]
 

@@ -27,6 +27,13 @@ export { useHealthRecord } from './healthRecord/useHealthRecord'
 export { useLinkedRecords } from './healthRecord/useLinkedRecords'
 export { useSubRecord } from './healthRecord/useSubRecord'
 
+export { type ExaminationTestItem, type TestCode, testItemClass } from './testItem/testItem'
+export { testItemColumns } from './testItem/testItemColumns'
+/** The fields of one test, for any form around them. */
+export const TestItemFields = defineAsyncComponent(() => import('./testItem/TestItemFields.vue'))
+/** The page of a health record, with the employee's health summary beside it. */
+export const HealthRecordLayout = defineAsyncComponent(() => import('./examination/ExaminationLayout.vue'))
+
 /** The frame of a record that belongs to a health record; see `useSubRecord`. */
 export const SubRecord = defineAsyncComponent(() => import('./healthRecord/SubRecord.vue'))
 /** Admission, discharge and physician of a health record. */

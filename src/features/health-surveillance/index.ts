@@ -2,6 +2,10 @@ import { defineAsyncComponent } from 'vue'
 
 export type { RoutineMedication } from './healthSummary/healthSummary'
 export type { EmployeeOwnedJobRisks } from './jobRisks/jobRisks'
+export {
+  type OccupationalDisease,
+  occupationalDiseaseDiagnosis,
+} from './occupationalDisease/occupationalDisease'
 
 /** An employee's health at a glance, beside a form. */
 export const EmployeeHealthSummaryPanel = defineAsyncComponent(

@@ -139,10 +139,6 @@ const kinds: Partial<Record<KindName, Cases>> = {
     [null, 'Doküman'],
     ['.Other', none],
   ],
-  MINISTERY_SEND_STATES: [
-    ['STEP2_PARTIAL', 'Kısmi'],
-    ['', 'Not specified/Kapsam Dışı'],
-  ],
   CONTRACT_STATE: [['OPEN', 'Open'], ...empties],
   COMMAND_REQUEST_APPROVAL_STATE: [
     ['DONE', 'DONE', { row: { _class: 'x.command.approval.Request' } }],

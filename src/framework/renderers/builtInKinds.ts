@@ -83,7 +83,6 @@ export const builtInKinds = {
   PRIORITY: labels.priority,
   PAYMENT_RECURRAL: labels.paymentRecurrence,
   RESOURCETYPE: labels.documentType,
-  MINISTERY_SEND_STATES: labels.ministryState,
   CLASS_NAME: records.recordClass,
 
   // Codes that features name

@@ -1,12 +1,16 @@
-import { onBeforeUnmount, onMounted, shallowRef } from 'vue'
+import { onBeforeUnmount, onMounted, ref, shallowRef } from 'vue'
 import type { ValueColumn } from './columns'
 
-/** Keeps the fixed columns beside each other at the table's edge while the others move under them. */
+/**
+ * Keeps the fixed columns beside each other at the table's edge while the others move under them, and the one to be
+ * kept in sight beside the buttons at the other edge.
+ */
 export function useFixedColumns<Row extends object>(
   table: () => HTMLElement | undefined,
   columns: () => readonly ValueColumn<Row>[],
 ) {
   const offsets = shallowRef(new Map<ValueColumn<Row>, number>())
+  const buttonsWidth = ref(0)
 
   function measure(): void {
     let offset = 0
@@ -18,17 +22,25 @@ export function useFixedColumns<Row extends object>(
       offset += cells[index]?.offsetWidth ?? 0
     }
     offsets.value = measured
+    buttonsWidth.value = table()!.querySelector<HTMLElement>('td.data-table__row-buttons')?.offsetWidth ?? 0
   }
 
   const observer = new ResizeObserver(measure)
   onMounted(() => {
-    if (columns().some(({ fixed }) => fixed)) observer.observe(table()!.querySelector('table')!)
+    if (columns().some(({ fixed, keptInSight }) => fixed || keptInSight))
+      observer.observe(table()!.querySelector('table')!)
   })
   onBeforeUnmount(() => observer.disconnect())
 
   /** What makes a cell of the column stay. */
-  return (column?: ValueColumn<Row>) =>
-    column?.fixed
-      ? { class: 'data-table__fixed', style: { insetInlineStart: `${offsets.value.get(column) ?? 0}px` } }
-      : { class: column?.keptInSight && 'data-table__kept' }
+  return (column?: ValueColumn<Row>) => {
+    if (column?.fixed)
+      return {
+        class: 'data-table__fixed',
+        style: { insetInlineStart: `${offsets.value.get(column) ?? 0}px` },
+      }
+    return column?.keptInSight
+      ? { class: 'data-table__kept', style: { insetInlineEnd: `${buttonsWidth.value}px` } }
+      : {}
+  }
 }

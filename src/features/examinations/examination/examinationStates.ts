@@ -23,22 +23,25 @@ const pages = {
   admittance: 'employee.examination.mandatory.admittance',
 } as const
 
+/** Leads on to the page of whatever kind the examination is. */
+const proxy = 'examination-proxy-state'
+
 const pageOf = (name: string, url: string, title: string, examinationClass: string): StateDef => ({
   name,
   url,
   component: () => import('./ExaminationPage.vue'),
   resolve: { examinationClass: () => examinationClass },
   data: { pageHeader: { title, isOnPage: true } },
-  onEnter: () => void breadcrumbService.addCustomItem(title),
+  onEnter: ({ examination }) => void breadcrumbService.addCustomItem(examination.name || title),
 })
 
 export const examinationStates: StateDef[] = [
   pageOf(pages.walkIn, '/policlinic', 'EXAMINATION_POLICLINIC.NAME', adHocExaminationClass),
-  { name: 'employee.examination.mandatory', abstract: true, url: '?reload' },
+  { name: 'employee.examination.mandatory', abstract: true },
   pageOf(pages.periodic, '/periodic', 'EXAMINATION_MANDATORY.PERIODIC', periodicExaminationClass),
   pageOf(pages.admittance, '/admittance', 'EXAMINATION_MANDATORY.ADMITTANCE', admittanceExaminationClass),
   {
-    name: 'examination-proxy-state',
+    name: proxy,
     parent: 'root',
     url: '/examination-proxy-state/:examinationId',
     resolve: {
@@ -50,11 +53,13 @@ export const examinationStates: StateDef[] = [
 /** Every address of an examination leads to the page of its kind. */
 function toOwnPage({ examination, params }: SettledValues, { state }: { state: string }) {
   const kind = examination._id ? kindOf(examination) : undefined
-  if (!kind || pages[kind] === state) return undefined
   const { employeeRef, companyRef } = examination as {
     employeeRef?: { _id: string }
     companyRef?: { _id: string }
   }
+  // A kind that has no page here: the employee's own has all there is.
+  if (!kind && state === proxy) return { state: 'employee.main', params: { employeeId: employeeRef?._id } }
+  if (!kind || pages[kind] === state) return undefined
   return {
     state: pages[kind],
     params: {
@@ -67,5 +72,5 @@ function toOwnPage({ examination, params }: SettledValues, { state }: { state: s
 }
 
 export const examinationGuards: Guard[] = [
-  { entering: [...Object.values(pages), 'examination-proxy-state'], afterResolve: toOwnPage },
+  { entering: [...Object.values(pages), proxy], afterResolve: toOwnPage },
 ]

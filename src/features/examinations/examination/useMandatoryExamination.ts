@@ -1,12 +1,19 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { referenceService } from '@/core/records/referenceService'
 import { get, post } from '@/core/records/requests'
+import { editEmployee } from '@/features/employees'
 import { createReference, entityService, myalert, t, useRead } from '@/framework/recordScreen'
 import type { AssessmentResult } from '../healthRecord/healthRules'
 import { resultWithPermits } from '../healthRecord/healthRules'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
 import { decisionConditionFor, decisionFor, thoughtsTemplate } from './decision'
-import { type Examination, kindOf, type ObservationGroup } from './examination'
+import {
+  admittanceExaminationClass,
+  type Examination,
+  kindOf,
+  type ObservationGroup,
+  periodicExaminationClass,
+} from './examination'
 import { type ExaminationFormProps, examinationPath, examinationToSend } from './examinationForm'
 import { forNewExamination, forStoredExamination, withoutUnusedPeriods } from './questionnaire/questionnaire'
 
@@ -23,6 +30,7 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
   const employeeId = employee._id!
   const examination = reactive(props.examination)
   const isStored = !!examination._id
+  const isAdmittance = kindOf(examination) === 'admittance'
 
   const page = ({ _id }: Examination) => ({
     state: `employee.examination.mandatory.${kindOf(examination)}`,
@@ -50,12 +58,21 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
       ...examinationToSend(record, employee),
       observations: withoutUnusedPeriods(record.observations ?? []),
     }),
+    isWhole: ({ startTime, result }) => !!startTime && !!result,
     decided,
   })
   const { record, screen } = health
 
   function decided(result: AssessmentResult): void {
     record.decision = decisionFor(result, employee)
+  }
+
+  /** The conclusion names the employee's job. */
+  async function changeEmployeeInfo(): Promise<void> {
+    const { result } = record
+    const isDerived = !!result && record.decision === decisionFor(result, employee)
+    await editEmployee(employee)
+    if (isDerived) decided(result)
   }
 
   /** The answers of the last examination, where this one has none of its own. */
@@ -68,11 +85,10 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
   function takeLast(): void {
     const found = Array.isArray(last.data) ? last.data : []
     record.observations = isStored ? forStoredExamination(record, found) : forNewExamination(found)
-    source.isBlank = false
   }
   watch(
     () => last.data,
-    (found) => found && takeLast(),
+    (found) => found && !source.isBlank && takeLast(),
   )
 
   const lastResult = useRead(
@@ -102,6 +118,7 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
       source.isBlank = true
     },
     takeLast() {
+      source.isBlank = false
       if (last.data) takeLast()
       // They are taken when they arrive.
       else wantsLast.value = true
@@ -112,7 +129,7 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     entityService.queryList('examination', {
       employeeIds: [employeeId],
       includeDummies: true,
-      classes: [examination._class!],
+      classes: [isAdmittance ? admittanceExaminationClass : periodicExaminationClass],
     }),
   )
 
@@ -133,7 +150,8 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     },
   )
 
-  let isConditionTyped = false
+  /** The conditions as the permits gave them: others were typed, perhaps before the draft was kept. */
+  let derived = isContinued ? undefined : ''
   watch(
     () => health.permits,
     (permits) => {
@@ -143,7 +161,9 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
         myalert('pop-info', t('FORMS.EXAMINATION_RESULT_CHANGE_ALERT'))
         health.decide(result)
       }
-      if (!isConditionTyped) record.decisionCondition = decisionConditionFor(permits)
+      const condition = decisionConditionFor(permits)
+      derived ??= condition
+      if ((record.decisionCondition ?? '') === derived) record.decisionCondition = derived = condition
     },
   )
 
@@ -154,12 +174,10 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     others,
     next,
     started,
-    sameStart: computed(() =>
-      kindOf(examination) === 'admittance'
-        ? 'FORMS.COULD_NOT_BE_THE_SAME_ADMITTENCE_EXAM'
-        : 'FORMS.COULD_NOT_BE_THE_SAME_PERIODIC_EXAM',
-    ),
-    conditionTyped: () => void (isConditionTyped = true),
+    changeEmployeeInfo,
+    sameStart: isAdmittance
+      ? 'FORMS.COULD_NOT_BE_THE_SAME_ADMITTENCE_EXAM'
+      : 'FORMS.COULD_NOT_BE_THE_SAME_PERIODIC_EXAM',
     employeeRef: createReference(employee, 'EMPLOYEE'),
   }
 }

@@ -42,10 +42,12 @@ export interface Health<Kind extends HealthRecord = HealthRecord> {
   readonly screen: EntityDetail<Kind>
   readonly record: Kind
   readonly employee: Employee
-  readonly completionRight: CompletionRight
+  /** Missing for a record that needs no completion. */
+  readonly completionRight?: CompletionRight
   /** Stored and completed: may be printed, sent by e-mail and reported. */
   readonly isCompleted: boolean
-  readonly saveLabel: string
+  /** Missing where the button says what it always does. */
+  readonly saveLabel?: string
   /** The company's physicians, for a user who has to name one. */
   readonly doctors: Read<EntityReference[]>
   readonly mustNameDoctor: boolean
@@ -74,9 +76,9 @@ export interface Health<Kind extends HealthRecord = HealthRecord> {
   readonly isSummaryOpen: boolean
   showSummary(isOpen: boolean): void
 
-  /** Buttons of the panel that follows the first save, by who offers them. */
+  /** Buttons of the panel that follows the first save: the prescription's, the report's, then all others. */
   readonly steps: readonly NextStep[]
-  offerSteps(steps: () => NextStep[]): void
+  offerSteps(steps: () => NextStep[], of?: HealthPart): void
 
   /** Stores the record itself once more, for a part that has changed it after it was stored. */
   storeAgain(): Promise<void>

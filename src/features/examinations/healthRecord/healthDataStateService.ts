@@ -37,7 +37,7 @@ export const healthDataStateService = {
   ): string {
     if (!user?.isModuleEnabled('HEALTHDATA_STATE')) return t('ACTIONS.SAVE')
     const may = user.hasPermission(right) ? 'HASRIGHT' : 'NOTRIGHT'
-    return t(`FORMS.HEALTHDATA_STATE.SAVE.${record.state ?? 'INITIAL'}.${may}`)
+    return t(`FORMS.HEALTHDATA_STATE.SAVE.${record.state || 'INITIAL'}.${may}`)
   },
 
   /** A physician takes over what somebody else has left to be completed. */

@@ -5,6 +5,7 @@ import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { ManagingEntity } from '@/core/tenants/managingEntity'
+import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { confirm } from '@/ui/dialogs/dialogs'
 import type { Health, SubRecord } from './health'
 import type { HealthRecord } from './healthRecord'
@@ -64,6 +65,7 @@ async function open(examination: HealthRecord): Promise<void> {
         address: 'healthcare/examination-referral',
         query: (id) => ({ stemmingEntityRefIds: [id] }),
         newRecord: () => ({ description: health.record.notes }),
+        isClosed: ({ notes }) => notes === 'Closed',
         follow: (record) => void (record.diagnosisList = health.record.diagnosisList),
       })
       return () => h('p')
@@ -78,6 +80,7 @@ async function open(examination: HealthRecord): Promise<void> {
         employee: () => ({ _id: 'e' }),
         completionRight: 'MANDATORY_EXAMINATION_COMPLETE',
         parts: ['referral', 'vitals'],
+        prepare: (record) => void (record.notes = record.notes?.trim()),
       })
       return () => h(Parts)
     },
@@ -151,6 +154,13 @@ test('what belongs to a stored record is sent again only when it has to change',
   server.seen.length = 0
   await health.screen.save()
   expect(writes()).toEqual(['PUT tulan/examination', 'PUT tulan/healthcare/examination-referral'])
+
+  referral.record.notes = 'Closed'
+  await health.screen.edit()
+  health.record.diagnosisList = []
+  server.seen.length = 0
+  await health.screen.save()
+  expect(writes()).toEqual(['PUT tulan/examination'])
 })
 
 test('a part that was switched on goes with a cancelled edit; a stored one is deleted after a question', async () => {
@@ -188,4 +198,38 @@ test('a nurse leaves a record to be completed, and the physician who completes i
   await health.screen.edit()
   await health.screen.save()
   expect(lastBody('tulan/examination')).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: 'me' }] })
+})
+
+test('what is read again is prepared like what was opened, and leaves an open form alone', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  const inForm = async (notes: string) => {
+    server.answer = async () => ({ body: { _id: 'x', notes, ministerySendState: notes } })
+    await health.readAgain()
+    return [health.record.notes, health.record.ministerySendState]
+  }
+  expect(await inForm(' Sent ')).toEqual(['Sent', ' Sent '])
+  await health.screen.edit()
+  expect(await inForm('Refused')).toEqual(['Sent', 'Refused'])
+})
+
+test('a row that was added asks before the page is left', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  await health.screen.edit()
+  expect(hasUnsavedWork()).toBe(false)
+  vitals.add({})
+  expect(hasUnsavedWork()).toBe(true)
+  await health.screen.save()
+  expect(hasUnsavedWork()).toBe(false)
+})
+
+test('what usually follows is offered in one order, whichever section has loaded first', async () => {
+  await open({ _class: 'AdHocExamination' })
+  health.offerSteps(() => [{ name: 'print the referral' }])
+  health.offerSteps(() => [{ name: 'print the report' }], 'report')
+  health.offerSteps(() => [{ name: 'print the prescription' }], 'prescription')
+  expect(health.steps.map(({ name }) => name)).toEqual([
+    'print the prescription',
+    'print the report',
+    'print the referral',
+  ])
 })

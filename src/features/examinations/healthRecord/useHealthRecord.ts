@@ -17,8 +17,11 @@ import { type DraftSettings, useHealthDraft } from './healthDraft'
 import type { HealthRecord } from './healthRecord'
 import type { AssessmentResult, PermitDecision } from './healthRules'
 
+const stepOrder: (HealthPart | undefined)[] = ['prescription', 'report', undefined]
+
 export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDetailOptions<Kind> {
-  completionRight: CompletionRight
+  /** Without one the record needs no completion. */
+  completionRight?: CompletionRight
   employee(): Employee
   /** Such records have no field for the physician who answers for them. */
   withoutPhysician?: boolean
@@ -28,6 +31,8 @@ export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDe
   draft?: DraftSettings
   /** Completes the copy that is sent. */
   toSend?(record: Kind): Kind
+  /** What a completed record needs beside its state before it may be printed and reported. */
+  isWhole?(record: Kind): boolean
   /** Another result was chosen. */
   decided?(result: AssessmentResult): void
 }
@@ -53,20 +58,23 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     withoutPhysician,
     parts = [],
     toSend = (record: Kind) => record,
+    isWhole,
   } = options
   const user = page.user!
-  const mayComplete = user.hasPermission(completionRight)
+  const mayComplete = !completionRight || user.hasPermission(completionRight)
   const endings: (() => unknown)[] = []
-  const offeredSteps = shallowReactive<(() => NextStep[])[]>([])
+  const offeredSteps = shallowReactive<{ steps(): NextStep[]; of?: HealthPart }[]>([])
 
   /** The record stays as it was typed until the server has answered. */
   const completed = (record: Kind): Kind =>
     toSend(
-      healthDataStateService.handlePreSave(
-        healthDataStateService.handleAssignee({ ...record }, user),
-        user,
-        completionRight,
-      ),
+      completionRight
+        ? healthDataStateService.handlePreSave(
+            healthDataStateService.handleAssignee({ ...record }, user),
+            user,
+            completionRight,
+          )
+        : { ...record },
     )
   const isForMe = ({ state, assigneeRefs }: Kind) =>
     (state === 'AWAITING_COMPLETION' && mayComplete) || !!assigneeRefs?.some(({ _id }) => _id === user._id)
@@ -76,13 +84,19 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     for (const action of endings) await action()
   }
 
+  function prepare(record: Kind): void {
+    if (!withoutPhysician) record.assigneeRefs ??= mayComplete ? [user.createRef()] : []
+    options.prepare?.(record)
+  }
+  function takeOver(stored: Kind): void {
+    Object.assign(record, stored)
+    prepare(record)
+  }
+
   const screen: EntityDetail<Kind> = useEntityDetail<Kind>({
     ...options,
     rights: { canNonOwnerModifyEntity: isForMe, ...options.rights },
-    prepare(record) {
-      if (!withoutPhysician) record.assigneeRefs ??= mayComplete ? [user.createRef()] : []
-      options.prepare?.(record)
-    },
+    prepare,
     async postSave(saved) {
       draft?.remove()
       await options.postSave?.(saved)
@@ -133,9 +147,10 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
       return employee()
     },
     get isCompleted() {
-      return !screen.isNew && record.state === 'COMPLETED'
+      return !screen.isNew && record.state === 'COMPLETED' && (!isWhole || isWhole(record))
     },
     get saveLabel() {
+      if (!completionRight) return undefined
       return healthDataStateService.getDataStateOwnerSaveButtonName(record, user, completionRight)
     },
     part: (name) => ({
@@ -166,18 +181,21 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     },
     showSummary: (isOpen) => void (shared.isSummaryOpen = isOpen),
     get steps() {
-      return offeredSteps.flatMap((steps) => steps())
+      // Whichever section has loaded first.
+      return offeredSteps
+        .toSorted((one, other) => stepOrder.indexOf(one.of) - stepOrder.indexOf(other.of))
+        .flatMap(({ steps }) => steps())
     },
-    offerSteps: (steps) => void offeredSteps.push(steps),
+    offerSteps: (steps, of) => void offeredSteps.push({ steps, of }),
 
     async storeAgain() {
-      Object.assign(record, await entityService.update(screen.address, completed(record)))
+      takeOver(await entityService.update(screen.address, completed(record)))
     },
     async readAgain() {
       const now = await entityService.findById<Kind>(screen.address, record._id)
       if (!now) return
       if (screen.beingEdited) record.ministerySendState = now.ministerySendState
-      else Object.assign(record, now)
+      else takeOver(now)
     },
   }
 }

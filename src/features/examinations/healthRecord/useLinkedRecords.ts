@@ -2,6 +2,7 @@ import { ref, type Ref, watch } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import { newRecordId } from '@/core/recordId'
 import { entityService } from '@/framework/recordScreen'
+import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import type { Health, HealthPart } from './health'
 import { type HealthRecord, withOrigin } from './healthRecord'
 
@@ -65,6 +66,9 @@ export function useLinkedRecords<Row extends HealthRecord>(
     },
   })
 
+  const isUnsaved = (row: Row) => stored.get(row._id!) !== JSON.stringify(row)
+  useUnsavedWork(() => health.screen.beingEdited && rows.value.some(isUnsaved))
+
   // A cancelled edit leaves what the server has; after a save that is everything.
   watch(
     () => health.screen.beingEdited,
@@ -78,7 +82,8 @@ export function useLinkedRecords<Row extends HealthRecord>(
     isNew,
     show(found) {
       for (const row of found) stored.set(row._id!, JSON.stringify(row))
-      rows.value = [...rows.value, ...found]
+      const ids = new Set(found.map(({ _id }) => _id))
+      rows.value = [...rows.value.filter(({ _id }) => !ids.has(_id)), ...found]
     },
     add(row) {
       // Under an id of its own a row is stored once, also when the answer to it was lost.

@@ -30,6 +30,8 @@ export interface SubRecordOptions<Kind extends HealthRecord> {
   alsoStemsFrom?: readonly HealthPart[]
   /** Before each save: takes over what it has from the record around it, which is stored by then. */
   follow?(record: Kind): void
+  /** One that can't be changed any more takes nothing over, and so isn't sent. */
+  isClosed?(record: Kind): boolean
   /** Completes the copy that is sent. */
   toSend?(record: Kind): Kind
   /** Also a stored one is sent by POST, under its id. */
@@ -96,7 +98,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
 
   function follow(): void {
     const { value: record } = shown
-    if (!record) return
+    if (!record || options.isClosed?.(record)) return
     const origins = [
       health.createReference(),
       ...alsoStemsFrom.flatMap((earlier) => {

@@ -3,7 +3,6 @@ import { bloodPressure, type HealthVital } from './healthVital'
 
 /** What was measured, on the lists of vital signs and on the pages of health records. */
 export const measureColumns: Column<HealthVital>[] = [
-  column('FORMS.DATETIME', 'startTime', 'DATETIME_SORT', { card: 'title', order: 'desc', wraps: true }),
   column<HealthVital>(
     'INTERVENTION.BLOOD_PRESSURE',
     'diastolicPressure',
@@ -16,6 +15,8 @@ export const measureColumns: Column<HealthVital>[] = [
   column('INTERVENTION.HEIGHT', 'height', 'INTEGER_NULLABLE', { wraps: true }),
   column('INTERVENTION.PULSE_RATE', 'pulseRate', 'INTEGER_NULLABLE', { wraps: true }),
   column('INTERVENTION.BODY_TEMPERATURE', 'bodyTemperature', 'INTEGER_NULLABLE', { wraps: true }),
+  column('FORMS.DATETIME', 'startTime', 'DATETIME_SORT', { card: 'title', order: 'desc', wraps: true }),
+  column('FORMS.RELATED_ENTITIES', 'stemmingEntityRefs', 'ENTITY_RELATION', { wraps: true }),
 ]
 
 /** Vital signs are corrected and deleted by whoever took them. */

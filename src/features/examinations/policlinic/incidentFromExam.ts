@@ -2,11 +2,12 @@ import { referenceService } from '@/core/records/referenceService'
 import type { ReferenceItem } from '@/core/records/types'
 import type { Employee } from '@/features/employees'
 import { type Incident, incidentClass } from '@/features/incidents'
-import { createReference, openRecordDialog, t } from '@/framework/recordScreen'
+import { attempt, createReference, openRecordDialog, t } from '@/framework/recordScreen'
 import { adHocExaminationClass, type Examination } from '../examination/examination'
 import type { Health, HealthPart } from '../healthRecord/health'
 import { withOrigin } from '../healthRecord/healthRecord'
-import { daysOf, type SickLeave } from './sickLeave'
+import { daysOf } from '../report/examinationReport'
+import type { SickLeave } from './sickLeave'
 
 interface Referral {
   referredTo?: string
@@ -38,7 +39,7 @@ function incidentFrom(
     locationRef,
     zoneRef: zoneRefs?.[0],
     companyRef: examination.companyRef,
-    lostDays: report ? daysOf(report) : 0,
+    lostDays: (report && daysOf(report)) ?? 0,
     rootCauseIsRequired: true,
     duringRoutineWork: true,
     processSpecifiedInRiskAssessment: true,
@@ -60,14 +61,17 @@ function incidentFrom(
         employeeRef: createReference(employee, 'EMPLOYEE'),
         ...(injuryType && { injuryType }),
         ...(report && { leave: true, leaveDays: daysOf(report), examinationReportId: report._id }),
-        ...(referral && { hospital: referral.referredTo ?? referral.referredToInstitution?.name }),
+        ...(referral && { hospital: referral.referredTo || referral.referredToInstitution?.name }),
       },
     ],
   } as Partial<Incident>
 }
 
-/** Opens an incident filled in from an examination; resolves with the stored one, which the other records then name. */
-export async function createIncidentFromExam(health: Health<Examination>): Promise<Incident | undefined> {
+/** Opens an incident filled in from an examination. `made` gets the stored one, which the other records then name. */
+export async function createIncidentFromExam(
+  health: Health<Examination>,
+  made: (incident: Incident) => void,
+): Promise<void> {
   const storedPart = (part: HealthPart) => {
     const found = health.subRecords.get(part)
     return found?.isPresent && !found.screen.isNew ? found : undefined
@@ -83,10 +87,11 @@ export async function createIncidentFromExam(health: Health<Examination>): Promi
     title: t('FORMS.EXAMINATION.CREATE_INCIDENT_FROM_EXAM_MODAL_TITLE'),
     props: { embedded: true, preSelectedAffectedPerson: true },
   })) as Incident | undefined
-  if (!incident?._id) return undefined
+  if (!incident?._id) return
+  made(incident)
   for (const part of Object.values(parts))
-    await part?.store({
-      stemmingEntityRefs: withOrigin(part.record, createReference(incident, incidentClass)),
-    })
-  return incident
+    // One that fails keeps nothing from the other.
+    await attempt(() =>
+      part?.store({ stemmingEntityRefs: withOrigin(part.record, createReference(incident, incidentClass)) }),
+    )
 }

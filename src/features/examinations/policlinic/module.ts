@@ -23,7 +23,7 @@ export default defineModule({
         userQueryField: 'assigneeIds',
         dateQueryField: 'creationDate',
         dateIntervalEnabled: true,
-        dateMonthFilter: 12,
+        dateFilterLabelKey: 'LIST.GENERAL.DATE',
       },
       typeInfo: {
         href: 'examination-proxy-state',

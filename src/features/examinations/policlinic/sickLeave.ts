@@ -1,29 +1,12 @@
 import dayjs from 'dayjs'
-import type { EntityReference } from '@/core/records/types'
 import type { Examination } from '../examination/examination'
-import { examinationPackage, type HealthRecord } from '../healthRecord/healthRecord'
 import { calendarDays } from '../healthRecord/healthRules'
-
-export const sickLeaveClass = `${examinationPackage}.report.ExaminationReport`
+import type { ExaminationReport } from '../report/examinationReport'
 
 /** The short sick leave that a workplace physician may give on a walk-in examination. */
-export interface SickLeave extends HealthRecord {
-  type?: string
-  beginDate?: number
-  endDate?: number
-  workStartDate?: number
-  durationDay?: number
-  durationInDays?: number
-  decision?: string
-  examinationReportContext?: string
-  relatedAbstractExaminationRef?: EntityReference
-  givenOrganization?: string
-  doctorName?: string
+export interface SickLeave extends ExaminationReport {
   doctorId?: string
-  external?: boolean
 }
-
-export const sickLeaveDecisions = ['MAYWORK', 'NEEDS_CHECKING']
 
 /** The day of the examination and the next one. */
 const longest = 2
@@ -46,6 +29,3 @@ const contexts: Record<string, string> = {
 }
 export const contextOf = ({ examinationReason = '' }: Examination): string =>
   contexts[examinationReason] ?? 'EXAM'
-
-export const daysOf = ({ durationInDays, durationDay }: SickLeave): number =>
-  durationInDays ?? durationDay ?? 0

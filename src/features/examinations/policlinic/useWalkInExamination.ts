@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { pageContext } from '@/core/context'
 import type { Incident } from '@/features/incidents'
+import { openReport, reportAddress } from '@/framework/documents/print/reportFile'
 import { attempt, entityService, page, t, useRead } from '@/framework/recordScreen'
 import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
@@ -50,10 +51,10 @@ export function useWalkInExamination(props: ExaminationFormProps) {
   )
   const lacksIncident = computed(() => mayMakeIncident && incidents.data?.length === 0)
 
-  async function makeIncident(): Promise<void> {
-    const incident = await createIncidentFromExam(health)
-    if (incident) incidents.data = [...(incidents.data ?? []), incident]
-  }
+  const makeIncident = () =>
+    createIncidentFromExam(health, (incident) => {
+      incidents.data = [...(incidents.data ?? []), incident]
+    })
 
   async function offerIncident(): Promise<void> {
     const wanted = await confirm({
@@ -66,11 +67,38 @@ export function useWalkInExamination(props: ExaminationFormProps) {
     if (wanted && lacksIncident.value) await makeIncident()
   }
   let stopOffer = () => {}
-  watch(lacksIncident, (lacks) => {
-    stopOffer()
-    if (lacks && props.justSaved) stopOffer = clock.after(offerDelay, () => void attempt(offerIncident))
-  })
+  watch(
+    () => lacksIncident.value && screen.justSaved,
+    (isDue) => {
+      stopOffer()
+      if (isDue) stopOffer = clock.after(offerDelay, () => void attempt(offerIncident))
+    },
+  )
   onScopeDispose(() => stopOffer())
 
-  return { health, incidents, lacksIncident, makeIncident }
+  /** Where the sick leave can be printed; empty until it is completed. */
+  const report = computed(() => {
+    const part = health.subRecords.get('report')
+    return health.isCompleted && part?.isPresent && !part.screen.isNew
+      ? reportAddress('examinationReport', 'pdf', part.record._id)
+      : ''
+  })
+  health.offerSteps(
+    () => [
+      {
+        name: 'EXAMINATION_REPORT.ACTIONS.PRINT',
+        click: () => openReport(report.value),
+        hidden: !report.value,
+      },
+      {
+        name: 'ACTIONS.SEND_REPORT',
+        sendMail: report.value,
+        module: 'SEND_WITH_MAILHEALTH',
+        hidden: !report.value,
+      },
+    ],
+    'report',
+  )
+
+  return { health, incidents, lacksIncident, makeIncident, report }
 }

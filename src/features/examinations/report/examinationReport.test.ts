@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import {
+  alignDays,
   beginDateChanged,
   daysOf,
   endDateChanged,
@@ -39,6 +40,25 @@ test('typed days give the end of the leave, also when its beginning moves', () =
     reportDays: 5,
     durationInDays: null,
   })
+})
+
+test('days that were to be typed, but were not, are counted', () => {
+  const dates = { beginDate: march(2), endDate: march(4) }
+  expect(reportToSend({ ...dates, reportDays: null, autoCalculateInput: false })).toMatchObject({
+    autoCalculateInput: true,
+    durationInDays: 3,
+    reportDays: null,
+  })
+})
+
+test.each<[ExaminationReport]>([
+  [{ durationDay: 1, durationInDays: 1, reportDays: null, autoCalculateInput: true }],
+  [{ durationDay: 1, durationInDays: null, reportDays: 1, autoCalculateInput: false }],
+  [{ durationDay: 1 }],
+])('a walk-in examination also changes the days that its report got elsewhere: %o', (report) => {
+  alignDays(report, 2)
+  expect(daysOf(report)).toBe(2)
+  expect(daysOf(reportToSend(report))).toBe(2)
 })
 
 test('another first day begins a new report anew, and is counted in a stored one', () => {

@@ -55,9 +55,15 @@ export function daysOf(report: ExaminationReport): number | undefined {
   return days ?? durationDay ?? undefined
 }
 
+/** Each count that the report has says the same, whichever page has written it. */
+export function alignDays(report: ExaminationReport, days: number): void {
+  for (const count of ['durationInDays', 'reportDays', 'durationDay'] as const)
+    if (typeof report[count] === 'number') report[count] = days
+}
+
 function setDays(report: ExaminationReport, days: number): void {
   report[isTyped(report) ? 'reportDays' : 'durationInDays'] = days
-  if (report.durationDay !== undefined) report.durationDay = days
+  alignDays(report, days)
 }
 
 /** Counts the days anew, the first and the last included. */
@@ -86,8 +92,10 @@ export function beginDateChanged(report: ExaminationReport, isNew: boolean): voi
   endDateChanged(report)
 }
 
-/** Only the count that holds is stored. */
-export const reportToSend = (report: ExaminationReport): ExaminationReport => ({
-  ...report,
-  ...(isTyped(report) ? { durationInDays: null } : { reportDays: null }),
-})
+/** Only the count that holds is stored: the dates give it when none was typed. */
+export function reportToSend(report: ExaminationReport): ExaminationReport {
+  if (isTyped(report) && report.reportDays) return { ...report, durationInDays: null }
+  const counted = { ...report, autoCalculateInput: true, reportDays: null }
+  if (isTyped(report)) countDays(counted)
+  return counted
+}

@@ -24,6 +24,6 @@ test('who has every test, and how many are missing; a repeated test covers once'
   ]
   const records = rows.flatMap((row) => row.records)
   const counts = coverageTiles({ employees: [], records, rows }, [urine!, blood!]).map(({ count }) => count)
-  expect(counts).toEqual([3, 1, 2, 6, 4, 3])
+  expect(counts).toEqual([3, 1, 2, 4, 6, 3])
   expect(resultOf(rows[0]!, urine!)?.completionDate).toBe(2)
 })

@@ -44,8 +44,8 @@ export function coverageTiles(
     tile('TOTAL_EMPLOYEES', 'required', rows.length),
     tile('TESTED_EMPLOYEES', 'present', rows.length - incomplete),
     tile('MISSING_EMPLOYEES', 'missing', incomplete),
-    tile('TOTAL_TESTS_REQUIRED', 'required', rows.length * codes.length),
     tile('TOTAL_TESTS_DONE', 'present', records.length),
+    tile('TOTAL_TESTS_REQUIRED', 'required', rows.length * codes.length),
     tile(
       'TOTAL_MISSING_TESTS',
       'missing',

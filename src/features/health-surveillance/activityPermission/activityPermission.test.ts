@@ -15,6 +15,7 @@ const saved = (more: Partial<SavedWith> = {}): SavedWith => ({
   refreshesDates: true,
   decided: new Set(),
   limited: new Set(),
+  formerTimes: [],
   now,
   ...more,
 })
@@ -81,6 +82,12 @@ test.each<[string, Partial<ActivityPermission>, Partial<SavedWith>, object | und
     { permit: lasting(ended, 1020 * day) },
   ],
   [
+    'one that was taken over follows the examination when its time is corrected',
+    { ...stored, ...lasting(ended - 60_000, nextYear), fromPreviousRecord: true },
+    { refreshesDates: false, formerTimes: [ended - 60_000] },
+    { permit: lasting(ended, nextYear) },
+  ],
+  [
     'one that is issued anew',
     { ...earlier, fromPreviousRecord: true },
     { isInPlace: false },
@@ -95,21 +102,17 @@ test.each<[string, Partial<ActivityPermission>, Partial<SavedWith>, object | und
   else expect(change).toBeUndefined()
 })
 
-test('each kind of work has one permit; a draft counts only where there is none', () => {
+test('each kind of work has one permit, of the record itself if there is one', () => {
   const codes = ['CRANE', 'NOISE', 'HEIGHT'].map((_id) => ({ _id, name: _id, groupId: 'G' }))
   const found = permitsFor({
     codes,
     own: [permit({ _id: 'own' })],
     earlier: [permit({ _id: 'old' }), permit({ _id: 'noise', dutyId: 'NOISE' })],
-    draft: [
-      permit({ dutyId: 'HEIGHT', approvalStatus: 'DENIED' }),
-      permit({ dutyId: 'NOISE', approvalStatus: 'DENIED' }),
-    ],
     required: new Map([['HEIGHT', []]]),
   })
   expect(found).toMatchObject([
     { _id: 'own', approvalStatus: 'APPROVED', groupId: 'G' },
     { _id: 'noise', approvalStatus: 'APPROVED' },
-    { name: 'HEIGHT', approvalStatus: 'DENIED', required: true },
+    { name: 'HEIGHT', required: true },
   ])
 })

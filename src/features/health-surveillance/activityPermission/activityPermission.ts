@@ -57,8 +57,6 @@ export interface PermitSources {
   /** Of the record itself. */
   own: readonly ActivityPermission[]
   earlier: readonly ActivityPermission[]
-  /** What was kept of a form that was never saved. */
-  draft: readonly ActivityPermission[]
   required: ReadonlyMap<string, unknown>
   /** For new ones. */
   employeeRef?: EntityReference
@@ -66,20 +64,12 @@ export interface PermitSources {
 }
 
 /** One permit for each kind of work: the stored one, or a new one that nothing is decided about. */
-export function permitsFor({ codes, own, earlier, draft, required, ...common }: PermitSources) {
+export function permitsFor({ codes, own, earlier, required, ...common }: PermitSources) {
   const find = (list: readonly ActivityPermission[], { _id }: ActivityCode) =>
     list.findLast(({ dutyId }) => dutyId === _id)
   return codes.map((code): ActivityPermission => {
-    const { approvalStatus, durationScope, limitedByDate } = find(draft, code) ?? {}
-    const drafted = approvalStatus && { approvalStatus, durationScope, limitedByDate }
     const permit = find(own, code) ??
-      find(earlier, code) ?? {
-        _class: permitClass,
-        name: code.name,
-        dutyId: code._id,
-        ...common,
-        ...drafted,
-      }
+      find(earlier, code) ?? { _class: permitClass, name: code.name, dutyId: code._id, ...common }
     return { ...permit, groupId: code.groupId, ...(required.has(code._id) && { required: true }) }
   })
 }
@@ -97,6 +87,8 @@ export interface SavedWith {
   /** What the user has decided or limited since the permits were read, by kind of work. */
   decided: ReadonlySet<string>
   limited: ReadonlySet<string>
+  /** When the record began and ended before the user edited it. */
+  formerTimes: readonly (number | undefined)[]
   now: number
 }
 
@@ -109,7 +101,7 @@ export interface PermitChange {
 }
 
 function periodOf(permit: ActivityPermission, saved: SavedWith): TimeFrame {
-  const { record, reference, isInPlace, defaultEnd, refreshesDates, limited, now } = saved
+  const { record, reference, isInPlace, defaultEnd, refreshesDates, limited, formerTimes, now } = saved
   const { startTime, endTime } = record
   const { durationScope: period, fromPreviousRecord } = permit
   const fresh: TimeFrame = {
@@ -120,8 +112,9 @@ function periodOf(permit: ActivityPermission, saved: SavedWith): TimeFrame {
   if (!period) return fresh
   const beginsWithRecord = !!period.startDate && [startTime, endTime].includes(period.startDate)
   const isIssuedHere = !!permit.stemmingEntityRefs?.some(({ _id }) => _id === reference._id)
+  const isFromBefore = fromPreviousRecord && !formerTimes.includes(period.startDate)
   if (limited.has(permit.dutyId)) return beginsWithRecord ? period : { ...fresh, endDate: period.endDate }
-  if (isInPlace && permit._id && (fromPreviousRecord || !isIssuedHere)) {
+  if (isInPlace && permit._id && (isFromBefore || !isIssuedHere)) {
     const isCurrent = beginsWithRecord && (!defaultEnd || isNear(period.endDate, defaultEnd))
     return refreshesDates && !isCurrent ? fresh : period
   }

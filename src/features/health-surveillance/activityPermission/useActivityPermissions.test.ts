@@ -6,6 +6,7 @@ import { page } from '@/core/page'
 import { referenceService } from '@/core/records/referenceService'
 import { SessionUser } from '@/core/session/sessionUser'
 import { type Health, type HealthRecord, useHealthRecord } from '@/features/examinations'
+import { drafts } from '@/offline/drafts'
 import { type PermitSettings, useActivityPermissions } from './useActivityPermissions'
 
 vi.mock('@/core/assetFile', () => ({ readAssetFile: async () => ({}) }))
@@ -53,7 +54,7 @@ beforeEach(() => {
   }
 })
 
-async function open(settings: PermitSettings, examination: HealthRecord = {}) {
+async function open(settings: PermitSettings, examination: HealthRecord = {}, isContinued = false) {
   let health!: Health
   let permits!: ReturnType<typeof useActivityPermissions>
   const Chooser = defineComponent({
@@ -72,6 +73,7 @@ async function open(settings: PermitSettings, examination: HealthRecord = {}) {
           employee: () => ({ _id: 'e' }),
           completionRight: 'MANDATORY_EXAMINATION_COMPLETE',
           parts: ['permits', 'permitCheck'],
+          draft: { prefix: 'e-mandatory-', isContinued },
         })
         return () => h(Chooser)
       },
@@ -122,4 +124,28 @@ test('a new examination takes earlier permits over, and one that was taken back 
     fromPreviousRecord: true,
     durationScope: { startDate: 500 * day, endDate: 900 * day },
   })
+})
+
+test('a draft brings back what was decided, also about earlier permits', async () => {
+  const [crane, noise] = ['CRANE', 'NOISE'].map((dutyId) => ({
+    _id: dutyId.toLowerCase(),
+    dutyId,
+    approvalStatus: 'APPROVED',
+    stemmingEntityRefs: [{ _id: 'before' }],
+  }))
+  earlier = [crane!, noise!]
+  vi.spyOn(drafts, 'read').mockResolvedValue([
+    { ...crane, approvalStatus: 'DENIED' },
+    // Nobody had decided about it when the draft was kept.
+    { dutyId: 'NOISE', approvalStatus: 'DENIED' },
+    { dutyId: 'HEIGHT', approvalStatus: 'DENIED' },
+  ])
+  const { health, permits } = await open({}, {}, true)
+  expect(permits.permits.value.map(({ approvalStatus }) => approvalStatus)).toEqual([
+    'DENIED',
+    'APPROVED',
+    'DENIED',
+  ])
+  await health.screen.save()
+  expect(writes()).toEqual(['PUT CRANE DENIED', 'PUT NOISE APPROVED', 'POST HEIGHT DENIED'])
 })

@@ -5,6 +5,7 @@ import { post } from '@/core/records/requests'
 import type { Health } from '@/features/examinations'
 import { createReference, type EntityQuery, entityService, page, useRead } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
+import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { clock } from '@/ui/clock'
 import { openDialog } from '@/ui/dialogs/dialogs'
 import {
@@ -76,6 +77,7 @@ export function useActivityPermissions(
   }
 
   async function readEarlier(recordId: string | undefined): Promise<ActivityPermission[]> {
+    dates.hasEarlier = false
     if (recordId && !settings.reissues) return []
     const earlier = await query({
       ...(recordId ? { stemmingEntityRefIds: [recordId] } : { employeeIds: [employeeId] }),
@@ -105,7 +107,8 @@ export function useActivityPermissions(
     return {
       codes,
       required,
-      permits: permitsFor({ codes, own, earlier, draft, required, employeeRef, companyRef }),
+      draft,
+      permits: permitsFor({ codes, own, earlier, required, employeeRef, companyRef }),
     }
   })
   watch(
@@ -116,10 +119,27 @@ export function useActivityPermissions(
       requirements.value = answer.required
       shown = JSON.stringify(answer.permits)
       forget()
+      goOnWith(answer.draft)
       announce()
     },
     { flush: 'sync' },
   )
+  /** What was decided in a form that was never saved; a permit that was stored since then holds. */
+  function goOnWith(draft: readonly ActivityPermission[]): void {
+    for (const permit of permits.value) {
+      const { dutyId, _id, approvalStatus, durationScope } = permit
+      const kept = draft.find((one) => one.dutyId === dutyId && one._id === _id)
+      if (!kept) continue
+      if (kept.approvalStatus !== approvalStatus) {
+        permit.approvalStatus = kept.approvalStatus
+        decided.add(dutyId)
+      }
+      if (kept.limitedByDate && kept.durationScope?.endDate !== durationScope?.endDate) {
+        Object.assign(permit, { durationScope: kept.durationScope, limitedByDate: true })
+        limited.add(dutyId)
+      }
+    }
+  }
   health.draft?.keep('activityPermissions', () => permits.value.length && permits.value)
 
   /** By kind of work: what this save has stored, and the ids of those that it makes. */
@@ -127,8 +147,10 @@ export function useActivityPermissions(
   const newIds = new Map<string, string>()
   /** Replaced or taken back, and still on the server. */
   const unwanted = new Set<ActivityPermission>()
+  let formerTimes: (number | undefined)[] = []
   function forget(): void {
     for (const part of [decided, limited, stored, newIds, unwanted]) part.clear()
+    formerTimes = [record.startTime, record.endTime]
   }
 
   const stateOf = (permit: ActivityPermission) =>
@@ -174,6 +196,7 @@ export function useActivityPermissions(
       refreshesDates: !!dates.areRefreshed,
       decided,
       limited,
+      formerTimes,
       now: clock.now(),
     }
     const changes = permits.value.flatMap((permit) => {
@@ -217,12 +240,14 @@ export function useActivityPermissions(
   }
   health.screen.register({ ...health.part('permitCheck'), save: check })
 
+  const differs = () => shown !== JSON.stringify(permits.value)
+  useUnsavedWork(() => screen.beingEdited && !settings.isOff && differs())
   watch(
     () => screen.beingEdited,
     (isEdited) => {
       if (isEdited) forget()
       // Given up, or stored in part.
-      else if (!screen.isNew && shown !== JSON.stringify(permits.value)) void read.reload()
+      else if (!screen.isNew && differs()) void read.reload()
     },
   )
 

@@ -1,4 +1,8 @@
 import { expect, test } from 'vitest'
+import { registerModules } from '@/framework/declaration/registerModules'
+import { type Cases, checkCell } from '@/framework/renderers/testCells'
+import { useRealTexts } from '@/ui/testTexts'
+import ibys from './module'
 import { ministryButtons } from './ministryButtons'
 import { canBeReported, errorsOf, hasOwnErrors, type IbysTransaction, mustExplain } from './ibys'
 
@@ -46,4 +50,15 @@ test.each([
 ])('the button in the row of a record in state %s', (ministerySendState, expected) => {
   const shown = ministryButtons(() => {}).filter(({ when }) => when!({ ministerySendState }))
   expect(shown.map(({ label }) => label)).toEqual(expected)
+})
+
+test('lists say how a report went, in the language of the user', async () => {
+  await useRealTexts('tr')
+  registerModules({ ibys })
+  for (const one of [
+    ['STEP2_PARTIAL', 'Kısmi'],
+    ['SENT_PARTIALLY', 'Belirtilmemiş/Kapsam Dışı'],
+    ['', 'Belirtilmemiş/Kapsam Dışı'],
+  ] as Cases)
+    checkCell('MINISTERY_SEND_STATES', one)
 })

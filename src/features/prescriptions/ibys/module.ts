@@ -1,9 +1,11 @@
 import { defineModule, section } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
+import { ministryState } from './ministryState'
 
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
     IBYS_TRANSACTION: true
+    MINISTERY_SEND_STATES: true
   }
 }
 
@@ -28,7 +30,10 @@ export default defineModule({
     },
   },
   pages: { record: () => import('./IbysTransactionPage.vue') },
-  renderers: { IBYS_TRANSACTION: recordLink({ address: (id) => ['ibys', id], maxLength: 500 }) },
+  renderers: {
+    IBYS_TRANSACTION: recordLink({ address: (id) => ['ibys', id], maxLength: 500 }),
+    MINISTERY_SEND_STATES: ministryState,
+  },
   sections: [
     section('health.actions', () => import('./HealthSendButtons.vue'), ofHealthRecord),
     section('health.notices', () => import('./HealthSendState.vue'), ofHealthRecord),

@@ -1,6 +1,7 @@
 import type { EntityReference } from '@/core/records/types'
 import type { Diagnosis, HealthRecord } from '@/features/examinations'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { fold } from '@/ui/fold'
 import { t } from '@/ui/translate'
 
 export const prescriptionClass = 'com.halvestor.tulan.model.health.prescription.Prescription'
@@ -39,6 +40,12 @@ export interface PrescriptionItem {
   descriptions?: InsuranceDescription[]
   /** The package leaflet. */
   procedure?: { usageProcedureLink?: string }
+  description?: string
+  /** The employee takes the drug all the time, as this record says. */
+  isAlreadyRoutineMedication?: boolean
+  routineMedicationRecordId?: string
+  /** Whether that is to stay so. */
+  addToRoutineMedication?: boolean
 }
 
 export type MedulaState =
@@ -152,7 +159,7 @@ export const drugNames = (
   )
 
 const keyOf = ({ drugId, drugName, name = drugName }: PrescriptionItem) =>
-  drugId ?? `typed ${(name ?? '').trim().toLocaleLowerCase('tr')}`
+  drugId ?? `typed ${fold((name ?? '').trim())}`
 
 /** The lines with copies of those others whose drug isn't among them; an empty prescription takes all. */
 export function withDrugs(

@@ -7,24 +7,26 @@ import { canBeSent, type Prescription } from './prescription'
 import { maySaveTemplate, saveAsTemplate } from './templates'
 
 /** What usually follows once a prescription is stored. */
-export const prescriptionSteps = (screen: EntityDetail<Prescription>): NextStep[] => {
+export function prescriptionSteps(
+  screen: EntityDetail<Prescription>,
+): Record<'print' | 'send' | 'keep', NextStep> {
   const { record } = screen
   const isCompleted = record.state === 'COMPLETED'
-  return [
-    {
-      name: 'ACTIONS.SEND_ESIGNATURE',
-      click: () => void attempt(() => sendToInsurer(screen)),
-      hidden: !isCompleted || !canBeSent(record),
-    },
-    {
+  return {
+    print: {
       name: 'HSE_PRESCRIPTION.ACTIONS.PRINT',
       click: () => openReport(reportAddress('prescription', 'pdf', record._id)),
       hidden: !isCompleted,
     },
-    {
+    send: {
+      name: 'ACTIONS.SEND_ESIGNATURE',
+      click: () => void attempt(() => sendToInsurer(screen)),
+      hidden: !isCompleted || !canBeSent(record),
+    },
+    keep: {
       name: 'ACTIONS.SAVE_AS_TEMPLATE',
       click: () => void attempt(() => saveAsTemplate(record)),
       hidden: !maySaveTemplate(),
     },
-  ]
+  }
 }

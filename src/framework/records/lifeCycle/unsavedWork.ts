@@ -1,3 +1,4 @@
+import type { Transition } from '@uirouter/core'
 import { onScopeDispose } from 'vue'
 import { go, type StateParams, useRouter } from '@/framework/router/router'
 import { ask } from '@/ui/dialogs/dialogs'
@@ -51,9 +52,16 @@ let isGivenUp = false
 
 const { transitionService } = useRouter()
 transitionService.onSuccess({}, () => void (shownEntry = currentEntry()), { priority: -10 })
+/** Those that the user has agreed to: a redirect doesn't ask again. */
+const agreedTo = new WeakSet<Transition>()
 transitionService.onBefore({}, (transition) => {
   const stays = !transition.exiting().length
-  return stays || isGivenUp || transition.redirectedFrom() || !hasUnsavedWork() ? true : mayLeave()
+  const asked = transition.originalTransition()
+  if (stays || isGivenUp || agreedTo.has(asked) || !hasUnsavedWork()) return true
+  return mayLeave().then((leaves) => {
+    if (leaves) agreedTo.add(asked)
+    return leaves
+  })
 })
 
 // Other addresses, a reload and the closed window: the browser asks in its own words.

@@ -1,7 +1,7 @@
 import type { EntityReference } from '@/core/records/types'
 import { t } from '@/ui/translate'
 import { fixedLabel, label, namedLabel } from '../factories'
-import { emptyCell, status, type Tone } from '../markup'
+import { emptyCell } from '../markup'
 import type { RendererKind } from '../rendererKind'
 
 export const priority = fixedLabel({ MINOR: 'Minör', MODERATE: 'Orta', URGENT: 'Önemli' })
@@ -40,28 +40,6 @@ export const documentType: RendererKind<
   const isDocument = !value || value === '.BinaryResource' || value === '.ResourceDocumentTemplate'
   return isDocument ? 'Doküman' : emptyCell(type)
 }
-
-const ministryError = 'Bakanlık sunucularından hata alınmıştır.'
-
-const ministryStates: Record<string, [Tone, text: string]> = {
-  NOT_APPLICABLE: ['warning', 'Kapsam Dışı'],
-  COULD_NOT_REACH_MINISTERY_SERVER: ['warning', 'Bakanlık`a erişilemedi'],
-  STEP1_SUCCESSFUL: ['success', 'Bildirim başarılı olarak yapılmıştır.'],
-  STEP1_ERROR: ['error', ministryError],
-  STEP2_ERROR: ['error', ministryError],
-  STEP2_SUCCESSFUL: ['success', 'Başarılı'],
-  STEP1_INPROGRESS: ['warning', 'Bildiriliyor'],
-  NOT_SENT: ['info', 'Bildirilmemiş'],
-  STEP1_PARTIAL: ['error', 'Kısmi'],
-  STEP2_PARTIAL: ['error', 'Kısmi'],
-  STEP2_INPROGRESS: ['warning', 'Sorgulanıyor'],
-  SENT_ERROR: ['error', 'Hatalı'],
-  SENT_SUCCESSFUL: ['success', 'Başarılı'],
-}
-
-/** What became of a report to the ministry. */
-export const ministryState: RendererKind<string> = (value) =>
-  status(...(ministryStates[value] ?? ['warning', `${t('UNDEFINED')}/Kapsam Dışı`]))
 
 const approval = namedLabel('commandRequestApprovalState')
 
