@@ -41,6 +41,7 @@ test('a prescription in an examination: template, signed send, refusals, and del
   // The template of the diagnosis, which belongs to everybody, and one more drug.
   const templates = dialog(page, 'Templates for these diagnoses')
   await button(templates, 'Delete').click()
+  await button(page.getByRole('dialog').filter({ hasText: 'Delete this template?' }), 'Delete').click()
   await button(page.getByRole('dialog').filter({ hasText: 'You may not delete this record.' }), 'OK').click()
   await button(templates, 'Use').click()
   await expect(prescription.getByRole('group', { name: 'Diklofenak jel' })).toBeVisible()
