@@ -15,7 +15,12 @@ export const measureColumns: Column<HealthVital>[] = [
   column('INTERVENTION.HEIGHT', 'height', 'INTEGER_NULLABLE', { wraps: true }),
   column('INTERVENTION.PULSE_RATE', 'pulseRate', 'INTEGER_NULLABLE', { wraps: true }),
   column('INTERVENTION.BODY_TEMPERATURE', 'bodyTemperature', 'INTEGER_NULLABLE', { wraps: true }),
-  column('FORMS.DATETIME', 'startTime', 'DATETIME_SORT', { card: 'title', order: 'desc', wraps: true }),
+  column('FORMS.DATETIME', 'startTime', 'DATETIME_SORT', {
+    card: 'title',
+    order: 'desc',
+    wraps: true,
+    keptInSight: true,
+  }),
   column('FORMS.RELATED_ENTITIES', 'stemmingEntityRefs', 'ENTITY_RELATION', { wraps: true }),
 ]
 
