@@ -6,7 +6,7 @@ import { clock } from '@/ui/clock'
 /** How long one takes unless the user says otherwise. */
 export const usualDuration = 10 * 60_000
 
-/** What the health unit did for an employee who came to the infirmary. */
+/** One visit to the infirmary: the complaint, and what was done about it. */
 export interface Intervention extends HealthRecord {
   /** The one that the form shows. */
   complaint?: ReferenceItem | null

@@ -3,7 +3,7 @@ import type { EntityQuery, EntityReference, TulanRecord } from '@/core/records/t
 
 export const contractorContractClass = 'com.halvestor.tulan.model.contractor.ContractorContract'
 
-/** One of the tenant's companies works as a contractor for a company of another tenant. */
+/** Work that a company of the tenant does on another tenant's site. */
 export interface ContractorContract extends TulanRecord {
   /** The other tenant. */
   contractingEntityRef?: EntityReference
