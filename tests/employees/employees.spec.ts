@@ -154,6 +154,7 @@ test("a company's employees come page by page, and as a tile narrows them", asyn
   const disabled = staff.filter(({ riskGroupIds }) => riskGroupIds.includes('handicapped'))
   await page.goto(`/main#/company/${companyId('shipyard')}`)
   await page.getByRole('link', { name: /With a disability/ }).click()
+  await expect(button(page, 'Show all employees')).toBeVisible()
   await expect(pager).toContainText(new RegExp(`of ${disabled.length}(?!\\d)`))
   await button(page, 'Show all employees').click()
   await expect(pager).toContainText('of 75')

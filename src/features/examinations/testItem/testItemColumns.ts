@@ -2,15 +2,11 @@ import { type Column, column } from '@/framework/recordScreen'
 import { type ExaminationTestItem, type TestCode, testName } from './testItem'
 
 /** Tests that are not stored yet have no number. */
-export const testReference: Column<ExaminationTestItem> = column(
-  'FORMS.REFERENCE',
-  '_id',
-  'EXAMINATION_TEST_ITEM',
-  { nameSource: 'uniqueName' },
-)
+export const testReference = (): Column<ExaminationTestItem> =>
+  column('FORMS.REFERENCE', '_id', 'EXAMINATION_TEST_ITEM', { nameSource: 'uniqueName' })
 
 /** What is shown of tests, on their lists and on the pages of health records. */
-export const testItemColumns: Column<ExaminationTestItem>[] = [
+export const testItemColumns = (): Column<ExaminationTestItem>[] => [
   column<ExaminationTestItem, TestCode>('EXAMINATION_TEST_ITEM.NAME_OF_TEST', 'testCode', testName, {
     card: 'title',
   }),
