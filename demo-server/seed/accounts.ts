@@ -108,8 +108,8 @@ export const sampleAccounts: SampleAccount[] = [
   },
   {
     account: 'nurse',
-    givenName: 'Melike',
-    surname: 'Orhan',
+    givenName: 'Yasemin',
+    surname: 'Dinç',
     roles: ['HEALTH_SUPPORT', 'DEFAULT_USER_MANAGED_MANENT'],
     about: 'workplace nurse, who leaves health records to be completed',
   },
@@ -121,7 +121,6 @@ const colleagues = {
   nehir: ['Nehir', 'Tuncer', 'SAFETY_SPECIALIST'],
   sophie: ['Sophie', 'Hartmann', 'DOCTOR'],
   levent: ['Levent', 'Kırca', 'TECHNICIAN'],
-  yasemin: ['Yasemin', 'Dinç', 'HEALTH_SUPPORT'],
   tibor: ['Tibor', 'Szalai', 'MANAGER'],
 } as const
 

@@ -86,6 +86,8 @@ test('a new assessment gets its template, method, depth and fields, and rows tha
   await page.getByText('New subsection').click()
   await nameSection(page, 'Ovens')
   await button(page, 'New row in Ovens').click()
+  // Leaving the empty field shows its message, which moves the scale below it.
+  await field(page, 'Hazard').blur()
   await choose(page, 'Likelihood', '4')
   await choose(page, 'Severity', '3')
   await expect(openRow(page)).toContainText('3 / 4 : 12 (Medium)')

@@ -65,7 +65,7 @@ export default defineArea({
             ...fields,
           })
         add('Creator', -21, { sourceCreatorRef: userRef('gokhan'), requestingActorRef: userRef('nehir') })
-        add('Creator', 40, { sourceCreatorRef: userRef('sophie'), requestingActorRef: userRef('yasemin') })
+        add('Creator', 40, { sourceCreatorRef: userRef('sophie'), requestingActorRef: userRef('nurse') })
         add('Class', -90, {
           targetEntityClass: recordTypes.get('near-miss')!.className,
           requestingRoleRef: { _id: 'TECHNICIAN' },

@@ -118,7 +118,7 @@ export default defineArea({
     professionalsNumbers: {
       fill({ store }) {
         const chance = random(71)
-        for (const account of ['safety', 'doctor', 'gokhan', 'nehir', 'sophie', 'yasemin']) {
+        for (const account of ['safety', 'doctor', 'gokhan', 'nehir', 'sophie', 'nurse']) {
           const user = store.get<User>('user', sampleUserId(account))!
           const tckimlik = identityNumber(chance)
           store.put('user', { ...user, properties: { ...Object(user.properties), tckimlik } })
