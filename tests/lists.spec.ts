@@ -7,6 +7,7 @@ const rows = (page: Page) => page.getByRole('row').filter({ has: page.getByRole(
 
 async function choose(page: Page, field: string, name: string): Promise<void> {
   await page.getByRole('button', { name: 'Add filter' }).click()
+  await expect(page.getByRole('combobox', { name: 'Company' })).toBeFocused()
   await page.getByRole('combobox', { name: field }).press('ArrowDown')
   await page.getByRole('option', { name }).click()
 }
