@@ -1,0 +1,2 @@
+export { sessionColumns, sessionSheetButton } from './training/sessionList'
+export type { TrainingSession } from './training/trainingSession'
