@@ -241,10 +241,6 @@ export default defineArea({
       trainingDateTo: isUntil,
       supervisorId: (wanted, { supervisingUserRef }) => hasAny(supervisingUserRef, wanted),
     },
-    quiz: {
-      relatedEntityIds: (wanted, { relatedEntityRef }) => hasAny(relatedEntityRef, wanted),
-      relatedActorIds: (wanted, { relatedActorRef }) => hasAny(relatedActorRef, wanted),
-    },
     'video-event': {
       videoIds: (wanted, { videoResourceRef }) => hasAny(videoResourceRef, wanted),
       sessionIds: (wanted, { trainingSessionRef }) => hasAny(trainingSessionRef, wanted),
