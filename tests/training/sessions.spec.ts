@@ -62,7 +62,11 @@ test('a session is planned, changed, completed afterwards, printed and reported'
     server.store.all('training-log').filter((log) => (log.creatingEntityRef as Reference)._id === id),
   ).toHaveLength(2)
 
-  const [download] = await Promise.all([page.waitForEvent('download'), button(page, 'Certificates').click()])
+  await button(page, 'Certificates').click()
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    page.getByRole('dialog').getByRole('button', { name: 'Download certificate', exact: true }).click(),
+  ])
   expect((await download.path()).length).toBeGreaterThan(0)
 
   await expect(page.getByText('This record has not been reported to the Ministry')).toBeVisible()

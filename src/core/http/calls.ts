@@ -55,6 +55,8 @@ const readMarks = [
   '/getNext',
   '/next-mandatory-date/',
   '/scraper/',
+  '/all-included-default',
+  '/training-certificate/detail',
 ]
 
 /** True for the address of a POST that asks for records or figures. */
