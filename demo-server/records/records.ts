@@ -100,6 +100,8 @@ export class Records {
   }
 
   all<Kind extends StoredRecord>(path: string): Kind[] {
+    const gathered = recordTypes.get(path)?.gather?.(this)
+    if (gathered) return gathered as Kind[]
     return this.services.store.all<Kind>(placeOf(path)).filter((record) => this.sees(path, record))
   }
 

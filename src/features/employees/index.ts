@@ -28,6 +28,7 @@ export {
   type CoverageTile,
   useCoverage,
 } from './coverage/useCoverage'
+export { coverageTiles } from './coverage/coverageTiles'
 
 /** Who must meet a requirement, who does and who doesn't; shows what `useCoverage` has read. */
 export const CoverageSection = defineAsyncComponent(() => import('./coverage/CoverageSection.vue'))

@@ -139,7 +139,7 @@ export const employeeStates: StateDef[] = [
   {
     name: 'employee.examination',
     abstract: true,
-    url: '/examination/:examinationId?justSaved',
+    url: '/examination/:examinationId?justSaved&scrollToSendLog',
     resolve: {
       examination: lazy(resolves, 'examination'),
       justSaved: ({ params }) => params.justSaved === 'true',
