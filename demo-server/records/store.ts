@@ -50,8 +50,8 @@ export class Store {
 
   static fileIn = (folder: string): string => join(folder, 'records.mdb')
 
-  /** A copy of everything that is on disk. */
-  backup = (file: string): Promise<void> => this.database.backup(file, true)
+  /** A copy of everything that is on disk. Writing much at once to a compacted one makes Node.js crash. */
+  backup = (file: string): Promise<void> => this.database.backup(file, false)
 
   collection(name: string): Collection {
     let collection = this.collections.get(name)

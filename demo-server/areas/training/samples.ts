@@ -165,7 +165,7 @@ function addSession(
     organizer: 'Karaçınar Ortak Sağlık Güvenlik Birimi',
     completed,
     ministerySendState: topics.length
-      ? completed && days > 15
+      ? completed && days > 45
         ? 'STEP2_SUCCESSFUL'
         : 'NOT_SENT'
       : 'NOT_APPLICABLE',

@@ -228,6 +228,7 @@ export default defineModule({
       },
     },
   ],
+  contributions: { ministryLists: { TRAINING: () => import('./MinistryTrainings.vue') } },
   guards: [
     {
       entering: 'training-import',
