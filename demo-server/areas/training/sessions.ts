@@ -45,7 +45,7 @@ const derived = ({ specRefs, attendeeRefs }: Fields) => ({
 })
 
 /** Everybody who has passed gets a log of each training, and the certificates that it was still missing for. */
-function certify(records: Records, session: Session): void {
+export function certify(records: Records, session: Session): void {
   const { ownerId, companyRefs, specRefs = [], endDate, result } = session
   const date = session.certificationDate ?? endDate ?? Date.now()
   const certificates = records.query('custom-certificate-spec', { notPaged: true })
