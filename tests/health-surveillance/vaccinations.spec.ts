@@ -158,7 +158,7 @@ test('a programme shows who is not immune; imported immunities count', async ({ 
   await page.goto(`/main#/company/${idOf(employee.companyRef)}/immunization-bulk`)
   await chooseWorkbook(page, [
     ['Registry or identity no.', 'Immune against', 'Vaccination date', 'Next dose due'],
-    [employee.internalUniqueName, 'Kızamık', '01.12.2026', '01.12.2036'],
+    [employee.internalUniqueName, 'Measles', '01.12.2026', '01.12.2036'],
   ])
   await button(page, 'Check the file').click()
   await expect(page.getByRole('cell', { name })).toBeVisible()

@@ -1,5 +1,5 @@
 import type { Context } from 'hono'
-import { defineArea } from '../../areas.ts'
+import { areas, defineArea } from '../../areas.ts'
 import type { Env, Reference } from '../../context.ts'
 import { newRecordId } from '../../records/recordIds.ts'
 import { type Records, typeOf } from '../../records/records.ts'
@@ -8,6 +8,7 @@ import { Refusal } from '../../refusal.ts'
 import { samplePdf } from '../../seed/drawings.ts'
 import { at, day, minute } from '../../seed/random.ts'
 import { refTo } from '../../seed/samples.ts'
+import type { Item } from '../../seed/table.ts'
 import { answerTrial, Fault } from '../general/imports.ts'
 import { offerRollback } from '../tasks/rollbacks.ts'
 import { vaccineNames } from './medicine.ts'
@@ -32,10 +33,13 @@ const dayOf = ({ vaccinationDate, refuseDate, creationDate }: StoredRecord) =>
 
 const diseases = vaccineNames.map(({ immunizationRef }) => immunizationRef)
 
-/** The entry of a list that a cell of a sheet names. */
-function named<Item extends { name?: string }>(items: readonly Item[], text: string): Item {
-  const found = items.find(({ name }) => plain(name) === plain(text))
-  if (found) return found
+/** The entry of a reference list that a cell of a sheet names, in whichever language. */
+function named(list: 'vaccines' | 'immunizations', text: string): Item {
+  const read = areas.reference(list) as (asked: object) => Item[]
+  const found = ['tr', 'en']
+    .flatMap((language) => read({ language, rest: [] }))
+    .find(({ name }) => plain(name) === plain(text))
+  if (found) return { _id: found._id, name: found.name }
   throw new Fault([`“${text}” listede yok.`, `“${text}” isn't in the list.`])
 }
 
@@ -142,10 +146,7 @@ export default defineArea({
   imports: {
     [path]: {
       readers: () => ({
-        vaccineRef: (text) => {
-          const { _id, name } = named(vaccineNames, text)
-          return { _id, name, type: vaccineClass }
-        },
+        vaccineRef: (text) => ({ ...named('vaccines', text), type: vaccineClass }),
       }),
       finish: ({ refuseText, ...row }) => ({ ...row, importRefuseText: refuseText }),
     },
@@ -217,7 +218,7 @@ export default defineArea({
     // Programmes are not imported, but what they ask for is.
     app.post('/tulan/immunization/import/upload/:companyId?', async (c) => {
       c.var.records.demand(typeOf('immunization').rights.create)
-      const immunizationRef = (text: string) => named(diseases, text)
+      const immunizationRef = (text: string) => named('immunizations', text)
       return c.json(await answerTrial(c, 'immunity', c.req.param('companyId'), { immunizationRef }))
     })
     app.post('/tulan/immunization/import/bulk', async (c) => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { byCompanyScale, byDepartment, byGroups } from '@/features/employees'
-import { strategyKinds } from './immunizationProgram'
+import { newStrategy, strategyKinds } from './immunizationProgram'
 
 const ofGroups = { _id: 'p', requirementStrategy: { _class: byGroups } }
 const ofDepartment = { _id: 'p', requirementStrategy: { _class: `com.example${byDepartment}` } }
@@ -15,3 +15,8 @@ test.each([
 ])('%s can cover', (_, program, hasModule, maySeeGroups, kinds) =>
   expect(strategyKinds(program, { hasModule, maySeeGroups })).toEqual(kinds),
 )
+
+test('a programme of a company covers the employees of that company', () => {
+  expect(newStrategy(byCompanyScale, { companyRef: { _id: 'c' } })).toMatchObject({ companyIds: ['c'] })
+  expect(newStrategy(byCompanyScale, {})).toMatchObject({ companyIds: [] })
+})

@@ -24,5 +24,8 @@ export function strategyKinds(
   return own && !kinds.includes(own) ? [...kinds, own] : kinds
 }
 
-export const newStrategy = (kind: string): RequirementStrategy =>
-  kind === byGroups ? { _class: kind, dynamicGroupRefs: [] } : { _class: kind, companyIds: [], companies: [] }
+/** A programme of one company is about that company's employees. */
+export const newStrategy = (kind: string, { companyRef }: ImmunizationProgram): RequirementStrategy =>
+  kind === byGroups
+    ? { _class: kind, dynamicGroupRefs: [] }
+    : { _class: kind, companyIds: companyRef?._id ? [companyRef._id] : [], companies: [] }
