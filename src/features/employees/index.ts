@@ -28,6 +28,7 @@ export {
   type CoverageTile,
   useCoverage,
 } from './coverage/useCoverage'
+export { coverageTiles } from './coverage/coverageTiles'
 
 export {
   byCompanies,

@@ -1,6 +1,7 @@
 import { defineAsyncComponent } from 'vue'
 
 export { signAndSend, type SignedSend } from './signing/signAndSend'
+export { openBulkSend } from './ibys/bulkSend'
 export type { IbysTransaction } from './ibys/ibys'
 export { ibysService } from './ibys/ibysService'
 export { ministryButtons } from './ibys/ministryButtons'

@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { onScopeDispose, shallowReactive } from 'vue'
 import {
   createReference,
   entityService,
@@ -158,7 +158,10 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
       name: t(`HEALTH_RECORD.PARTS.${name}`),
     }),
     subRecords,
-    addSubRecord: (part, subRecord) => void subRecords.set(part, subRecord),
+    addSubRecord(part, subRecord) {
+      subRecords.set(part, subRecord)
+      onScopeDispose(() => subRecords.delete(part), true)
+    },
     createReference: () => createReference(record),
 
     draft,
@@ -186,7 +189,11 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
         .toSorted((one, other) => stepOrder.indexOf(one.of) - stepOrder.indexOf(other.of))
         .flatMap(({ steps }) => steps())
     },
-    offerSteps: (steps, of) => void offeredSteps.push({ steps, of }),
+    offerSteps(steps, of) {
+      const offer = { steps, of }
+      offeredSteps.push(offer)
+      onScopeDispose(() => offeredSteps.splice(offeredSteps.indexOf(offer), 1), true)
+    },
 
     async storeAgain() {
       takeOver(await entityService.update(screen.address, completed(record)))

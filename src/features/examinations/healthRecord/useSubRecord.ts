@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, shallowRef, watch } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import { newRecordId } from '@/core/recordId'
 import {
@@ -111,7 +111,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     options.follow?.(record)
   }
   // Just before the record's own turn, which then sends it only if something has changed.
-  health.screen.register({ order: order - 1, name, save: follow, changed: () => true })
+  onScopeDispose(health.screen.register({ order: order - 1, name, save: follow, changed: () => true }))
 
   async function make(fields: Partial<Kind> = {}): Promise<void> {
     const { employeeRef, companyRef, ownerId: tenantId, creationDate, diagnosisList } = owner

@@ -21,6 +21,8 @@ export interface ExaminationReport extends HealthRecord {
   /** A walk-in examination writes "EXAM" for "STD_EXAMINATION". */
   examinationReportContext?: string
   relatedIncidentRef?: EntityReference | null
+  /** The same, in a report that an assessment after an absence has led to. */
+  relatedIncidentId?: string
   relatedOccupationalDiseaseRef?: EntityReference | null
   relatedAbstractExaminationRef?: EntityReference
   givenOrganizationInstitution?: ReferenceItem | null

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ExaminationTestItem } from '../testItem/testItem'
-import { coverageTiles, resultOf } from './testItemSpec'
+import { resultOf, testTiles } from './testCoverage'
 
 const [urine, blood] = [
   { _id: '24356-8', name: 'Urinalysis' },
@@ -23,7 +23,7 @@ test('who has every test, and how many are missing; a repeated test covers once'
     rowOf('none', []),
   ]
   const records = rows.flatMap((row) => row.records)
-  const counts = coverageTiles({ employees: [], records, rows }, [urine!, blood!]).map(({ count }) => count)
+  const counts = testTiles({ employees: [], records, rows }, [urine!, blood!]).map(({ count }) => count)
   expect(counts).toEqual([3, 1, 2, 4, 6, 3])
   expect(resultOf(rows[0]!, urine!)?.completionDate).toBe(2)
 })
