@@ -54,6 +54,8 @@ export default defineConfig(({ mode, command }) => {
     services.VITE_VIMEO_PLAYER,
     services.VITE_ONBOARDING_VIDEO,
     services.VITE_GLOBAL_ONBOARDING_VIDEO,
+    services.VITE_VIDEO_HOST_FILES,
+    services.VITE_VIDEO_HOST_UPLOADS,
   )
   const domains = `${VITE_SERVER_DOMAINS} ${origins} ${isPhone ? services.VITE_PHONE_SERVERS : ''}`
   const built = pages.filter((page) => isPhone || page !== 'server-picker')

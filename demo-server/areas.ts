@@ -89,6 +89,8 @@ export interface Area {
   changedByPost?: string[]
   /** What else changes when a record is made, the record itself included, by record path. */
   afterCreate?: Record<string, (created: StoredRecord, records: Records, services: Services) => void>
+  /** What else happens when a record is changed, by record path. */
+  afterUpdate?: Record<string, (now: StoredRecord, before: StoredRecord, records: Records) => void>
   /** What else changes when a record is deleted, by record path. */
   afterRemove?: Record<string, (removed: StoredRecord, services: Services) => void>
   /** By record path. */
@@ -171,6 +173,9 @@ export const areas = {
     Object.assign({}, ...registered.map(({ defaults }) => defaults?.[path]?.(sent, records))),
   afterCreate(path: string, created: StoredRecord, records: Records, services: Services): void {
     for (const area of registered) area.afterCreate?.[path]?.(created, records, services)
+  },
+  afterUpdate(path: string, now: StoredRecord, before: StoredRecord, records: Records): void {
+    for (const area of registered) area.afterUpdate?.[path]?.(now, before, records)
   },
   afterRemove(path: string, removed: StoredRecord, services: Services): void {
     for (const area of registered) area.afterRemove?.[path]?.(removed, services)

@@ -1,5 +1,7 @@
 import { entityRegistry } from '../../src/catalog/recordTypes/entityRegistry.ts'
 import type { EntityRegistryEntry } from '../../src/catalog/recordTypes/recordType.ts'
+import type { Records } from './records.ts'
+import type { StoredRecord } from './store.ts'
 
 export type Operation =
   | 'list'
@@ -23,6 +25,8 @@ export interface RecordType {
   numbered?: boolean
   /** Another type that keeps these records; those of this type's class alone are seen here. */
   keptIn?: string
+  /** Makes the list from records of other types; then none are kept as this type. */
+  gather?(records: Records): StoredRecord[]
 }
 
 /** Rights over what others made, for types without rights of their own for it. */
@@ -113,6 +117,7 @@ export const typeCodes: Record<string, string> = {
 const prefixes: Record<string, string> = {
   'checklist-spec': 'CHK',
   'checklist-spec-item': 'QUE',
+  immunization: 'PRG',
 }
 
 /** A record's reference number, such as NCR-2026-0012. */

@@ -100,6 +100,8 @@ export class Records {
   }
 
   all<Kind extends StoredRecord>(path: string): Kind[] {
+    const gathered = recordTypes.get(path)?.gather?.(this)
+    if (gathered) return gathered as Kind[]
     return this.services.store.all<Kind>(placeOf(path)).filter((record) => this.sees(path, record))
   }
 
@@ -167,7 +169,7 @@ export class Records {
     const known = this.get(path, String(fields._id))
     this.demandChange(path, known, 'modify')
     const { ownerId, creationDate, createdByRef, uniqueName } = known
-    return this.save(path, {
+    const now = this.save(path, {
       ownerId,
       uniqueName,
       ...fields,
@@ -175,6 +177,8 @@ export class Records {
       creationDate: fields.creationDate ?? creationDate,
       createdByRef,
     })
+    areas.afterUpdate(path, now, known, this)
+    return now
   }
 
   /** Archives the record and goes on with a copy that bears the next revision number. */

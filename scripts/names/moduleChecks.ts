@@ -1,3 +1,5 @@
+import { entityRegistry } from '@/catalog/recordTypes/entityRegistry'
+import { baseStats } from '@/catalog/tiles'
 import type { EnrichedModule, ModuleDefinition } from '@/framework/modules/definition'
 import type { StatDef } from '@/framework/tiles/statDefs'
 
@@ -33,8 +35,16 @@ function importProblems({ folder, module, menu }: CheckedModule, tree: SourceTre
     .map((path) => `Import menu label translation key '${label}' does not exist in ${path}`)
 }
 
+/** The catalogue has tiles of its own, for record types that several pages show. */
+function hasBaseTile(recordClass: string): boolean {
+  const stats = entityRegistry.get(recordClass)?.registry.stats ?? []
+  const rights = new Set<string>(stats.map(({ rightId }) => rightId))
+  return baseStats.some(({ permissions = [] }) => permissions.some(({ name }) => rights.has(name)))
+}
+
 function statOwnerProblems({ module: { primaryEntity: entity, ui } }: CheckedModule): string[] {
   if (!entity.interfaces.includes('StatOwningEntity') || ui.statDefs.length) return []
+  if (hasBaseTile(entity.class)) return []
   return [
     `Entity '${entity.class || 'Unknown'}' implements StatOwningEntity but module definition is missing statDefs. Add 'ui.statDefs' array to module definition.`,
   ]

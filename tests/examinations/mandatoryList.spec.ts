@@ -47,7 +47,10 @@ test('past examinations are imported, and stand in the list of their company', a
   await button(page, 'Edit').click()
   await page.getByRole('radio', { name: 'Fit with restrictions' }).check()
   await page.keyboard.press('Control+Enter')
-  await expect(page.getByRole('region', { name: 'Result' }).getByText('Fit with restrictions')).toBeVisible()
+  await expect(button(page, 'Edit')).toBeVisible()
+  await expect(
+    page.getByRole('region', { name: 'Result' }).getByText('Fit with restrictions', { exact: true }),
+  ).toBeVisible()
   const examination = server.store.all('examination').find(({ result, startTime }) => {
     const day = new Date(Number(startTime)).toLocaleDateString('tr')
     return result === 'RESTRICTED' && day === '14.03.2025'

@@ -40,7 +40,7 @@ const equipmentGroups = `
   VEHICLES | Araçlar | Vehicles
   OFFICE | Büro donanımı | Office equipment`
 
-const equipmentTypes = `
+export const equipmentTypes = `
   GRINDER | Avuç taşlama | Angle grinder | HAND_TOOLS
   DRILL | Matkap | Drill | HAND_TOOLS
   KNIFE | Maket bıçağı | Utility knife | HAND_TOOLS

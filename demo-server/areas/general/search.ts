@@ -18,7 +18,9 @@ const isNamed = (text: string) => (record: StoredRecord) =>
   [record.name, record.uniqueName].some((name) => typeof name === 'string' && fold(name).includes(text))
 
 function search(records: Records, text: string) {
-  const types = [...recordTypes.values()].filter(({ rights }) => !rights.list || records.holds(rights.list))
+  const types = [...recordTypes.values()].filter(
+    ({ rights, gather }) => !gather && (!rights.list || records.holds(rights.list)),
+  )
   return types
     .map(({ path, className, name }) => ({
       _class: 'com.halvestor.tulan.rest.dto.NamedNameableEntityList',

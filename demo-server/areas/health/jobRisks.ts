@@ -4,7 +4,9 @@ import { newRecordId } from '../../records/recordIds.ts'
 import { typeOf } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { refTo } from '../../seed/samples.ts'
-import { itemsOf } from '../../seed/table.ts'
+import { itemsOf, rowsOf } from '../../seed/table.ts'
+import { equipmentTypes } from '../equipment/references.ts'
+import { Fault } from '../general/imports.ts'
 import { jobRisks } from './references.ts'
 
 const path = 'employee-owned-job-risks'
@@ -45,7 +47,44 @@ function usualRisks({ departmentRef }: StoredRecord): Record<string, unknown[]> 
   )
 }
 
+const groupIdOf = (_id: string, [groupId = '']: string[]) => ({ groupId })
+
+/** Reads the entries of a cell, each by its id or by its name in either language. */
+function readEntries(rows: string, language: string, groupId?: string) {
+  const names = new Map(
+    rowsOf(rows).flatMap(([id = '', ...cells]) =>
+      [id, ...cells.slice(0, 2)].map((text) => [text.toLocaleLowerCase('tr'), id] as const),
+    ),
+  )
+  const offered = itemsOf(rows, language, groupIdOf).filter((item) => !groupId || item.groupId === groupId)
+  return (cell: string) =>
+    cell
+      .split(';')
+      .map((text) => text.trim())
+      .filter(Boolean)
+      .map((text) => {
+        const found = offered.find(({ _id }) => _id === names.get(text.toLocaleLowerCase('tr')))
+        if (found) return found
+        throw new Fault([`“${text}” bu sütunda kullanılamaz.`, `“${text}” is no entry of this column.`])
+      })
+}
+
 export default defineArea({
+  imports: {
+    [path]: {
+      readers: ({ user }) => {
+        const language = user.languageId.toLowerCase()
+        return Object.fromEntries([
+          ...Object.entries(fields).map(([groupId, field]) => [
+            field,
+            readEntries(jobRisks, language, groupId),
+          ]),
+          ['equipments', readEntries(equipmentTypes, language)],
+        ])
+      },
+      finish: (row) => ({ additionalProperties: {}, stemmingEntityRefs: [], ...row }),
+    },
+  },
   routes(app) {
     /** Begins with what was known last; nothing is stored yet. */
     app.get(`/tulan/${path}/new-examination-instance/:employeeId`, (c) => {

@@ -21,7 +21,9 @@ export function ownersOf(records: Records, fields: string[], id: string): Record
     fields.some((field) =>
       [(record[field] ?? []) as Reference | Reference[]].flat().some(({ _id }) => _id === id),
     )
-  const types = [...recordTypes.values()].filter(({ rights }) => !rights.list || records.holds(rights.list))
+  const types = [...recordTypes.values()].filter(
+    ({ rights, gather }) => !gather && (!rights.list || records.holds(rights.list)),
+  )
   const found = types.map((type) => {
     const naming = records.all(type.path).filter((record) => !record.archived && names(record))
     return [typeCodes[type.path] ?? type.className, naming] as const

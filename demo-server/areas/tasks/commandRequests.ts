@@ -35,8 +35,12 @@ const isRollback = ({ _class }: CommandRequest) => _class.includes('.rollback.')
 const isApprover = ({ approvalStrategy }: CommandRequest, { user }: Records) =>
   !!approvalStrategy?.approverRefs?.some((approver) => approver?._id === user._id)
 
-/** Nobody decides their own request, except that an import is undone by its author alone. */
+/**
+ * Nobody decides their own request, except that an import is undone by its author alone, and that a change of
+ * somebody's work is decided by whoever examines the employee.
+ */
 function isDecider(request: CommandRequest, records: Records): boolean {
+  if (request.examReasons) return records.holds('JOBTRANSFER_EXAMINATION_CREATE')
   const isOwn = request.createdByRef._id === records.user._id
   return isRollback(request) ? isOwn : !isOwn && isApprover(request, records)
 }
@@ -159,6 +163,14 @@ export default defineArea({
       const isNamed = [query.ids, query.contextEntityIds, query.createdByActorIds].flat().some(Boolean)
       const found = records.query<CommandRequest>(path, query)
       return c.json({ list: found.filter((request) => isNamed || isApprover(request, records)) })
+    })
+
+    /** Only a decision changes the state. */
+    app.put(`/tulan/${path}`, async (c) => {
+      const { records } = c.var
+      const sent = await c.req.json<StoredRecord>()
+      const { approvalState } = records.get<CommandRequest>(path, sent._id)
+      return c.json(records.update(path, { ...sent, approvalState }))
     })
 
     app.post(`/tulan/${path}/can-approve`, async (c) => {

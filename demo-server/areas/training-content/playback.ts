@@ -5,6 +5,7 @@ import { defineArea } from '../../areas.ts'
 import { notFound } from '../../refusal.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { sampleFileOf } from './sampleVideos.ts'
+import { hostedVideoAddress } from './videoHost.ts'
 
 const types: Record<string, string> = {
   '.webm': 'video/webm',
@@ -30,7 +31,7 @@ export function playbackUrlOf({ bunnyVideoId, url }: StoredRecord) {
   const file = sampleFileOf(bunnyVideoId)
   if (file) return { url: `rest/sample-video/file/${file}`, expiring: false, mediaType: types[extname(file)] }
   if (!bunnyVideoId) return { url, expiring: false }
-  return { url: `rest/tulan/video-resource/hosted/${String(bunnyVideoId)}`, expiring: true }
+  return { url: hostedVideoAddress(String(bunnyVideoId)), expiring: true }
 }
 
 export default defineArea({

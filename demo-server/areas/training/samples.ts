@@ -72,14 +72,15 @@ function addTrainingSpecs(samples: Samples, provider: Site): TrainingCatalogue {
       name,
       code: code || undefined,
       description: `${name}: ${topics}.`,
-      certificateDescription: `${name}ni başarıyla tamamlamıştır.`,
+      certificateDescription: `“${name}” konulu eğitimi başarıyla tamamlamıştır.`,
       minDurationInMinutesCalculator: {
         _class: '.FixedValueMinDurationCalculator',
         fixedValueInMinutes: Number(minutes),
       },
       necessityStrategy: code === 'TDK' ? always : { _class: '.NotNecessaryNecessityStrategy' },
       requirementStrategy: everybody,
-      defaultTrainingCategories: code ? categories : [],
+      // Short trainings are not split.
+      defaultTrainingCategories: code || Number(minutes) >= 480 ? categories : [],
       remoteApplicable: true,
       remoteTraining: code === 'TDK',
       relatedVideoResources:
@@ -139,12 +140,22 @@ function addSession(
   const failed = completed ? references.filter(() => chance.chance(0.04)) : []
   const passed = references.filter((one) => !failed.includes(one))
   const specRef = refTo('custom-training-spec', spec)
+  const topics = spec.defaultTrainingCategories as typeof categories
   const session = samples.of('training', site, {
     name: spec.name,
     title: spec.name,
     description: spec.description,
     companyRefs: [site.companyRef],
     specRefs: [specRef],
+    specDurations: {
+      [spec._id]: {
+        duration: minutes,
+        categoryDurations: topics.map((categoryRef) => ({
+          categoryRef,
+          duration: categoryRef.defaultDurationMins,
+        })),
+      },
+    },
     dueDate,
     endDate,
     durationInMilliseconds: minutes * minute,
@@ -161,7 +172,7 @@ function addSession(
     supervisingUserRef: site.safety,
     organizer: 'Karaçınar Ortak Sağlık Güvenlik Birimi',
     completed,
-    ministerySendState: spec.code
+    ministerySendState: topics.length
       ? completed && days > 15
         ? 'STEP2_SUCCESSFUL'
         : 'NOT_SENT'

@@ -1,6 +1,7 @@
 import { defineAsyncComponent } from 'vue'
 
 export { type Examination, kindOf, type Observation, observationsOf } from './examination/examination'
+export { decideByPermits } from './healthRecord/decideByPermits'
 export type {
   Health,
   HealthPart,

@@ -43,7 +43,7 @@ export const examinationStates: StateDef[] = [
   {
     name: proxy,
     parent: 'root',
-    url: '/examination-proxy-state/:examinationId',
+    url: '/examination-proxy-state/:examinationId?scrollToSendLog',
     resolve: {
       examination: ({ params }) => entityService.queryById('examination', params.examinationId),
     },

@@ -2,9 +2,9 @@ import { reactive, ref, watch } from 'vue'
 import { referenceService } from '@/core/records/referenceService'
 import { get, post } from '@/core/records/requests'
 import { editEmployee } from '@/features/employees'
-import { createReference, entityService, myalert, t, useRead } from '@/framework/recordScreen'
+import { createReference, entityService, useRead } from '@/framework/recordScreen'
+import { decideByPermits } from '../healthRecord/decideByPermits'
 import type { AssessmentResult } from '../healthRecord/healthRules'
-import { resultWithPermits } from '../healthRecord/healthRules'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
 import { decisionConditionFor, decisionFor, thoughtsTemplate } from './decision'
 import {
@@ -156,11 +156,7 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     () => health.permits,
     (permits) => {
       if (!screen.isNew) return
-      const result = resultWithPermits(record.result, permits)
-      if (result && result !== record.result) {
-        myalert('pop-info', t('FORMS.EXAMINATION_RESULT_CHANGE_ALERT'))
-        health.decide(result)
-      }
+      decideByPermits(health, permits)
       const condition = decisionConditionFor(permits)
       derived ??= condition
       if ((record.decisionCondition ?? '') === derived) record.decisionCondition = derived = condition

@@ -1,14 +1,12 @@
 import type { StatDef } from '@/catalog/tiles/statDef'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule } from '@/framework/declaration/defineModule'
-import { label, namedLabel } from '@/framework/renderers/factories'
-import { t } from '@/ui/translate'
+import { namedLabel } from '@/framework/renderers/factories'
 import { admittanceExaminationClass, periodicExaminationClass } from '../examination/examination'
 import { examinationPackage } from '../healthRecord/healthRecord'
 
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
-    ADMISSION_REGISTER_TYPE: true
     EXAMINATION_TYPE: true
   }
 }
@@ -106,9 +104,6 @@ export default defineModule({
   tables: { [periodicExaminationClass]: list, [admittanceExaminationClass]: list },
   labels: { examinationType: { keyOf: (name) => kinds[name.split('.').at(-1)!] ?? 'UNDEFINED' } },
   renderers: {
-    ADMISSION_REGISTER_TYPE: label((name: string) =>
-      t(`FORMS.ADMISSION_REGISTER.CLASS_NAME.${name.split('.').at(-1)!.toUpperCase()}`),
-    ),
     EXAMINATION_TYPE: namedLabel('examinationType'),
   },
   tiles: [

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { callFor, chooseRisks, type EmployeeOwnedJobRisks, isCalledFor } from './jobRisks'
+import { callFor, chooseRisks, type EmployeeOwnedJobRisks, equipmentRows, isCalledFor } from './jobRisks'
 
 const noise = { _id: 'NOISE', name: 'Noise', groupId: 'PHYSICAL_ENVIRONMENT' }
 const vibration = { _id: 'VIBRATION', name: 'Vibration', groupId: 'PHYSICAL_ENVIRONMENT' }
@@ -22,4 +22,15 @@ test('flags may be texts', () => {
   callFor(risks, 'hearingTest')
   const flags = ['urineTest', 'bloodTest', 'hearingTest', 'radiologyTest'] as const
   expect(flags.filter((flag) => isCalledFor(risks, flag))).toEqual(['urineTest', 'hearingTest'])
+})
+
+test('equipment of an unknown group is listed without one', () => {
+  const types = [
+    { _id: '1', name: 'Lathe', parentId: 'M' },
+    { _id: '2', name: 'Rope', parentId: 'GONE' },
+  ]
+  expect(equipmentRows(types, [{ _id: 'M', name: 'Machines' }]).map(Object.values)).toEqual([
+    ['1', 'Machines', 'Lathe'],
+    ['2', '', 'Rope'],
+  ])
 })

@@ -1,5 +1,6 @@
 import type { ReferenceItem } from '@/core/records/types'
 import type { HealthRecord, TestFlag } from '@/features/examinations'
+import { t } from '@/ui/translate'
 
 /** Where an exposure record keeps the risks of each group. */
 const riskFields = {
@@ -79,4 +80,21 @@ export function chooseRisks(
     .filter(({ _id }) => ids.includes(_id) && !before.some((known) => known._id === _id))
     .map((definition) => ({ ...definition, value: true }))
   risks[field] = [...before, ...added]
+}
+
+type SheetRow = Record<string, string>
+
+/** What the cells of an import may hold, with its ids. */
+const sheetRow = ({ _id, name }: ReferenceItem, group = ''): SheetRow => ({
+  Id: _id,
+  [t('LIST.GENERAL.GROUP')]: group,
+  [t('LIST.GENERAL.NAME')]: name,
+})
+
+export const definitionRows = (definitions: readonly JobRiskDefinition[]): SheetRow[] =>
+  definitions.map((definition) => sheetRow(definition, t(`RISK_GROUP.${definition.groupId}`)))
+
+export function equipmentRows(types: readonly EquipmentType[], groups: readonly ReferenceItem[]): SheetRow[] {
+  const names = new Map(groups.map(({ _id, name }) => [_id, t(name)]))
+  return types.map((type) => sheetRow(type, names.get(type.parentId ?? '')))
 }

@@ -1,6 +1,30 @@
+import { companyService } from '@/core/companies/companyService'
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, section } from '@/framework/declaration/defineModule'
 
+const importTitle = 'IBYS.EMPLOYEE_OWNED_RISK_IMPORT'
+const importPage = {
+  url: '/employee-owned-risk-import',
+  component: () => import('./JobRisksImport.vue'),
+  data: { pageHeader: { title: 'IBYS.UPLOAD', titleSmall: 'IBYS.DESCRIPTION_IMPORT' } },
+}
+
 export default defineModule({
+  states: [
+    {
+      ...importPage,
+      name: 'employee-owned-risk-import',
+      parent: 'root',
+      resolve: { companies: () => companyService.getAuthorizedCompanies({ onlyNameAndId: true }) },
+      onEnter: () => void breadcrumbService.addRootItem(importTitle),
+    },
+    {
+      ...importPage,
+      name: 'company.employee-owned-risk-import',
+      resolve: { companies: async ({ company }) => [await company] },
+      onEnter: ({ company }) => void breadcrumbService.addCompanyList(company, importTitle),
+    },
+  ],
   sections: [
     section('health.exposure', () => import('./JobRisksSection.vue'), {
       module: 'IBYS',

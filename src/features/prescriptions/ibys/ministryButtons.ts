@@ -1,5 +1,5 @@
 import type { ButtonStyle } from '@/ui/dialogs/dialogs'
-import { type ActionColumn, rowAction } from '@/framework/table/columns'
+import { type ActionColumn, rowAction, type RowActionOptions } from '@/framework/table/columns'
 import type { ReportedRecord } from './ibys'
 
 const details = 'training-v2.49bazfhmq4jv5qkc57'
@@ -20,10 +20,14 @@ const buttons: { states: readonly string[]; label: string; style: ButtonStyle }[
  *
  * @example const columns = [...others, ...ministryButtons<Session>((row) => go('training', { trainingId: row._id }))]
  */
-export const ministryButtons = <Row extends ReportedRecord>(open: (row: Row) => void): ActionColumn<Row>[] =>
+export const ministryButtons = <Row extends ReportedRecord>(
+  open: (row: Row) => void,
+  { when, ...options }: RowActionOptions<Row> = {},
+): ActionColumn<Row>[] =>
   buttons.map(({ states, label, style }) =>
     rowAction<Row>(label, open, {
+      ...options,
       style,
-      when: ({ ministerySendState = '' }) => states.includes(ministerySendState),
+      when: (row) => states.includes(row.ministerySendState ?? '') && (!when || when(row)),
     }),
   )

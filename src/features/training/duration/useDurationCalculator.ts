@@ -1,0 +1,32 @@
+import { type InjectionKey, reactive } from 'vue'
+import { myalert, t } from '@/framework/recordScreen'
+import { type SessionForm, useTrainingSession } from '../training/sessionForm'
+import { calendarService, type WorkingHours } from './calendarService'
+import { type Change, recalculate, type RecalculateTrigger } from './recalculate'
+
+interface DurationCalculator {
+  /** An early start moves them for as long as the page is open. */
+  readonly workingHours: WorkingHours
+  /** Brings minutes and dates in line with a change, and tells when that changed the session's total. */
+  recalculate(trigger: RecalculateTrigger, change?: Change): void
+}
+
+const key: InjectionKey<DurationCalculator> = Symbol('training durations')
+
+function createCalculator(form: SessionForm): DurationCalculator {
+  const workingHours = reactive(calendarService.createDefaultWorkingHours())
+  return {
+    workingHours,
+    recalculate(trigger, change) {
+      const { trainingSession: session, selectedTrainingSpecs: specs, isNew } = form
+      const newTotal = recalculate({ session, specs, isNew, workingHours }, trigger, change)
+      if (newTotal !== undefined) myalert('pop-info', `${t('FORMS.TRAINING_DURATION_CHANGE')} ${newTotal}`)
+    },
+  }
+}
+
+/** The calculator that the sections of a session's page share. */
+export function useDurationCalculator(): DurationCalculator {
+  const form = useTrainingSession()
+  return form.share(key, () => createCalculator(form))
+}

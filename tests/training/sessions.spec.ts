@@ -1,0 +1,103 @@
+import type { Page } from '@playwright/test'
+import type { Reference } from '../../demo-server/context.ts'
+import { companyId } from '../../demo-server/seed/companies.ts'
+import { expect, test } from '../fixtures.ts'
+import { signIn } from '../session.ts'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).first()
+const hour = 3_600_000
+/** Of today, in Istanbul, where the browser is. */
+const at = (hours: number) => new Date().setUTCHours(hours - 3, 0, 0, 0)
+
+test('a session is planned, changed, completed afterwards, printed and reported', async ({
+  page,
+  server,
+}) => {
+  await page.clock.install({ time: at(10) })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${companyId('metal')}/training`)
+  const basics = page.getByRole('row', { name: /Temel İSG eğitimi.*92 %/ })
+  await basics.getByRole('button', { name: 'Who is missing?' }).click()
+  const missing = page.getByRole('dialog', { name: 'Temel İSG eğitimi' })
+  await expect(missing.getByText('1–5 of 5')).toBeVisible()
+  await missing.getByRole('button', { name: 'Close' }).click()
+
+  await button(page, 'New session').click()
+  await button(page, 'Next').click()
+  await button(page, 'Content').click()
+  await page.getByRole('option', { name: /Temel İSG eğitimi.*Employees who need it: 5/ }).click()
+  await expect(page.getByText('The training has to take at least 480 minutes.')).toBeVisible()
+  await button(page, 'Create session').click()
+  await expect(page.getByRole('heading', { name: 'The training session has been planned' })).toBeVisible()
+  const id = /training\/(\w+)/.exec(page.url())![1]!
+  expect(server.store.get('training', id)).toMatchObject({
+    title: 'Temel İSG eğitimi',
+    durationInMinutes: 60,
+    specRefs: [{ _id: 'TDK', type: 'TRAINING_SPEC' }],
+    ministerySendState: 'NOT_SENT',
+  })
+
+  await page.getByRole('link', { name: 'Open the session' }).click()
+  await button(page, 'Edit').click()
+  await button(page, 'Content').click()
+  await button(page, 'Add another training to the session').click()
+  await page.getByRole('option', { name: 'İlk yardım bilinci' }).click()
+  await expect(page.getByRole('heading', { name: 'İlk yardım bilinci' })).toBeVisible()
+  await button(page, 'Cancel').click()
+  await expect(page.getByRole('heading', { name: 'İlk yardım bilinci' })).toBeHidden()
+
+  // Its attendees came, and it is over.
+  const [ada, can] = server.store
+    .all('employee')
+    .filter(({ companyRef, archived }) => (companyRef as Reference)._id === companyId('metal') && !archived)
+    .map(({ _id, name }) => ({ _id, name, type: 'EMPLOYEE' }))
+  const attendeeRefs = [ada!, can!]
+  server.store.put('training', { ...server.store.get('training', id)!, attendeeRefs, endDate: at(10) - hour })
+  await page.goto(`/main#/training/${id}?justSaved=true`)
+  await page.reload()
+  await button(page, 'Complete: all have passed').click()
+  await expect(page.getByRole('heading', { name: 'The training is completed' })).toBeVisible()
+  await expect(page.locator('header').filter({ hasText: 'Who has passed' })).toContainText('2 people')
+  expect(
+    server.store.all('training-log').filter((log) => (log.creatingEntityRef as Reference)._id === id),
+  ).toHaveLength(2)
+
+  const [download] = await Promise.all([page.waitForEvent('download'), button(page, 'Certificates').click()])
+  expect((await download.path()).length).toBeGreaterThan(0)
+
+  await expect(page.getByText('This record has not been reported to the Ministry')).toBeVisible()
+  await button(page, 'Report to the ministry').click()
+  await page.getByText('With a Turkcell mobile signature').click()
+  await expect(page.getByRole('region', { name: 'İBYS submissions (1)' })).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await expect(page.getByText('This record has not been reported to the Ministry')).toBeHidden()
+})
+
+test('a session that is over already is stored once, whatever becomes of the question', async ({
+  page,
+  server,
+}) => {
+  await page.clock.install({ time: at(20) })
+  await signIn(page, 'safety')
+  const before = server.store.all('training').length
+  await page.goto(`/main#/company/${companyId('metal')}/training-new/`)
+  await button(page, 'Create session').click()
+  // The step with what is missing opens by itself.
+  await page.getByLabel('Same content as an earlier session').first().click()
+  await page.getByRole('option', { name: /^Temel İSG eğitimi · 480 min/ }).click()
+  await expect(page.getByRole('heading', { name: 'Temel İSG eğitimi' })).toBeVisible()
+  await button(page, 'Create session').click()
+  await expect(page.getByRole('dialog', { name: 'This training is already over' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await page.getByRole('link', { name: 'Complete the training' }).click()
+
+  // First who attended, then who has passed.
+  await button(page, 'Add all: Employees').click()
+  await button(page, 'Save').click()
+  await expect(button(page, 'Complete')).toBeVisible()
+  await expect(page.getByText('1–5 of 5')).toBeVisible()
+  await button(page, 'Add all: Employees').click()
+  await button(page, 'Complete').click()
+  await expect(page.getByRole('heading', { name: 'The training is completed' })).toBeVisible()
+  expect(server.store.all('training')).toHaveLength(before + 1)
+})
