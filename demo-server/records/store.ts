@@ -43,7 +43,7 @@ export class Store {
   /** Since the checkpoint: how the collections that were written to looked before. */
   private originals?: Map<string, Collection>
 
-  constructor(folder: string) {
+  constructor(readonly folder: string) {
     mkdirSync(folder, { recursive: true })
     this.database = open({ path: Store.fileIn(folder), encoding: 'string' })
   }

@@ -177,11 +177,13 @@ export default defineArea({
   },
   seeds: {
     ministry: {
-      after: ['health'],
+      after: ['health', 'jobTransfers'],
       fill({ samples, sites }) {
         for (const site of sites) {
-          const examinations = samples.ofSite('examination', site)
-          for (const examination of examinations) {
+          const examinations = ['examination', 'jobtransfer-examination'].flatMap((type) =>
+            samples.ofSite(type, site).map((examination) => ({ type, examination })),
+          )
+          for (const { type, examination } of examinations) {
             if (examination.ministerySendState !== 'STEP2_SUCCESSFUL') continue
             samples.of(path, site, {
               name: `İBYS ${new Date(Number(examination.startTime)).toLocaleDateString('tr')}`,
@@ -190,7 +192,7 @@ export default defineArea({
               creationDate: Number(examination.startTime) + 3_600_000,
               transactionState: 'STEP2_SUCCESSFUL',
               failed: false,
-              relatedEntities: [refTo('examination', examination)],
+              relatedEntities: [refTo(type, examination)],
               signedDocumentAndBucketsList: [{ requestResponseBuckets: [{ state: 'STEP2_SUCCESSFUL' }] }],
             })
           }

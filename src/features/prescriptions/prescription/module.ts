@@ -14,12 +14,7 @@ declare module '@/framework/renderers/rendererService' {
 const record = () => import('./PrescriptionPage.vue')
 const name = 'HSE_PRESCRIPTION.NAME'
 
-const trail = ({ employee }: SettledValues) =>
-  breadcrumbService.addCustomCompanyRefItem(employee, {
-    list: { label: 'BREADCRUMB.EMPLOYEES', state: 'company.list.employees' },
-    state: 'employee.main',
-    params: { employeeId: employee._id },
-  })
+const trail = ({ employee }: SettledValues) => breadcrumbService.addEmployee(employee)
 
 export default defineModule({
   definition: {
