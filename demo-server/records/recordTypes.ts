@@ -117,6 +117,7 @@ export const typeCodes: Record<string, string> = {
 const prefixes: Record<string, string> = {
   'checklist-spec': 'CHK',
   'checklist-spec-item': 'QUE',
+  immunization: 'PRG',
 }
 
 /** A record's reference number, such as NCR-2026-0012. */

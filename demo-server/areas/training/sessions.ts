@@ -191,10 +191,6 @@ export default defineArea({
       relatedEntityIds: (wanted, { relatedEntityRef }) => hasAny(relatedEntityRef, wanted),
       relatedActorIds: (wanted, { relatedActorRef }) => hasAny(relatedActorRef, wanted),
     },
-    'video-event': {
-      videoIds: (wanted, { videoResourceRef }) => hasAny(videoResourceRef, wanted),
-      sessionIds: (wanted, { trainingSessionRef }) => hasAny(trainingSessionRef, wanted),
-    },
   },
   routes(app) {
     app.put('/tulan/training', async (c) => {

@@ -11,7 +11,7 @@ import type { CompanyTrainingReport } from '../report/trainingReport'
 import { locationAt, type SessionSpec, type TrainingSession } from './trainingSession'
 
 const hour = 3_600_000
-const employeeFields = [
+export const employeeFields = [
   'jobStartDate',
   'uniqueName',
   'name',
