@@ -4,6 +4,7 @@ import type { StoredRecord } from '../../records/store.ts'
 import { hazardOf, type Employee } from '../../seed/employees.ts'
 import { at, day, minute } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
+import { hostedVideo } from '../training-content/sampleVideos.ts'
 
 /** Trainings: id of the system's own | name | minutes | months that it is good for | topics. */
 const trainings = rowsOf(`
@@ -32,11 +33,17 @@ const everybody = { _class: '.CompanyScaleRequiredRequirementStrategy' }
 function addTrainingSpecs(samples: Samples, provider: Site): TrainingCatalogue {
   const creationDate = at(700)
   const video = samples.add('video-resource', provider, {
+    ...hostedVideo('five-steps.webm'),
     name: 'Güvenli çalışmanın beş adımı',
     description: 'Her işten önce durup düşünmek için beş adım.',
-    url: 'https://videos.example/five-steps.mp4',
-    videoProvider: 'OTHER',
-    durationInMilliseconds: 9 * minute,
+    durationInMilliseconds: 10_000,
+    creationDate,
+  })
+  const harness = samples.add('video-resource', provider, {
+    ...hostedVideo('harness.m3u8'),
+    name: 'Emniyet kemeri nasıl takılır?',
+    description: 'Kemeri kontrol etmek, bağlantı noktası seçmek ve bağlı kalmak.',
+    durationInMilliseconds: 6000,
     creationDate,
   })
   const quiz = samples.add('quiz-spec', provider, { name: 'Temel İSG sınavı', creationDate })
@@ -77,7 +84,7 @@ function addTrainingSpecs(samples: Samples, provider: Site): TrainingCatalogue {
       defaultTrainingCategories: id || Number(minutes) >= 480 ? categories : [],
       remoteApplicable: true,
       remoteTraining: id === 'TDK',
-      relatedVideoResources: id === 'TDK' ? [refTo('video-resource', video)] : [],
+      relatedVideoResources: id === 'TDK' ? [video, harness].map((one) => refTo('video-resource', one)) : [],
       quizRequired: id === 'TDK',
       quizInfo:
         id === 'TDK'
@@ -166,7 +173,7 @@ function addSession(
     organizer: 'Karaçınar Ortak Sağlık Güvenlik Birimi',
     completed,
     ministerySendState: topics.length
-      ? completed && days > 15
+      ? completed && days > 45
         ? 'STEP2_SUCCESSFUL'
         : 'NOT_SENT'
       : 'NOT_APPLICABLE',
