@@ -97,6 +97,14 @@ test('a session that is over already is stored once, whatever becomes of the que
   await expect(page.getByRole('dialog', { name: 'This training is already over' })).toBeVisible()
   await page.keyboard.press('Escape')
   await page.getByRole('link', { name: 'Complete the training' }).click()
-  await expect(button(page, 'Save')).toBeVisible()
+
+  // First who attended, then who has passed.
+  await button(page, 'Add all: Employees').click()
+  await button(page, 'Save').click()
+  await expect(button(page, 'Complete')).toBeVisible()
+  await expect(page.getByText('1–5 of 5')).toBeVisible()
+  await button(page, 'Add all: Employees').click()
+  await button(page, 'Complete').click()
+  await expect(page.getByRole('heading', { name: 'The training is completed' })).toBeVisible()
   expect(server.store.all('training')).toHaveLength(before + 1)
 })

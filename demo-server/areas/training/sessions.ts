@@ -46,7 +46,7 @@ const derived = ({ companyRefs, specRefs, attendeeRefs }: Fields) => ({
 })
 
 /** Everybody who has passed gets a log of each training, and the certificates that it was still missing for. */
-function certify(records: Records, session: Session): void {
+export function certify(records: Records, session: Session): void {
   const { ownerId, companyRefs, specRefs = [], endDate, result } = session
   const date = session.certificationDate ?? endDate ?? Date.now()
   const certificates = records.query('custom-certificate-spec', { notPaged: true })
@@ -241,10 +241,6 @@ export default defineArea({
     quiz: {
       relatedEntityIds: (wanted, { relatedEntityRef }) => hasAny(relatedEntityRef, wanted),
       relatedActorIds: (wanted, { relatedActorRef }) => hasAny(relatedActorRef, wanted),
-    },
-    'video-event': {
-      videoIds: (wanted, { videoResourceRef }) => hasAny(videoResourceRef, wanted),
-      sessionIds: (wanted, { trainingSessionRef }) => hasAny(trainingSessionRef, wanted),
     },
   },
   routes(app) {

@@ -14,7 +14,7 @@ interface CertificateSpec extends TulanRecord {
 }
 
 const hour = 3_600_000
-const employeeFields = [
+export const employeeFields = [
   'jobStartDate',
   'uniqueName',
   'name',

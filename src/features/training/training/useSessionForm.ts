@@ -20,6 +20,7 @@ import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { forgetParams } from '@/framework/router/router'
 import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
+import { trainerOf } from '../trainers/trainers'
 import trainingModule from './module'
 import type { SessionForm, SessionStep, SessionWriter, Trainer } from './sessionForm'
 import { completedFrom } from './sessionReads'
@@ -65,7 +66,7 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
   const choices = reactive({
     attendees: [...props.attendingEmployees],
     successful: [...props.successfulEmployees],
-    trainers: [] as Trainer[],
+    trainers: (props.training.assigneeRefs ?? []).map(trainerOf) as Trainer[],
     assigneeRefs: [...(props.training.assigneeRefs ?? [])],
   })
   const state = shallowReactive({ isBeingCompleted: false, justCompleted: false })
