@@ -38,7 +38,8 @@ const hasAny = (references: unknown, wanted: unknown) =>
   [references ?? []].flat().some((one) => [wanted].flat().includes((one as Reference)._id))
 
 /** What lists show; the client doesn't write it. */
-const derived = ({ specRefs, attendeeRefs }: Fields) => ({
+const derived = ({ companyRefs, specRefs, attendeeRefs }: Fields) => ({
+  companyRef: (companyRefs as Reference[] | undefined)?.[0],
   name: namesOf(specRefs) || undefined,
   title: namesOf(specRefs) || undefined,
   totalAttendee: ((attendeeRefs ?? []) as unknown[]).length,
@@ -100,18 +101,14 @@ function printList(c: Context<Env>, session: Session, withResults: boolean): Pro
   ])
 }
 
-/** One report a company: who needs which training, and who has it. */
+/** One report a company: who needs which training, who has it, and how many of the wanted sessions give it. */
 function reportsOf(records: Records, query: Fields, companyQuery?: Fields) {
-  const { companyIds, trainingDateFrom, trainingDateTo } = query
+  const { companyIds } = query
   const wanted = (companyIds as string[] | undefined)?.length ? { ids: companyIds } : {}
   const companies = records.query('company', { ...wanted, notPaged: true }, companyQuery)
   const trained = trainedBySpec(records)
   const specs = specsOf(records)
-  const sessions = records.query<Session>('training', {
-    notPaged: true,
-    ...(!!trainingDateFrom && { trainingDateFrom }),
-    ...(!!trainingDateTo && { trainingDateTo }),
-  })
+  const sessions = records.query<Session>('training', { ...query, notPaged: true })
   return companies.map((company) => {
     const employees = employeesOf(records, [company._id])
     const reportItems = specs.flatMap((spec) => {
@@ -231,7 +228,9 @@ export default defineArea({
     app.post('/tulan/company-training-report/query/:form?', async (c) => {
       const { whole, companyQuery } = readQuery(await c.req.json<Fields>())
       const list = reportsOf(c.var.records, whole, companyQuery)
-      return c.json({ list, mergedItems: merged(list.flatMap(({ reportItems }) => reportItems)) })
+      const items = merged(list.flatMap(({ reportItems }) => reportItems))
+      // An empty list would say that the figures are still being worked out.
+      return c.json({ list, ...(items.length && { mergedItems: items }) })
     })
   },
 })
