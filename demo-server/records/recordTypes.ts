@@ -119,6 +119,7 @@ const prefixes: Record<string, string> = {
   'checklist-spec-item': 'QUE',
   question: 'QST',
   quiz: 'QRS',
+  immunization: 'PRG',
 }
 
 /** A record's reference number, such as NCR-2026-0012. */

@@ -19,6 +19,11 @@ test('vital signs are stored with their examination and deleted with it', async 
   const dialog = page.getByRole('dialog', { name: 'Vital signs' })
   await expect(dialog.getByText(/taken over from the last measurement/)).toBeVisible()
   await expect(dialog.getByRole('textbox', { name: /^Weight/ })).toHaveValue(String(last!.weight))
+  // Three digits behind a comma are thousands.
+  await dialog.getByRole('textbox', { name: /^Temperature/ }).fill('36,575')
+  await page.keyboard.press('Tab')
+  await expect(dialog.getByText('At most 50')).toBeVisible()
+  await dialog.getByRole('textbox', { name: /^Temperature/ }).fill('36,5')
   await dialog.getByRole('textbox', { name: 'Systolic' }).fill('335')
   await expect(dialog.getByText(/lies between 10 and 330/)).toBeVisible()
   await dialog.getByRole('textbox', { name: 'Systolic' }).fill('135')
@@ -44,6 +49,31 @@ test('vital signs are stored with their examination and deleted with it', async 
   await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click()
   await expect(page).toHaveURL(new RegExp(`employee/${employeeId}$`))
   await expect.poll(() => vitals().length).toBe(count)
+})
+
+test('vital signs that were taken by themselves', async ({ page, server }) => {
+  const path = 'health-vital'
+  const [employee] = server.store.all('employee')
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/employee/${employee!._id}/health-vital-new`)
+  const time = page.getByRole('textbox', { name: /^Time of measurement/ })
+  await time.fill('01/12/2026 10:00')
+  await time.press('Tab')
+  await page.getByRole('textbox', { name: 'Pulse' }).fill('111')
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect(page.getByRole('heading', { name: 'The vital signs have been saved' })).toBeVisible()
+  const { _id, uniqueName, startTime, endTime } = server.store
+    .all(path)
+    .find(({ pulseRate }) => pulseRate === 111)!
+  expect(Number(endTime) - Number(startTime)).toBe(600_000)
+
+  await page.getByRole('link', { name: 'Go to the list' }).click()
+  await page.getByRole('searchbox', { name: 'Search in this list' }).fill(String(uniqueName))
+  const row = page.getByRole('row', { name: String(uniqueName) })
+  await row.getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  await expect(row).toBeHidden()
+  expect(server.store.get(path, _id)).toBeFalsy()
 })
 
 test('vital signs from a sheet', async ({ page, server }) => {

@@ -26,7 +26,12 @@ test('an intervention is stored with its test result, which is sent again when i
   const before = server.store.all(testPath).filter(isHers).length
 
   await signIn(page, 'doctor')
-  await page.goto(`/main#/employee/${employee._id}/intervention/new`)
+  await page.goto(`/main#/company/${companyId('metal')}/list/interventions`)
+  await button(page, 'New intervention').click()
+  const chooser = page.getByRole('dialog', { name: 'For which employee?' })
+  await expect(chooser.getByRole('combobox', { name: 'Company' })).toHaveValue(/Gebze/)
+  await choose(page, 'Employee', String(employee.name))
+  await expect(page).toHaveURL(new RegExp(`employee/${employee._id}/intervention/new`))
   await choose(page, 'Complaint', 'Headache')
   await choose(page, /^Procedures/, 'ECG')
   await page.keyboard.press('Escape')

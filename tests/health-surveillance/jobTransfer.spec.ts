@@ -23,6 +23,11 @@ test('an examination decides the requests that called for it, once all else is s
   const ofEmployee = () =>
     requests().filter(({ contextEntityRef }: StoredRecord) => idOf(contextEntityRef) === employeeId)
   const stateOf = ({ approvalState }: StoredRecord) => approvalState
+  const deletion = server.store.put('command-request', {
+    ...ofEmployee()[0]!,
+    _id: 'de'.repeat(12),
+    examReasons: undefined,
+  })
 
   await signIn(page, 'doctor')
   await page.goto(`/main#/employee/${employeeId}/jobtransfer-examination/new`)
@@ -72,6 +77,9 @@ test('an examination decides the requests that called for it, once all else is s
   expect(made).toMatchObject([{ state: 'COMPLETED', result: 'CANNOTWORK', examReasonRefs: [{}] }])
   expect(ofEmployee().map(stateOf)).toEqual(['REJECTED', 'REJECTED'])
   expect(ofEmployee().map(({ relatedExamRef }) => idOf(relatedExamRef))).toContain(made[0]!._id)
+
+  // Whether the employee is deleted is for others to decide.
+  expect(stateOf(server.store.get('command-request', deletion._id)!)).toBe('PENDING')
 
   await page.getByRole('link', { name: 'Go to the list' }).click()
   await expect(

@@ -13,7 +13,6 @@ test('an examination issues permits, and asks about those that the work needs', 
   server,
   pageErrors,
 }) => {
-  //SLOW
   pageErrors.expect(/500/)
   const isHers = (employeeId: string) => (record: StoredRecord) => idOf(record.employeeRef) === employeeId
   const permitsOf = (employeeId: string) => server.store.all('activity-permission').filter(isHers(employeeId))

@@ -25,4 +25,6 @@ export default defineWalkHints({
   'psychotechnic-examination': byIdAlone('psychological-exam', 'employee.psychotechnic-examination'),
   'employee.occupational-disease': ofEmployee('occupational-disease', 'occupationalDiseaseId'),
   'occupational-disease': byIdAlone('occupational-disease', 'employee.occupational-disease'),
+  'employee.vaccination': ofEmployee('vaccination', 'vaccinationId'),
+  vaccination: byIdAlone('vaccination', 'employee.vaccination'),
 })

@@ -81,9 +81,11 @@ interface Strategy {
 
 /** Those whom a requirement strategy covers. */
 export function requiredEmployees(records: Records, strategy: Strategy): StoredRecord[] {
-  const { dynamicGroupRefs = [], companyIds, departmentIds } = strategy
+  const { _class = '', dynamicGroupRefs = [], companyIds, departmentIds } = strategy
   if (departmentIds?.length) return records.query('employee', { departmentIds })
-  if (companyIds?.length) return records.query('employee', { companyIds })
+  // Without companies it is about those of the whole tenant.
+  if (companyIds?.length || _class.endsWith('.CompanyScaleRequiredRequirementStrategy'))
+    return records.query('employee', { companyIds })
   return [...new Set(dynamicGroupRefs.flatMap(({ _id }) => membersOf(records, records.get(path, _id))))]
 }
 

@@ -2,6 +2,7 @@ import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
+import { Refusal } from '../../refusal.ts'
 
 const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
 
@@ -28,7 +29,17 @@ const isInCharge = (path: string) => (record: StoredRecord, records: Records) =>
   )
 }
 
+const results: unknown[] = ['MAYWORK', 'RESTRICTED', 'CHANGE_OF_DUTY', 'CANNOTWORK']
+
+/** An assessment has a result, and doesn't end before it starts. */
+function demandAssessment({ startTime, endTime, result }: Record<string, unknown>): Record<string, unknown> {
+  if (!startTime || !endTime || Number(endTime) < Number(startTime) || !results.includes(result))
+    throw new Refusal(400, 'MALFORMED_REQUEST')
+  return {}
+}
+
 export default defineArea({
+  defaults: { 'jobtransfer-examination': demandAssessment, 'returntowork-assessment': demandAssessment },
   treatsAsOwn: Object.fromEntries(Object.keys(completionRights).map((path) => [path, isInCharge(path)])),
   changedByPost: [
     'prescription',

@@ -8,6 +8,7 @@ import { refTo, type Samples, type Site } from '../../seed/samples.ts'
 import { commandPackage } from '../tasks/rollbacks.ts'
 
 const path = 'jobtransfer-examination'
+const name = 'İş Değişikliği Muayenesi'
 const requests = 'command-request'
 const requestClass = `${commandPackage}approval.EmployeeWorkChangeApprovalCommandRequest`
 
@@ -50,7 +51,7 @@ function addExamination(samples: Samples, site: Site, employee: Employee, days: 
   const startTime = at(days, site.chance.number(9, 16))
   const request = addRequest(samples, site, employee, startTime - 2 * day)
   const made = samples.of(path, site, {
-    name: 'İş değişikliği muayenesi',
+    name,
     employeeRef: refTo('employee', employee),
     createdByRef: site.doctor,
     assigneeRefs: [site.doctor],
@@ -70,7 +71,7 @@ function addExamination(samples: Samples, site: Site, employee: Employee, days: 
 }
 
 export default defineArea({
-  defaults: { [path]: () => ({ name: 'İş değişikliği muayenesi' }) },
+  defaults: { [path]: () => ({ name }) },
   // Whoever examines the employee names the examination in the request.
   treatsAsOwn: {
     [requests]: ({ examReasons }, records) =>

@@ -121,7 +121,10 @@ const references: Record<string, ReferenceList> = {
   vaccines,
   vaccine: vaccines,
   immunizations: named(immunizations),
-  drugs: named(drugRows, (_id, [atcCode]) => ({ atcCodeRef: { _id: atcCode, name: atcCode } })),
+  // Vaccines are drugs too.
+  drugs: named(`${drugRows}${vaccineRows}`, (_id, [atcCode]) => ({
+    atcCodeRef: { _id: atcCode, name: atcCode },
+  })),
   'drug-usage-procedure': ({ rest: [_id = ''] }) =>
     _id && { _id, usageProcedureLink: `https://leaflets.example/${encodeURIComponent(_id)}` },
   atcCodes: named(atcCodes),

@@ -1,6 +1,6 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
-import type { Records } from '../../records/records.ts'
+import { type Records, typeOf } from '../../records/records.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import { refTo } from '../../seed/samples.ts'
@@ -27,24 +27,46 @@ interface Found {
 
 const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
 
+/** Trainings are reported by people who may not see health records. */
+const mayList = (records: Records) => (path: string) => records.holds(typeOf(path).rights.list!)
+
 function findAll(records: Records, { query, relevantEntityClass }: ByQuery): Found[] {
-  const { companyRef: _shown, ...wanted } = query
-  return queried(relevantEntityClass).flatMap((path) =>
-    records.query(path, wanted).map((record) => ({ path, record })),
+  const { companyRef: _shown, stateIn, ...wanted } = query
+  const paths = queried(relevantEntityClass).filter(mayList(records))
+  return paths.flatMap((path) =>
+    records
+      .query(path, { ...wanted, ...(path === 'training' ? { completed: true } : { stateIn }) })
+      .filter(({ ministerySendState }) => ministerySendState !== 'NOT_APPLICABLE')
+      .map((record) => ({ path, record })),
   )
 }
 
+interface Fault {
+  message: string
+  /** Found before anything was sent. */
+  isOwn: boolean
+}
+
 /** What the ministry wants to know and the employee's record lacks. */
-function faultOf(records: Records, { record, path }: Found): string | undefined {
+function faultOf(records: Records, { record, path }: Found, target: string): Fault | undefined {
+  const isTurkish = records.user.languageId.toLowerCase() === 'tr'
+  const say = (tr: string, en: string) => (isTurkish ? tr : en)
+  if (target === 'REJECTION_DUMMY')
+    return { message: say('Bakanlık kaydı reddetti.', 'The ministry has refused the record.'), isOwn: false }
   if (path === 'training') return undefined
   const employee = records.find('employee', idOf(record.employeeRef) ?? '')
-  const isTurkish = records.user.languageId.toLowerCase() === 'tr'
   const name = String(employee?.name ?? '')
   if (!idOf(employee?.occupationCode))
-    return isTurkish ? `${name}: meslek kodu eksik.` : `${name}: the occupation code is missing.`
-  if (!employee?.uniqueName)
-    return isTurkish ? `${name}: kimlik numarası eksik.` : `${name}: the identity number is missing.`
-  return undefined
+    return {
+      message: say(`${name}: meslek kodu eksik.`, `${name}: the occupation code is missing.`),
+      isOwn: true,
+    }
+  if (employee?.uniqueName) return undefined
+  const unknown = say(
+    'kimlik numarası bakanlıkta bulunamadı.',
+    'the ministry does not know the identity number.',
+  )
+  return { message: `${name}: ${unknown}`, isOwn: false }
 }
 
 const stateByTarget: Record<string, string> = {
@@ -75,13 +97,20 @@ export default defineArea({
       if (signatureType === 'VELSIGN') demandSignature(records)
       for (const { path, record } of all) if (path !== 'training') demandCompletion(record)
 
-      const rejected = 'Bakanlık kaydı reddetti.'
-      const errors = all.flatMap((found) => {
-        const message = target === 'REJECTION_DUMMY' ? rejected : faultOf(records, found)
-        return message ? [{ message, rootEntityRef: refTo(found.path, found.record) }] : []
+      const faults = new Map<Found, Fault>()
+      for (const found of all) {
+        const fault = faultOf(records, found, target)
+        if (fault) faults.set(found, fault)
+      }
+      // Nothing is sent while somebody here can mend an error.
+      const isHeldBack = [...faults.values()].some(({ isOwn }) => isOwn)
+      const refused = isHeldBack ? all.filter((found) => faults.get(found)?.isOwn) : [...faults.keys()]
+      const sent = isHeldBack ? [] : all.filter((found) => !faults.has(found))
+      const state = !refused.length ? stateByTarget[target]! : sent.length ? 'STEP1_PARTIAL' : 'STEP1_ERROR'
+      const errorOf = (found: Found) => ({
+        message: faults.get(found)!.message,
+        rootEntityRef: refTo(found.path, found.record),
       })
-      const state = errors.length ? 'STEP1_ERROR' : stateByTarget[target]!
-      const origin = target === 'REJECTION_DUMMY' ? 'Ministry' : 'ClientValidation'
       const references = all.map(({ path, record }) => ({
         ...refTo(path, record),
         uniqueName: record.uniqueName,
@@ -90,17 +119,25 @@ export default defineArea({
       const transaction = records.create(path, {
         name: `İBYS ${new Date().toLocaleDateString('tr')}`,
         transactionState: state,
-        failed: errors.length > 0,
-        lastErrorMessageIfFailed: errors.map(({ message }) => message).join('\n') || undefined,
-        companyRefs: uniqueById(all.flatMap(({ record }) => (record.companyRef as Reference) ?? [])),
+        failed: refused.length > 0,
+        lastErrorMessageIfFailed: refused.map((found) => errorOf(found).message).join('\n') || undefined,
+        companyRefs: uniqueById(
+          all.flatMap(({ record }) => (record.companyRef ?? record.companyRefs ?? []) as Reference[]),
+        ),
         ...(isTraining ? { relatedTrainingSessions: references } : { relatedEntities: references }),
-        signedDocumentAndBucketsList: [
-          { requestResponseBuckets: [{ state, step1Response: { origin, errors } }] },
-        ],
+        signedDocumentAndBucketsList: partsOf(all).map((part) => {
+          const errors = part.filter((found) => refused.includes(found)).map(errorOf)
+          const step1Response = { origin: isHeldBack ? 'ClientValidation' : 'Ministry', errors }
+          const isAccepted = errors.length < part.length && !isHeldBack
+          const wholeState = isHeldBack ? 'NOT_SENT' : stateByTarget[target]
+          const bucketState = errors.length ? (isAccepted ? 'STEP1_PARTIAL' : 'STEP1_ERROR') : wholeState
+          return { requestResponseBuckets: [{ state: bucketState, step1Response }] }
+        }),
       })
-      setStates(store, all, state)
-      if (state === 'STEP1_INPROGRESS' && target !== 'INPROGRESS_DUMMY')
-        setTimeout(() => accept(store, all, transaction._id), decisionTime).unref()
+      setStates(store, refused, 'STEP1_ERROR')
+      setStates(store, sent, stateByTarget[target]!)
+      if (sent.length && stateByTarget[target] === 'STEP1_INPROGRESS' && target !== 'INPROGRESS_DUMMY')
+        setTimeout(() => accept(store, sent, transaction._id), decisionTime).unref()
       return transaction
     }
 
@@ -121,7 +158,7 @@ export default defineArea({
     app.post(`/tulan/${path}/action/send-ibys/by-id`, async (c) => {
       const { records } = c.var
       const order = await c.req.json<Submission & { id: string }>()
-      const found = reportable.flatMap((path): Found[] => {
+      const found = reportable.filter(mayList(records)).flatMap((path): Found[] => {
         const record = records.find(path, order.id)
         return record ? [{ path, record }] : []
       })
@@ -140,11 +177,13 @@ export default defineArea({
   },
   seeds: {
     ministry: {
-      after: ['health'],
+      after: ['health', 'jobTransfers'],
       fill({ samples, sites }) {
         for (const site of sites) {
-          const examinations = samples.ofSite('examination', site)
-          for (const examination of examinations) {
+          const examinations = ['examination', 'jobtransfer-examination'].flatMap((type) =>
+            samples.ofSite(type, site).map((examination) => ({ type, examination })),
+          )
+          for (const { type, examination } of examinations) {
             if (examination.ministerySendState !== 'STEP2_SUCCESSFUL') continue
             samples.of(path, site, {
               name: `İBYS ${new Date(Number(examination.startTime)).toLocaleDateString('tr')}`,
@@ -153,7 +192,7 @@ export default defineArea({
               creationDate: Number(examination.startTime) + 3_600_000,
               transactionState: 'STEP2_SUCCESSFUL',
               failed: false,
-              relatedEntities: [refTo('examination', examination)],
+              relatedEntities: [refTo(type, examination)],
               signedDocumentAndBucketsList: [{ requestResponseBuckets: [{ state: 'STEP2_SUCCESSFUL' }] }],
             })
           }
@@ -162,6 +201,17 @@ export default defineArea({
     },
   },
 })
+
+interface SignedPart {
+  requestResponseBuckets: { state: string }[]
+}
+
+/** So many records go into one signed document. */
+const mostInDocument = 50
+const partsOf = (all: Found[]): Found[][] =>
+  Array.from({ length: Math.ceil(all.length / mostInDocument) }, (_, index) =>
+    all.slice(index * mostInDocument, (index + 1) * mostInDocument),
+  )
 
 const uniqueById = (references: Reference[]) => [
   ...new Map(references.map((reference) => [reference._id, reference])).values(),
@@ -179,6 +229,17 @@ function accept(store: Store, all: Found[], transactionId: string): void {
   const transaction = store.get(path, transactionId)
   // The data may have been reset meanwhile.
   if (!transaction) return
-  store.put(path, { ...transaction, transactionState: 'STEP1_SUCCESSFUL' })
+  const accepted = (state: unknown) => (state === 'STEP1_INPROGRESS' ? 'STEP1_SUCCESSFUL' : state)
+  const parts = transaction.signedDocumentAndBucketsList as SignedPart[]
+  store.put(path, {
+    ...transaction,
+    transactionState: accepted(transaction.transactionState),
+    signedDocumentAndBucketsList: parts.map(({ requestResponseBuckets }) => ({
+      requestResponseBuckets: requestResponseBuckets.map((bucket) => ({
+        ...bucket,
+        state: accepted(bucket.state),
+      })),
+    })),
+  })
   setStates(store, all, 'STEP1_SUCCESSFUL')
 }

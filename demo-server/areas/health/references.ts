@@ -52,7 +52,7 @@ const findings = `
   SKIN | Ciltte döküntü | Skin rash
   EYE | Gözde kızarıklık | Red eye`
 
-const complaints = `
+export const complaints = `
   HEADACHE | Baş ağrısı | Headache
   BACK_PAIN | Bel ağrısı | Back pain
   COUGH | Öksürük | Cough
@@ -63,7 +63,7 @@ const complaints = `
   STOMACH | Mide ağrısı | Stomach ache
   DIZZINESS | Baş dönmesi | Dizziness`
 
-const procedures = `
+export const procedures = `
   DRESSING | Pansuman | Dressing
   SUTURE | Dikiş | Suture
   INJECTION | Enjeksiyon | Injection

@@ -1,7 +1,5 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
-import { Refusal } from '../../refusal.ts'
-import type { StoredRecord } from '../../records/store.ts'
 import { day, minute } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
 
@@ -68,17 +66,9 @@ function addSamples(samples: Samples, site: Site): void {
     })
 }
 
-function demandTimes({ startTime, endTime, result }: Partial<StoredRecord>): void {
-  if (!startTime || !endTime || Number(endTime) < Number(startTime) || !results[String(result)])
-    throw new Refusal(400, 'MALFORMED_REQUEST')
-}
-
 export default defineArea({
   defaults: {
-    [path](sent) {
-      demandTimes(sent)
-      return { name, ministerySendState: 'NOT_SENT' }
-    },
+    [path]: () => ({ name, ministerySendState: 'NOT_SENT' }),
   },
   printLines: {
     [path]: ({ employeeRef, startTime, awayForDurationInDays, notes, result, ...assessment }) => [

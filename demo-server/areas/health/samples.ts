@@ -2,12 +2,12 @@ import { defineArea } from '../../areas.ts'
 import { diagnosisRef } from './diagnoses.ts'
 import { observations } from './questionnaire.ts'
 import { testCodes } from './references.ts'
-import { drugs, prescriptionTemplates, vaccineNames } from './medicine.ts'
+import { prescriptionTemplates, vaccineNames } from './medicine.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { sampleUserId } from '../../seed/accounts.ts'
 import { companyRef } from '../../seed/companies.ts'
 import { hazardOf, monthsBetweenExaminations, type Employee } from '../../seed/employees.ts'
-import { at, day, daysAgo, minute } from '../../seed/random.ts'
+import { at, day, minute } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
 
 const examination = (name: string) => `com.halvestor.tulan.model.health.examination.${name}`
@@ -253,21 +253,6 @@ function addVaccinations(samples: Samples, site: Site): void {
   }
 }
 
-function addStock(samples: Samples, site: Site): void {
-  for (const drug of drugs.slice(0, 5)) {
-    const expiresIn = site.chance.number(-20, 500)
-    samples.of('stock-item', site, {
-      name: drug.name,
-      stockableRef: { ...drug, type: examination('Drug') },
-      boxAmount: site.chance.number(0, 14),
-      expirationDate: daysAgo(-expiresIn),
-      expired: expiresIn < 0,
-      createdByRef: site.doctor,
-      creationDate: at(200, 14),
-    })
-  }
-}
-
 /** What only the health unit may know of a person. */
 function addSensitive(samples: Samples, site: Site, employee: Employee): void {
   const { riskGroupIds, chronicDiseaseRefs } = employee
@@ -285,7 +270,7 @@ function addSensitive(samples: Samples, site: Site, employee: Employee): void {
   })
 }
 
-/** Examinations, visits to the clinic, vaccinations and the drug cupboard of one site. */
+/** Examinations, visits to the clinic and vaccinations of one site. */
 function addHealthRecords(samples: Samples, site: Site): void {
   if (site.language !== 'tr') return
   for (const employee of site.employees) {
@@ -295,7 +280,6 @@ function addHealthRecords(samples: Samples, site: Site): void {
   for (let visit = 0; visit < site.employees.length * 0.25; visit++) addClinicVisit(samples, site)
   addInterventions(samples, site)
   addVaccinations(samples, site)
-  addStock(samples, site)
   if (site.company.key === 'metal' || site.company.key === 'textile')
     samples.of('occupational-disease', site, {
       name: diagnosisRef('H83.3').name,

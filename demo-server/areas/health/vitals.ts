@@ -2,7 +2,7 @@ import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
-import { minute } from '../../seed/random.ts'
+import { day, minute } from '../../seed/random.ts'
 
 const path = 'health-vital'
 type Fields = Record<string, unknown>
@@ -20,6 +20,15 @@ function isLast(vital: StoredRecord, records: Records): boolean {
   const others = records.all(path).filter((one) => employeeOf(one) === employeeOf(vital))
   return others.every(({ startTime }) => Number(startTime) <= Number(vital.startTime))
 }
+
+const isRaised = ({ sistolicPressure }: StoredRecord) => Number(sistolicPressure) > 143
+/** How much higher everything was; the pulse was not always taken. */
+const earlier: [pressure: number, weight: number, pulse?: number][] = [
+  [18, 4, 9],
+  [14, 4],
+  [15, 2, 5],
+  [6, 1, 2],
+]
 
 const measured = (text: string) => Number(text.replace(',', '.'))
 
@@ -42,6 +51,31 @@ export default defineArea({
       finish(row) {
         const startTime = Number(row.startTime ?? Date.now())
         return { ...row, startTime, endTime: startTime + 10 * minute }
+      },
+    },
+  },
+  seeds: {
+    /** Whoever had a raised pressure at an examination had been measured in the infirmary for months. */
+    vitals: {
+      after: ['health'],
+      fill({ samples, sites }) {
+        for (const site of sites)
+          for (const vital of samples.ofSite(path, site).filter(isRaised))
+            for (const [index, [pressure, weight, pulse]] of earlier.entries()) {
+              const startTime = Number(vital.startTime) - (earlier.length - index) * 28 * day
+              const { employeeRef, createdByRef, height } = vital
+              samples.of(path, site, {
+                employeeRef,
+                createdByRef,
+                startTime,
+                endTime: startTime + 10 * minute,
+                creationDate: startTime,
+                ...withBodyMass({ height, weight: Number(vital.weight) + weight }),
+                ...(pulse && { pulseRate: Number(vital.pulseRate) + pulse }),
+                sistolicPressure: Number(vital.sistolicPressure) + pressure,
+                diastolicPressure: Number(vital.diastolicPressure) + Math.round(pressure / 2),
+              })
+            }
       },
     },
   },

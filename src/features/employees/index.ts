@@ -30,6 +30,17 @@ export {
 } from './coverage/useCoverage'
 export { coverageTiles } from './coverage/coverageTiles'
 
+export {
+  byCompanies,
+  byCompanyScale,
+  byDepartment,
+  byGroups,
+  type Places,
+  type RequirementStrategy,
+  scopeOf,
+  strategyKind,
+} from './coverage/strategy'
+
 /** Who must meet a requirement, who does and who doesn't; shows what `useCoverage` has read. */
 export const CoverageSection = defineAsyncComponent(() => import('./coverage/CoverageSection.vue'))
 

@@ -114,4 +114,13 @@ export const breadcrumbService = {
     if (list && company?._id) this.addCustomItem(list.label, list.state, { companyId: company._id })
     return name ? this.addCustomItem(name, state, params) : this
   },
+
+  /** The employee whom a page is about, below a list of their company. */
+  addEmployee(
+    employee: (CompanyRecord & { _id?: string }) | null | undefined,
+    list: Crumb = { label: 'BREADCRUMB.EMPLOYEES', state: 'company.list.employees' },
+  ) {
+    const params = { employeeId: employee?._id }
+    return this.addCustomCompanyRefItem(employee, { list, state: 'employee.main', params })
+  },
 }

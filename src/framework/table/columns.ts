@@ -47,7 +47,7 @@ export interface ColumnOptions extends Condition, Binding {
   keptInSight?: boolean
   /** A heading above this column and its neighbours that have the same. */
   group?: string
-  /** Without any place in a table's columns, its cards show all of them with their titles. */
+  /** While a table's columns have no place but the title's, its cards show all others with their titles. */
   card?: CardPlace
   /** The host draws the cells, in the table's slot of this name. */
   slot?: string

@@ -1,3 +1,4 @@
+import { pageContext } from '@/core/context'
 import { onMissingRecord } from '@/framework/router/missingRecord'
 import type { StateDef } from '@/framework/router/stateDef'
 import type { ChooserName } from './choosers'
@@ -29,7 +30,10 @@ export function chooseMissingRecords(): void {
     state: `redirect.${kind}`,
     params: {
       state,
-      stateParams: JSON.stringify(params),
+      // Whoever comes from a company most likely means one of its employees.
+      stateParams: JSON.stringify(
+        kind === 'employee' ? { companyId: pageContext.company?._id, ...params } : params,
+      ),
       redirectPath: state.startsWith(tenantPages) ? state.slice(tenantPages.length) : undefined,
     },
   }))

@@ -194,7 +194,7 @@ export function seriesOption(chart: SeriesChart, format: FormatNumber): ChartOpt
       splitNumber: 4,
       minInterval: isCounted ? 1 : undefined,
       splitLine: { lineStyle: { color: hairline } },
-      axisLabel: { color: quiet, formatter: (value: number) => format(value) },
+      axisLabel: { color: quiet, hideOverlap: true, formatter: (value: number) => format(value) },
     },
     series: [
       ...series.map((one) => drawnSeries(kind, one)),

@@ -5,7 +5,7 @@ import { lazy } from '@/core/lazy'
 import type { TulanRecord } from '@/core/records/types'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import type { StateDef } from '@/framework/router/stateDef'
-import type { Employee, SensitiveEmployeeData } from './employee'
+import type { SensitiveEmployeeData } from './employee'
 
 declare module '@/framework/router/stateDef' {
   interface StateValues {
@@ -26,14 +26,6 @@ const riskGroupsPage = () => import('./list/RiskGroups.vue')
 
 const sensitiveEmployeeData = lazy(resolves, 'sensitiveEmployeeData')
 const riskGroups = lazy(resolves, 'riskGroups')
-
-/** The trail up to an employee's page, for the pages below it to go on from. */
-export const addEmployeeCrumbs = (employee: Employee) =>
-  breadcrumbService.addCustomCompanyRefItem(employee, {
-    list: { label: 'BREADCRUMB.EMPLOYEES', state: 'company.list.employees' },
-    state: 'employee.main',
-    params: { employeeId: employee._id },
-  })
 
 const listStates: StateDef[] = [
   {
@@ -141,7 +133,7 @@ export const employeeStates: StateDef[] = [
     data: { pageHeader: { isOnPage: true } },
     onEnter({ employee }) {
       logViewEvent(employee, 'EMPLOYEE')
-      addEmployeeCrumbs(employee)
+      breadcrumbService.addEmployee(employee)
     },
   },
   {
@@ -153,6 +145,6 @@ export const employeeStates: StateDef[] = [
       justSaved: ({ params }) => params.justSaved === 'true',
     },
     // An abstract state can't be linked to.
-    onEnter: ({ employee }) => addEmployeeCrumbs(employee).addCustomItem('BREADCRUMB.EXAM'),
+    onEnter: ({ employee }) => breadcrumbService.addEmployee(employee).addCustomItem('BREADCRUMB.EXAM'),
   },
 ]

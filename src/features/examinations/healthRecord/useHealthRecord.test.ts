@@ -222,6 +222,22 @@ test('a row that was added asks before the page is left', async () => {
   expect(hasUnsavedWork()).toBe(false)
 })
 
+test('a row of another record is taken over by the save, and given back with a cancelled edit', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  await health.screen.edit()
+  vitals.show([{ _id: 'v', stemmingEntityRefs: [{ _id: 'other' }] }])
+  expect(hasUnsavedWork()).toBe(true)
+  await health.screen.cancel()
+  await flushPromises()
+  expect([vitals.rows.value, writes()]).toEqual([[], []])
+
+  await health.screen.edit()
+  vitals.show([{ _id: 'v', stemmingEntityRefs: [{ _id: 'other' }] }])
+  await health.screen.save()
+  expect(lastBody('tulan/health-vital').stemmingEntityRefs).toMatchObject([{ _id: 'other' }, { _id: 'x' }])
+  expect(vitals.rows.value).toHaveLength(1)
+})
+
 test('what usually follows is offered in one order, whichever section has loaded first', async () => {
   await open({ _class: 'AdHocExamination' })
   health.offerSteps(() => [{ name: 'print the referral' }])

@@ -17,7 +17,7 @@ export interface LinkedRecordsOptions<Row extends HealthRecord> {
 /** Records that belong to a health record, such as its tests. */
 export interface LinkedRecords<Row extends HealthRecord> {
   readonly rows: Readonly<Ref<Row[]>>
-  /** Shows rows that the server has. */
+  /** Shows rows that the server has; those of other records are taken over by the next save. */
   show(stored: readonly Row[]): void
   /** Adds a row that is stored with the record around it. */
   add(row: Row): void
@@ -66,14 +66,17 @@ export function useLinkedRecords<Row extends HealthRecord>(
     },
   })
 
-  const isUnsaved = (row: Row) => stored.get(row._id!) !== JSON.stringify(row)
+  const isLinked = ({ stemmingEntityRefs = [] }: Row) =>
+    stemmingEntityRefs.some(({ _id }) => _id === health.record._id)
+  const isUnsaved = (row: Row) => !isLinked(row) || stored.get(row._id!) !== JSON.stringify(row)
   useUnsavedWork(() => health.screen.beingEdited && rows.value.some(isUnsaved))
 
   // A cancelled edit leaves what the server has; after a save that is everything.
   watch(
     () => health.screen.beingEdited,
     (isEdited) => {
-      if (!isEdited) rows.value = rows.value.flatMap((row) => (isNew(row) ? [] : asStored(row)))
+      if (!isEdited)
+        rows.value = rows.value.flatMap((row) => (isNew(row) ? [] : asStored(row))).filter(isLinked)
     },
   )
 

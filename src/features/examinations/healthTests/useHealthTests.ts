@@ -39,7 +39,7 @@ export interface TestsOfRecord extends HealthTests {
 }
 
 /** The tests that are asked for and entered with a health record. */
-export function useHealthTests(health: Health): TestsOfRecord {
+export function useHealthTests(health: Health, { linksOnSave = false } = {}): TestsOfRecord {
   const owner = health.record
   const linked = useLinkedRecords<ExaminationTestItem>({
     health,
@@ -122,14 +122,15 @@ export function useHealthTests(health: Health): TestsOfRecord {
     },
     async relate(item) {
       // What isn't stored yet is named as the origin when it is.
-      const related = health.screen.isNew
-        ? item
-        : await entityService.create(address, {
-            ...item,
-            stemmingEntityRefs: withOrigin(item, health.createReference()),
-          })
+      const related =
+        health.screen.isNew || linksOnSave
+          ? item
+          : await entityService.create(address, {
+              ...item,
+              stemmingEntityRefs: withOrigin(item, health.createReference()),
+            })
       linked.show([related])
-      noteFlags([related])
+      if (!linksOnSave) noteFlags([related])
     },
     async unrelate(item) {
       if (linked.isNew(item)) return linked.drop(item)

@@ -23,9 +23,10 @@ export interface HealthVital extends HealthRecord, Measures {
   bodyMassIndex?: number
 }
 
-const length = 600_000
+/** Nobody is asked when a measurement ended. */
+export const usualDuration = 600_000
 /** When a new one was taken. */
-export const measuredNow = () => ({ startTime: clock.now(), endTime: clock.now() + length })
+export const measuredNow = () => ({ startTime: clock.now(), endTime: clock.now() + usualDuration })
 
 export const newVital = (employee: TulanRecord): HealthVital => ({
   _class: healthVitalClass,

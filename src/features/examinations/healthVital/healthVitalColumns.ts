@@ -7,7 +7,7 @@ export const measureColumns: Column<HealthVital>[] = [
     'INTERVENTION.BLOOD_PRESSURE',
     'diastolicPressure',
     (_value, type, vital) => (type === 'sort' ? vital.sistolicPressure : bloodPressure(vital)),
-    { card: 'text' },
+    { card: 'text', wraps: true },
   ),
   column('EMPLOYEE.BMI_SCORE', 'bodyMassIndex', 'BMI_SCORE', { card: 'start' }),
   column('EMPLOYEE.BMI_CATEGORY', 'bodyMassIndex', 'BMI_TYPE', { card: 'end', wraps: true }),

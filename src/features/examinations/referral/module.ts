@@ -3,7 +3,6 @@ import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, section } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import { clock } from '@/ui/clock'
-import { addEmployeeTrail } from '../healthRecord/employeeTrail'
 import { examinationReferralClass } from './examinationReferral'
 
 declare module '@/framework/renderers/rendererService' {
@@ -55,11 +54,11 @@ export default defineModule({
     }),
     states: {
       list: { url: '/examination-referrals' },
-      edit: { onEnter: ({ employee }) => addEmployeeTrail(addList(), employee) },
+      edit: { onEnter: ({ employee }) => addList().addEmployee(employee) },
       new: {
         name: 'employee.examinationReferral-new',
         url: '/examination-referral-new',
-        onEnter: ({ employee }) => addEmployeeTrail(addList(), employee),
+        onEnter: ({ employee }) => addList().addEmployee(employee),
       },
     },
   },

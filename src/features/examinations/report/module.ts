@@ -4,7 +4,6 @@ import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { label, namedLabel } from '@/framework/renderers/factories'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import { readCompanyQuery } from '@/framework/states/companyQuery'
-import { addEmployeeTrail } from '../healthRecord/employeeTrail'
 import { daysOf, type ExaminationReport, examinationReportClass } from './examinationReport'
 
 declare module '@/framework/renderers/rendererService' {
@@ -70,11 +69,11 @@ export default defineModule({
         resolve: { rootQuery: ({ params }) => readCompanyQuery(params.query) },
       },
       companyList: { name: 'company.list.examination-reports', url: '/examination-reports', params: {} },
-      edit: { onEnter: ({ employee }) => addEmployeeTrail(addList(), employee) },
+      edit: { onEnter: ({ employee }) => addList().addEmployee(employee) },
       new: {
         name: 'employee.examinationReport-new',
         url: '/examinationReport?relatedReferral',
-        onEnter: ({ employee }) => addEmployeeTrail(addList(), employee),
+        onEnter: ({ employee }) => addList().addEmployee(employee),
       },
     },
   },
@@ -90,7 +89,7 @@ export default defineModule({
         },
       },
       onEnter: ({ employee }) =>
-        addEmployeeTrail(breadcrumbService, employee).addCustomItem('EXAMINATION_REPORT.OF_EMPLOYEE'),
+        breadcrumbService.addEmployee(employee).addCustomItem('EXAMINATION_REPORT.OF_EMPLOYEE'),
     },
   ],
   renderers: {

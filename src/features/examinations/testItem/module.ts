@@ -5,7 +5,6 @@ import { recordLink } from '@/framework/renderers/recordLinks'
 import type { RendererKind } from '@/framework/renderers/rendererKind'
 import { clock } from '@/ui/clock'
 import { html } from '@/ui/html'
-import { addEmployeeTrail } from '../healthRecord/employeeTrail'
 import { type TestCode, testItemClass, testName } from './testItem'
 
 declare module '@/framework/fields/fieldKinds' {
@@ -97,8 +96,8 @@ export default defineModule({
     import: () => import('./TestItemImport.vue'),
     newRecord: () => ({ creationDate: clock.now(), dueDate: clock.now(), anomalyFound: false }),
     states: {
-      edit: { onEnter: ({ employee }) => addEmployeeTrail(addList(), employee) },
-      new: { name: newTest, onEnter: ({ employee }) => addEmployeeTrail(addList(), employee) },
+      edit: { onEnter: ({ employee }) => addList().addEmployee(employee) },
+      new: { name: newTest, onEnter: ({ employee }) => addList().addEmployee(employee) },
       import: importHeader,
       companyImport: importHeader,
     },

@@ -57,9 +57,10 @@ beforeEach(() => {
 async function open(settings: PermitSettings, examination: HealthRecord = {}, isContinued = false) {
   let health!: Health
   let permits!: ReturnType<typeof useActivityPermissions>
+  const found = vi.fn()
   const Chooser = defineComponent({
     setup() {
-      permits = useActivityPermissions(health, settings, { found: vi.fn(), returned: vi.fn() })
+      permits = useActivityPermissions(health, settings, { found, returned: vi.fn() })
       return () => h('p')
     },
   })
@@ -83,6 +84,7 @@ async function open(settings: PermitSettings, examination: HealthRecord = {}, is
   return {
     health,
     permits,
+    found,
     permitOf: (duty: string) => permits.permits.value.find((one) => one.dutyId === duty)!,
   }
 }
@@ -91,14 +93,16 @@ test('a permit that is issued anew goes only once its copy is stored, and nothin
   earlier = [
     { _id: 'old', dutyId: 'CRANE', approvalStatus: 'APPROVED', stemmingEntityRefs: [{ _id: 'before' }] },
   ]
-  const { health, permits, permitOf } = await open({ reissues: true })
+  const { health, permits, permitOf, found } = await open({ reissues: true })
   permits.decide(permitOf('NOISE'), 'DENIED')
   failing = ['POST tulan/activity-permission', 'DELETE tulan/activity-permission/old']
 
   await expect(health.screen.save()).rejects.toMatchObject({ status: 500 })
   expect(writes()).toEqual(['POST CRANE APPROVED', 'POST NOISE DENIED'])
   await expect(health.screen.save()).rejects.toBeInstanceOf(Error)
+  expect(found).not.toHaveBeenCalled()
   await health.screen.save()
+  expect(found).toHaveBeenCalled()
   expect(writes().slice(2)).toEqual(['POST CRANE APPROVED', 'DELETE old', 'DELETE old'])
   expect(permitOf('CRANE')).toMatchObject({
     stemmingEntityRefs: [{ _id: 'made' }],

@@ -214,6 +214,7 @@ export function useActivityPermissions(
     )
     await all([...unwanted].map(remove))
     shown = JSON.stringify(permits.value)
+    if (permits.value.some(({ _id }) => _id)) found()
   }
   health.screen.register({
     ...health.part('permits'),

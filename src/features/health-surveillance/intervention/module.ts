@@ -67,11 +67,7 @@ export default defineModule({
         url: '/intervention/new',
         onEnter: ({ employee }) =>
           void breadcrumbService
-            .addCustomCompanyRefItem(employee, {
-              list: { label: 'BREADCRUMB.EMPLOYEES', state: 'company.list.employees' },
-              state: 'employee.main',
-              params: { employeeId: employee._id },
-            })
+            .addEmployee(employee)
             .addCustomItem('INTERVENTION.NEW', 'employee.new-intervention', { employeeId: employee._id }),
       },
     },

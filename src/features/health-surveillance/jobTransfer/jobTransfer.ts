@@ -1,20 +1,12 @@
-import dayjs from 'dayjs'
 import type { EntityReference } from '@/core/records/types'
-import { newRecordId } from '@/core/recordId'
-import type { HealthRecord } from '@/features/examinations'
 import type { CommandRequest } from '@/features/tasks'
-import { clock } from '@/ui/clock'
 import { t } from '@/ui/translate'
-
-/** How long an examination takes unless the user says otherwise. */
-export const usualDuration = 10 * 60_000
+import { type Assessment, newAssessment } from '../assessment/assessment'
 
 /** Whether an employee may do other work than before. */
-export interface JobTransferExamination extends HealthRecord {
+export interface JobTransferExamination extends Assessment {
   /** The approval requests that called for it. */
   examReasonRefs?: EntityReference[]
-  description?: string
-  restrictionsEndDate?: number | null
 }
 
 /** One change in an employee's work. */
@@ -39,16 +31,7 @@ function textOf(value: unknown): string {
 export const reasonText = ({ reasonType, fromValue, toValue }: ExamReason): string =>
   `${t(reasonType)} : ${textOf(fromValue)}/${textOf(toValue)}`
 
-/** Vital signs, permits and files name it before it is stored. */
-export function newJobTransferExamination(): Partial<JobTransferExamination> {
-  const startTime = clock.now()
-  return {
-    _id: newRecordId(),
-    startTime,
-    endTime: startTime + usualDuration,
-    restrictionsEndDate: dayjs(startTime).add(1, 'month').valueOf(),
-    stemmingEntityRefs: [],
-    examReasonRefs: [],
-    assigneeRefs: undefined,
-  }
-}
+export const newJobTransferExamination = (): Partial<JobTransferExamination> => ({
+  ...newAssessment(),
+  examReasonRefs: [],
+})

@@ -2,7 +2,6 @@ import { employeePage } from '@/catalog/menu/targets'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
-import type { RelatedRecord } from '@/framework/states/recordValues'
 
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
@@ -15,13 +14,6 @@ const list = 'jobtransfer-examinations'
 const path = 'jobtransfer-examination'
 const newState = 'employee.new-jobtransfer-examination'
 const ofUser = 'JOBTRANSFER_EXAMINATION_STAT_COUNT_USER'
-
-const addEmployee = (employee: RelatedRecord | null) =>
-  breadcrumbService.addCustomCompanyRefItem(employee, {
-    list: { label: 'BREADCRUMB.EMPLOYEES', state: 'company.list.employees' },
-    state: 'employee.main',
-    params: { employeeId: employee?._id },
-  })
 
 export default defineModule({
   definition: {
@@ -36,14 +28,19 @@ export default defineModule({
     ui: {
       icon: 'fa-stethoscope',
       states: { companyList: false },
-      list: { dateIntervalEnabled: true, userQueryField: 'createdByActorIds' },
+      list: {
+        userQueryField: 'createdByActorIds',
+        dateQueryField: 'creationDate',
+        dateFilterLabelKey: 'LIST.GENERAL.DATE',
+        dateMonthFilter: 12,
+      },
       typeInfo: { href: path, clazz: 'text-primary', keys: ['JOB_TRANSFER_EXAM'] },
       menu: {
         list: {
           id: 'job_transfer_exam-title',
           label: 'JOB_TRANSFER_EXAM.TITLE',
           parent: 'menu-healthcare-healthcare/menu-healthcare-examination-examination',
-          after: 'examination_policlinic-name',
+          after: 'menu-healthcare-examination-examinations_returntowork',
         },
         customItems: [
           {
@@ -83,17 +80,19 @@ export default defineModule({
       edit: {
         url: '/jobtransfer-examination/:jobTransferExaminationId?justSaved&beingEdited',
         onEnter({ employee }) {
-          breadcrumbService.addRootItem('JOB_TRANSFER_EXAM.MULTIPLE_NAME', list)
-          addEmployee(employee).addCustomItem(name)
+          breadcrumbService
+            .addRootItem('JOB_TRANSFER_EXAM.MULTIPLE_NAME', list)
+            .addEmployee(employee)
+            .addCustomItem(name)
         },
       },
       new: {
         name: newState,
         url: '/jobtransfer-examination/new',
         onEnter: ({ employee }) =>
-          void addEmployee(employee).addCustomItem('JOB_TRANSFER_EXAM.NEW', newState, {
-            employeeId: employee._id,
-          }),
+          void breadcrumbService
+            .addEmployee(employee)
+            .addCustomItem('JOB_TRANSFER_EXAM.NEW', newState, { employeeId: employee._id }),
       },
     },
   },

@@ -8,7 +8,11 @@ import type { ExamRequest, JobTransferExamination } from './jobTransfer'
 
 const address = 'command-request'
 const undecided = { includedApprovalStates: ['PENDING'] }
-const query = (wanted: EntityQuery) => entityService.queryList<ExamRequest>(address, wanted)
+/** Others, such as one to delete the employee, are not for an examination to decide. */
+const query = async (wanted: EntityQuery) =>
+  (await entityService.queryList<ExamRequest>(address, wanted)).filter(
+    ({ examReasons }) => examReasons?.length,
+  )
 
 /** The approval requests that called for an examination. */
 export interface ExamReasons {

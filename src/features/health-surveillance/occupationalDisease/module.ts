@@ -113,11 +113,7 @@ export default defineModule({
       data: { pageHeader: { ...pageHeader, title: name } },
       onEnter: ({ employee }) =>
         void breadcrumbService
-          .addCustomCompanyRefItem(employee, {
-            list: { label: 'BREADCRUMB.EMPLOYEES', state: 'company.list.employees' },
-            state: 'employee.main',
-            params: { employeeId: employee._id },
-          })
+          .addEmployee(employee)
           .addCustomItem('OCCUPATIONAL_DISEASE.ALL', 'occupational-diseases')
           .addCustomItem(name),
     },

@@ -2,7 +2,7 @@ import { companyPage } from '@/catalog/menu/targets'
 import { knownUser } from '@/core/page'
 import { createReference } from '@/core/records/references'
 import { entityService } from '@/core/records/entityService'
-import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
+import { breadcrumbService, type Crumb } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule } from '@/framework/declaration/defineModule'
 import { emptyCell, status } from '@/framework/renderers/markup'
 import type { RendererKind } from '@/framework/renderers/rendererService'
@@ -21,14 +21,8 @@ const page = () => import('./PsychotechnicExamPage.vue')
 const name = 'PSYCHOTECHNIC_EXAM.NAME'
 const multipleName = 'PSYCHOTECHNIC_EXAM.MULTIPLE_NAME'
 
-const trail = ({ employee }: SettledValues, list: { label: string; state: string }) =>
-  breadcrumbService
-    .addCustomCompanyRefItem(employee, {
-      list,
-      state: 'employee.main',
-      params: { employeeId: employee._id },
-    })
-    .addCustomItem(name)
+const trail = ({ employee }: SettledValues, list?: Crumb) =>
+  breadcrumbService.addEmployee(employee, list).addCustomItem(name)
 
 /** In all spellings that records have. */
 const results = new Map<unknown, 'PASSED' | 'FAILED'>([
@@ -110,8 +104,7 @@ export default defineModule({
         beingEdited: () => true,
       },
       data: { pageHeader: { title: 'PSYCHOTECHNIC_EXAM.NEW', isOnPage: true } },
-      onEnter: (values) =>
-        void trail(values, { label: 'BREADCRUMB.EMPLOYEES', state: 'company.list.employees' }),
+      onEnter: (values) => void trail(values),
     },
     {
       name: 'employee.psychotechnic-examination',

@@ -1,8 +1,8 @@
+import { employeePage } from '@/catalog/menu/targets'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
 import { namedLabel } from '@/framework/renderers/factories'
 import { recordLink } from '@/framework/renderers/recordLinks'
-import type { RelatedRecord } from '@/framework/states/recordValues'
 
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
@@ -14,13 +14,6 @@ declare module '@/framework/renderers/rendererService' {
 const list = 'returntowork-assessments'
 const newState = 'employee.new-returntowork-assessment'
 const newName = 'RETURN_TO_WORK.NEW'
-
-const addEmployee = (employee: RelatedRecord | null) =>
-  breadcrumbService.addCustomCompanyRefItem(employee, {
-    list: { label: 'BREADCRUMB.EMPLOYEES', state: 'company.list.employees' },
-    state: 'employee.main',
-    params: { employeeId: employee?._id },
-  })
 
 export default defineModule({
   definition: {
@@ -34,7 +27,7 @@ export default defineModule({
     },
     ui: {
       icon: 'fa-stethoscope',
-      typeInfo: { href: 'returntowork-assessment', clazz: 'text-primary' },
+      typeInfo: { href: 'returntowork-assessment', clazz: 'text-primary', keys: ['RETURN_TO_WORK'] },
       states: { companyList: false },
       list: {
         userQueryField: 'createdByActorIds',
@@ -53,8 +46,7 @@ export default defineModule({
           {
             hiddenOnMenu: true,
             label: newName,
-            sref: newState,
-            params: ({ employee }) => ({ employeeId: employee?._id }),
+            ...employeePage(newState),
             permission: 'RETURNTOWORK_EXAMINATION_CREATE',
             class: 'title',
           },
@@ -65,20 +57,24 @@ export default defineModule({
   pages: {
     list: () => import('./ReturnToWorkList.vue'),
     record: () => import('./ReturnToWorkPage.vue'),
-    newRecord: lazy(() => import('./returnToWork'), 'newAssessment'),
+    newRecord: lazy(() => import('../assessment/assessment'), 'newAssessment'),
     states: {
       edit: {
         url: '/returntowork-assessment/:returnToWorkAssessmentId?justSaved&beingEdited',
         onEnter({ employee }) {
-          breadcrumbService.addRootItem('RETURN_TO_WORK.MULTIPLE_NAME', list)
-          addEmployee(employee).addCustomItem('RETURN_TO_WORK.NAME')
+          breadcrumbService
+            .addRootItem('RETURN_TO_WORK.MULTIPLE_NAME', list)
+            .addEmployee(employee)
+            .addCustomItem('RETURN_TO_WORK.NAME')
         },
       },
       new: {
         name: newState,
         url: '/returntowork-assessment/new',
         onEnter: ({ employee }) =>
-          void addEmployee(employee).addCustomItem(newName, newState, { employeeId: employee._id }),
+          void breadcrumbService
+            .addEmployee(employee)
+            .addCustomItem(newName, newState, { employeeId: employee._id }),
       },
     },
   },

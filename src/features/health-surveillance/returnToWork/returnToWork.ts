@@ -1,12 +1,6 @@
-import dayjs from 'dayjs'
-import { newRecordId } from '@/core/recordId'
 import { createReference } from '@/core/records/references'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
-import type { HealthRecord } from '@/features/examinations'
-import { clock } from '@/ui/clock'
-
-/** How long one takes unless the user says otherwise. */
-export const usualDuration = 10 * 60_000
+import type { Assessment } from '../assessment/assessment'
 
 export const sourceTypes = ['INCIDENT', 'OCCUPATIONAL_DISEASE', 'OTHER'] as const
 
@@ -22,12 +16,9 @@ const fieldsByWord = {
 export type CauseField = (typeof fieldsByWord)[keyof typeof fieldsByWord]
 
 /** Whether somebody who was away may work again. */
-export interface ReturnToWorkAssessment extends HealthRecord, Partial<Record<CauseField, Cause | null>> {
+export interface ReturnToWorkAssessment extends Assessment, Partial<Record<CauseField, Cause | null>> {
   sourceType?: (typeof sourceTypes)[number]
   awayForDurationInDays?: number
-  /** Last day of the restrictions, and of permits that have none of their own. */
-  restrictionsEndDate?: number | null
-  description?: string
 }
 
 const fieldOf = ({ type = '' }: EntityReference): CauseField | undefined =>
@@ -52,17 +43,4 @@ export function originsOf(record: ReturnToWorkAssessment): EntityReference[] {
   return references.filter(
     ({ _id }, index) => references.findIndex((earlier) => earlier._id === _id) === index,
   )
-}
-
-/** What is stored with it names it before it is stored itself. */
-export function newAssessment(): Partial<ReturnToWorkAssessment> {
-  const startTime = clock.now()
-  return {
-    _id: newRecordId(),
-    startTime,
-    endTime: startTime + usualDuration,
-    restrictionsEndDate: dayjs(startTime).add(1, 'month').valueOf(),
-    stemmingEntityRefs: [],
-    assigneeRefs: undefined,
-  }
 }

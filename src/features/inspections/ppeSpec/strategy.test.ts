@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { PpeStrategy } from './ppeSpec'
-import { byCompanies, byDepartment, byGroups, normaliseStrategy, scopeOf } from './strategy'
+import { byCompanies, byDepartment } from '@/features/employees'
+import { normaliseStrategy } from './strategy'
 
 const dock = { _id: 'c1', name: 'Dock' }
 const mill = { _id: 'c2', name: 'Mill' }
@@ -26,21 +27,4 @@ test.each<[string, PpeStrategy, object | undefined]>([
   const spec = { requirementStrategy }
   normaliseStrategy(spec, [dock, mill])
   expect(spec.requirementStrategy).toEqual(sent)
-})
-
-test.each<[PpeStrategy | undefined, object[]]>([
-  [undefined, []],
-  [{ _class: byGroups }, []],
-  [
-    { _class: `com.example${byGroups}`, dynamicGroupRefs: [{ _id: 'g', name: 'Welders' }] },
-    [{ name: 'Welders' }],
-  ],
-  [{ _class: byCompanies, companyIds: ['c2', 'unseen', 'c1'] }, [{ name: 'Mill' }, { name: 'Dock' }]],
-  [{ _class: byDepartment, departmentIds: ['unseen', 'd1'] }, [{ name: 'Paint', within: 'Dock' }]],
-])('the scope of %j', (strategy, scope) => {
-  const places = {
-    companies: { c1: dock, c2: mill },
-    departments: { d1: { name: 'Paint', companyRef: dock } },
-  }
-  expect(scopeOf(strategy, places)).toEqual(scope)
 })

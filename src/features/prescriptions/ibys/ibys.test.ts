@@ -19,6 +19,7 @@ const transaction = (fields: Partial<IbysTransaction>, origin = 'Ministry'): Iby
 test.each([
   ['an error', {}, true],
   ['no connection', { transactionState: 'COULD_NOT_REACH_MINISTERY_SERVER' }, true],
+  ['some were refused', { transactionState: 'STEP1_PARTIAL' }, true],
   ['an error without documents', { signedDocumentAndBucketsList: [] }, false],
   ['on its way', { transactionState: 'STEP1_INPROGRESS' }, false],
 ] as const)('the answer is explained: %s', (_, fields, expected) =>

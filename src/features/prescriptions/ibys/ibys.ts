@@ -77,8 +77,9 @@ export const hasOwnErrors = (transaction: IbysTransaction): boolean =>
   bucketsOf(transaction).some(({ step1Response }) => ownOrigins.includes(step1Response?.origin ?? ''))
 
 export const mustExplain = (transaction: IbysTransaction): boolean =>
-  ['COULD_NOT_REACH_MINISTERY_SERVER', 'STEP1_ERROR'].includes(transaction.transactionState ?? '') &&
-  !!transaction.signedDocumentAndBucketsList?.length
+  ['COULD_NOT_REACH_MINISTERY_SERVER', 'STEP1_ERROR', 'STEP1_PARTIAL'].includes(
+    transaction.transactionState ?? '',
+  ) && !!transaction.signedDocumentAndBucketsList?.length
 
 declare module '@/ui/events' {
   interface AppEvents {

@@ -4,16 +4,7 @@ import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, section } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import type { SettledValues } from '@/framework/router/stateDef'
-import type { Prescription, PrescriptionItem } from './prescription'
 
-declare module '@/framework/sections/sections' {
-  interface SectionPlaces {
-    /** Above the choice of drugs while a prescription is edited. */
-    'prescription.drugs': { prescription: Prescription }
-    /** Beside the name of each drug while it is edited. */
-    'prescription.drug': { item: PrescriptionItem }
-  }
-}
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
     PRESCRIPTION: true
@@ -23,12 +14,7 @@ declare module '@/framework/renderers/rendererService' {
 const record = () => import('./PrescriptionPage.vue')
 const name = 'HSE_PRESCRIPTION.NAME'
 
-const trail = ({ employee }: SettledValues) =>
-  breadcrumbService.addCustomCompanyRefItem(employee, {
-    list: { label: 'BREADCRUMB.EMPLOYEES', state: 'company.list.employees' },
-    state: 'employee.main',
-    params: { employeeId: employee._id },
-  })
+const trail = ({ employee }: SettledValues) => breadcrumbService.addEmployee(employee)
 
 export default defineModule({
   definition: {

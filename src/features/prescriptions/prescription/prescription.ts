@@ -29,6 +29,8 @@ export interface PrescriptionItem {
   drugName?: string
   /** The stock entry that it is taken from. */
   stockId?: string
+  /** So many boxes that entry has, as the numbers to choose from. */
+  prescItemAmount?: number[]
   /** Boxes. */
   amount?: number
   dosageTimeUnit?: DosageTimeUnit
@@ -85,6 +87,8 @@ export interface Prescription extends HealthRecord {
   items?: PrescriptionItem[]
   prescriptionDiagnosis?: Diagnosis[]
   medulaInfo?: MedulaInfo
+  /** The drugs are given out by the health unit. */
+  stock?: { removeFromStock?: boolean }
 }
 
 /** So many drugs the insurer takes on one prescription. */
@@ -158,16 +162,21 @@ export const drugNames = (
     ({ name, drugName, drugId }) => name ?? drugName ?? drugs.find(({ _id }) => _id === drugId)?.name ?? '',
   )
 
-const keyOf = ({ drugId, drugName, name = drugName }: PrescriptionItem) =>
+/** The same for all lines of one drug. */
+export const drugKey = ({ drugId, drugName, name = drugName }: PrescriptionItem): string =>
   drugId ?? `typed ${fold((name ?? '').trim())}`
+
+/** For another prescription: what was given from the stock is not given again. */
+const copyLines = (lines: readonly PrescriptionItem[]): PrescriptionItem[] =>
+  lines.map(({ stockId: _stockId, prescItemAmount: _boxes, ...line }) => copyOf(line))
 
 /** The lines with copies of those others whose drug isn't among them; an empty prescription takes all. */
 export function withDrugs(
   lines: readonly PrescriptionItem[],
   others: readonly PrescriptionItem[],
 ): PrescriptionItem[] {
-  if (!lines.length) return copyOf([...others])
-  const known = new Set(lines.map(keyOf))
-  const added = others.filter((line) => !known.has(keyOf(line)) && known.add(keyOf(line)))
-  return [...lines, ...copyOf(added)]
+  if (!lines.length) return copyLines(others)
+  const known = new Set(lines.map(drugKey))
+  const added = others.filter((line) => !known.has(drugKey(line)) && known.add(drugKey(line)))
+  return [...lines, ...copyLines(added)]
 }

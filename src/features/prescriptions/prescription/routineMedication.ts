@@ -1,7 +1,7 @@
 import type { RoutineMedication } from '@/features/health-surveillance'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { fold } from '@/ui/fold'
-import { listedDrug, type PrescriptionItem, typedDrug } from './prescription'
+import { drugKey, listedDrug, type PrescriptionItem, typedDrug } from './prescription'
 
 const dosageFields = [
   'amount',
@@ -12,6 +12,10 @@ const dosageFields = [
   'medulaDosageUnit',
   'administrationRoute',
 ] as const satisfies (keyof PrescriptionItem)[]
+
+/** Equals the key of a line with the same drug. */
+export const medicationKey = ({ drugRef, drugName }: RoutineMedication): string =>
+  drugKey({ _class: '.PrescriptionItem', drugId: drugRef?._id, name: drugName })
 
 export const isPrescribed = (
   lines: readonly PrescriptionItem[],

@@ -13,3 +13,5 @@ export function useHostPrescription() {
     isEdited: computed(() => screen.beingEdited && !isAtInsurer(record)),
   }
 }
+
+export type HostPrescription = ReturnType<typeof useHostPrescription>

@@ -1,0 +1,30 @@
+import dayjs from 'dayjs'
+import { newRecordId } from '@/core/recordId'
+import type { HealthRecord } from '@/features/examinations'
+import { clock } from '@/ui/clock'
+
+/** How long one takes unless the user says otherwise. */
+export const usualDuration = 10 * 60_000
+
+/** Whether an employee may work as things are now. */
+export interface Assessment extends HealthRecord {
+  /** Explains the result. */
+  description?: string
+  /** Last day of the restrictions, and of permits that have none of their own. */
+  restrictionsEndDate?: number | null
+}
+
+export const isLimited = ({ result }: Assessment): boolean => !!result && result !== 'MAYWORK'
+
+/** What is stored with it names it before it is stored itself. */
+export function newAssessment(): Partial<Assessment> {
+  const startTime = clock.now()
+  return {
+    _id: newRecordId(),
+    startTime,
+    endTime: startTime + usualDuration,
+    restrictionsEndDate: dayjs(startTime).add(1, 'month').valueOf(),
+    stemmingEntityRefs: [],
+    assigneeRefs: undefined,
+  }
+}

@@ -1,0 +1,134 @@
+import { onScopeDispose, reactive, ref, watch } from 'vue'
+import { useFormCondition } from '@/framework/fields/formCondition'
+import { confirm, openRecordDialog, page, t, useRead } from '@/framework/recordScreen'
+import { ask } from '@/ui/dialogs/dialogs'
+import { takeDrugFromStock } from '../stockItem/handOver'
+import { type StockItem, stockItemClass, stockService } from '../stockItem/stockItem'
+import { type Boxes, boxesIn, lineFromStock, notTaken, overdrawn } from './fromStock'
+import { listedDrug, typedDrug } from './prescription'
+import type { HostPrescription } from './useHostPrescription'
+
+const stockModule = 'STOCK_ITEM'
+
+/** Lets a prescription be filled from the health unit's own stock, and takes the boxes out once it is stored. */
+export function useStockMode({ record, screen, isEdited }: HostPrescription) {
+  const user = page.user!
+  const isOffered = user.isModuleEnabled(stockModule) && user.hasPermission('STOCK_ITEM_LIST')
+  const isOn = ref(false)
+  /** Chosen in the stock's own list; the user has only named the employee since. */
+  let given = isOffered && screen.isNew && screen.place === 'page' ? takeDrugFromStock() : undefined
+
+  const entries = useRead(
+    () => isOn.value && record.employeeRef?._id,
+    (employeeId) => stockService.listFor(employeeId),
+  )
+
+  const add = (item: StockItem) => (record.items = [lineFromStock(item), ...(record.items ?? [])])
+
+  function turn(on: boolean): void {
+    isOn.value = on
+    record.items = []
+    record.stock = { removeFromStock: on }
+  }
+
+  /** The company has nothing in stock: the user adds something, or goes on without. */
+  async function fillStock(): Promise<void> {
+    const wantsToAdd = await ask({
+      title: t('HSE_PRESCRIPTION.STOCK.EMPTY_TITLE'),
+      message: t('HSE_PRESCRIPTION.STOCK.EMPTY'),
+      dismissible: false,
+      buttons: [
+        { label: t('HSE_PRESCRIPTION.STOCK.WITHOUT'), value: false },
+        ...(user.hasPermission('STOCK_ITEM_CREATE')
+          ? [{ label: t('STOCK_ITEM.ACTIONS.ADD'), value: true, style: 'primary' as const }]
+          : []),
+      ],
+    })
+    const { companyRef } = record
+    const saved = wantsToAdd
+      ? ((await openRecordDialog(stockItemClass, { companyRef }, { title: t('STOCK_ITEM.ACTIONS.ADD') })) as
+          | StockItem
+          | undefined)
+      : undefined
+    if (saved) {
+      entries.data = [saved]
+      add(saved)
+      return
+    }
+    turn(false)
+    if (!given?.stockableRef) return
+    const { _id, name = '' } = given.stockableRef
+    record.items = [_id ? listedDrug({ _id, name }) : typedDrug(name)]
+    given = undefined
+  }
+
+  watch(
+    () => entries.data,
+    (found, before) => {
+      if (!found || before) return
+      if (!found.length) return void fillStock()
+      if (!given) return
+      const item = found.find(({ _id }) => _id === given?._id)
+      if (!item) entries.data = [given, ...found]
+      add(item ?? given)
+      given = undefined
+    },
+  )
+  if (given) {
+    Object.assign((record.medulaInfo ??= {}), { goingToBeSent: false })
+    turn(true)
+  }
+
+  let taken: Boxes = {}
+  watch(
+    isEdited,
+    (isOpen) => {
+      if (!isOpen) return void (isOn.value = false)
+      taken = screen.isNew ? {} : boxesIn(record.items)
+      record.stock = { removeFromStock: isOn.value }
+    },
+    { immediate: true },
+  )
+  const missing = () => notTaken(boxesIn(record.items), taken)
+  onScopeDispose(
+    screen.register({
+      order: 1,
+      name: t('STOCK_ITEM.MULTIPLE_NAME'),
+      changed: () => Object.keys(missing()).length > 0,
+      async save() {
+        const boxes = missing()
+        if (!Object.keys(boxes).length) return
+        await stockService.remove(boxes)
+        taken = { ...taken, ...boxesIn(record.items) }
+      },
+    }),
+  )
+
+  const problem = () => {
+    const line = isOn.value ? overdrawn(record.items ?? []) : undefined
+    return (
+      line && t('HSE_PRESCRIPTION.STOCK.TOO_FEW', { name: line.name, count: line.prescItemAmount?.length })
+    )
+  }
+  useFormCondition({ name: 'stock', label: t('STOCK_ITEM.MULTIPLE_NAME'), problem })
+
+  return reactive({
+    isOffered,
+    isOn,
+    entries,
+    add,
+    problem,
+    /** All drugs go: those of the one list are not those of the other. */
+    async switchTo(on: boolean): Promise<void> {
+      const agrees =
+        !record.items?.length ||
+        (await confirm({
+          message: t('HSE_PRESCRIPTION.STOCK.SWITCH'),
+          confirmLabel: t('FORMS.YES'),
+          cancelLabel: t('FORMS.NO'),
+          destructive: true,
+        }))
+      if (agrees) turn(on)
+    },
+  })
+}
