@@ -50,13 +50,14 @@ test('a certificate is defined from its training, and fixes what sessions print'
   await expect(page.getByText(/uyarınca yüksekte çalışma eğitimini tamamlamıştır/)).toBeVisible()
   await expect(page.getByRole('textbox', { name: 'Attendee description' })).toHaveValue('Yüksekte çalışanlar')
   await expect(page.getByRole('textbox', { name: 'Subjects' })).toHaveValue(
-    /- 1\. Düşüş durdurma\n - 2\. İskele/,
+    /- YÜK\.1\. Düşüş durdurma\n - YÜK\.2\. İskele/,
   )
 })
 
 test('certificates are read, printed singly and in bulk, and made as the tenant wants', async ({
   page,
   server,
+  pageErrors,
 }) => {
   await signIn(page, 'admin')
   const asked = async (click: () => Promise<void>) => {
@@ -120,7 +121,12 @@ test('certificates are read, printed singly and in bulk, and made as the tenant 
     certificateValidityDateAnchor: 'LAST_TRAINING',
   })
 
+  pageErrors.expect(/500/)
+  server.control.addRule({ path: 'tulan/company-training-report/query', status: 500, times: 1 })
   await page.goto(`/main#/company/${companyId('metal')}/training`)
+  const report = page.getByRole('region', { name: 'Training report' })
+  await report.getByRole('button', { name: 'Try again' }).click()
+  await expect(report.getByRole('row', { name: /Forklift güvenli kullanımı/ })).toBeVisible()
   const plan = page.getByRole('region', { name: 'Annual training plan' })
   await expect(plan.getByRole('row', { name: /Forklift güvenli kullanımı/ })).toBeVisible()
   const [print] = await Promise.all([

@@ -1,3 +1,4 @@
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, section } from '@/framework/declaration/defineModule'
 import { openStoredRecordDialog } from '@/framework/fields/picker/recordForms'
 import { actionLink, emptyCell } from '@/framework/renderers/markup'
@@ -46,6 +47,15 @@ export default defineModule({
   pages: {
     list: () => import('./TrainingCertificateList.vue'),
     record: () => import('./TrainingCertificatePage.vue'),
+    states: {
+      edit: {
+        // Certificates have no name of their own.
+        onEnter: ({ record }) =>
+          breadcrumbService
+            .addRootItem('CERTIFICATE.MULTIPLE_NAME', 'training-certificates')
+            .addCustomItem(certificateName(record) ?? 'CERTIFICATE.NAME'),
+      },
+    },
   },
   renderers: { TRAINING_CERTIFICATE: nameLink },
   cellActions: { 'show-certificate': ({ id }) => openStoredRecordDialog(certificateClass, id!) },

@@ -40,7 +40,14 @@ export default defineModule({
     record: () => import('./CertificateSpecPage.vue'),
     newRecord: lazy(() => import('./certificateSpec'), 'newCertificateSpec'),
     states: {
-      list: { data: { pageHeader: { titleSmall: 'CERTIFICATE_SPEC.DESCRIPTION_FOR_ALL_COMPANIES' } } },
+      list: {
+        data: {
+          pageHeader: {
+            title: 'CERTIFICATE_SPEC.MULTIPLE_NAME',
+            titleSmall: 'CERTIFICATE_SPEC.DESCRIPTION_FOR_ALL_COMPANIES',
+          },
+        },
+      },
     },
   },
   renderers: {

@@ -11,7 +11,6 @@ import type { RendererKind } from '@/framework/renderers/rendererService'
 import { t } from '@/ui/translate'
 import type { Employee } from '@/features/employees'
 import type { Company } from '@/core/companies/company'
-import type { CompanyTrainingReport } from '../report/trainingReport'
 import type { SessionSpec, TrainingSession } from './trainingSession'
 
 declare module '@/core/context' {
@@ -33,7 +32,6 @@ declare module '@/framework/router/stateDef' {
     allTrainingSpecs: SessionSpec[]
     selectedTrainingSpecs: SessionSpec[]
     trainingSessions: TrainingSession[]
-    trainingReport: CompanyTrainingReport | undefined
   }
 }
 declare module '@/framework/sections/sections' {
@@ -176,10 +174,6 @@ export default defineModule({
         url: '/training',
         params: {},
         component: () => import('./CompanyTrainings.vue'),
-        resolve: {
-          trainingReport: lazy(reads, 'companyReport'),
-          trainingSessions: lazy(reads, 'companySessions'),
-        },
         data: {
           pageHeader: { title: 'PAGE_HEADER.TRAININGS.TITLE', titleSmall: 'COMPANY.DESCRIPTION_LIST' },
         },

@@ -7,7 +7,6 @@ import type { Employee } from '@/features/employees'
 import type { PendingValues } from '@/framework/router/stateDef'
 import { clock } from '@/ui/clock'
 import { type CustomCertificateSpec, readCertificateSpecs } from '../certificateSpec/certificateSpec'
-import type { CompanyTrainingReport } from '../report/trainingReport'
 import { locationAt, type SessionSpec, type TrainingSession } from './trainingSession'
 
 const hour = 3_600_000
@@ -120,15 +119,3 @@ export async function newSession({ company: pending }: PendingValues): Promise<P
     trainingLocation: locationAt(company),
   }
 }
-
-const onlyOf = async ({ company }: PendingValues) => ({ notPaged: false, companyIds: [(await company)._id!] })
-
-export async function companyReport(values: PendingValues): Promise<CompanyTrainingReport | undefined> {
-  const [report] = await entityService
-    .queryList<CompanyTrainingReport>('company-training-report', await onlyOf(values))
-    .catch(otherwise([]))
-  return report
-}
-
-export const companySessions = async (values: PendingValues): Promise<TrainingSession[]> =>
-  entityService.queryList('training', await onlyOf(values))
