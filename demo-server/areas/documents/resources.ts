@@ -39,6 +39,9 @@ const belongsTo = (document: StoredRecord, ids: unknown[]) =>
 /** Without the right to list documents users see their own and those about themselves. */
 function mayRead(records: Records, document: Document): boolean {
   if (records.holds('MANAGEDRESOURCE_LIST') || records.holds('MANAGEDRESOURCE_ALL')) return true
+  // Whoever is asked a question of a quiz sees its picture.
+  const owners = (document.ownerEntityRefs ?? []) as Reference[]
+  if (owners.some(({ type }) => type?.endsWith('.question.Question'))) return true
   const { _id, employeeRef } = records.user
   return idOf(document.createdByRef) === _id || belongsTo(document, [_id, idOf(employeeRef)])
 }

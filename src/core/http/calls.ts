@@ -55,6 +55,11 @@ const readMarks = [
   '/getNext',
   '/next-mandatory-date/',
   '/scraper/',
+  '/all-included-default',
+  '/training-certificate/detail',
+  '/employee-training-classification/',
+  '/missing-employee-counts',
+  '/populate-sync-training-call/',
 ]
 
 /** True for the address of a POST that asks for records or figures. */

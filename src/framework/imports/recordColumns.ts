@@ -6,15 +6,17 @@ import { column, type ValueColumn } from '../table/columns'
 /** A column of the records that a trial run found. */
 export interface RecordColumn<Row extends object> extends ValueColumn<Row> {
   /** Its cells can be changed before the records are stored. */
-  edit?: { kind: FieldKind; settings: object }
+  edit?: { kind: FieldKind; settings: object; settingsFor?(row: Row): object }
   /** The record should not be stored so. */
   isMissing?(row: Row): boolean
 }
 
-interface Needs<Row> {
+interface Needs<Row, Settings> {
   required?: boolean
   /** In place of an empty value. */
   isMissing?(row: Row): boolean
+  /** Settings that depend on the record. */
+  settingsFor?(row: Row): Partial<Settings>
 }
 
 const isEmpty = (value: unknown) =>
@@ -25,8 +27,9 @@ export function editable<Row extends object, Kind extends FieldKind = FieldKind>
   title: string,
   path: string,
   kind: Kind,
-  { required, isMissing, ...settings }: SettingsOf<Kind> & Needs<Row> = {} as SettingsOf<Kind> & Needs<Row>,
+  options: SettingsOf<Kind> & Needs<Row, SettingsOf<Kind>> = {} as SettingsOf<Kind>,
 ): RecordColumn<Row> {
+  const { required, isMissing, settingsFor, ...settings } = options
   const show = (addedKind(kind) ?? builtInKinds[kind])?.show
   const shown = column<Row>(title, path as never, (value, type) => {
     if (type === 'sort' || isEmpty(value)) return value as string
@@ -35,7 +38,7 @@ export function editable<Row extends object, Kind extends FieldKind = FieldKind>
   return {
     ...shown,
     slot: path,
-    edit: { kind, settings },
+    edit: { kind, settings, settingsFor },
     isMissing: isMissing ?? (required ? (row) => isEmpty(getByDotNotation(row, path)) : undefined),
   }
 }

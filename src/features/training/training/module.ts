@@ -56,7 +56,7 @@ const addressOf = (id: string) => ['training', id]
 /** The reference number stands right before the name. */
 const numberedLink: RendererKind<EntityReference | null | undefined, SessionRow> = (value, type, row) => {
   if (!value?._id) return emptyCell(type)
-  const { _id, uniqueName, name } = value
+  const { _id, uniqueName, name = row.name } = value
   const text = uniqueName ? `${uniqueName}${name ?? ''}` : name || row.title || t('UNDEFINED')
   return type === 'display' ? createLink({ address: addressOf(_id), name: text }) : text
 }
@@ -76,6 +76,14 @@ const sheet = {
   label: 'MENU.IMPORT.TRAINING',
   permission: 'UI_GENERAL_CREATE',
 } as const
+const importPages = {
+  data: {
+    pageHeader: {
+      title: 'PAGE_HEADER.TRAINING_IMPORT.TITLE',
+      titleSmall: 'PAGE_HEADER.TRAINING_IMPORT.DESCRIPTION',
+    },
+  },
+}
 const management = 'menu-safety-training-training_management'
 
 export default defineModule({
@@ -150,8 +158,11 @@ export default defineModule({
   pages: {
     list: () => import('./TrainingList.vue'),
     record: page,
+    import: () => import('./TrainingImport.vue'),
     newRecord: lazy(reads, 'newSession'),
     states: {
+      import: importPages,
+      companyImport: importPages,
       list: {
         data: {
           pageHeader: {
@@ -228,6 +239,7 @@ export default defineModule({
       },
     },
   ],
+  contributions: { ministryLists: { TRAINING: () => import('./MinistryTrainings.vue') } },
   guards: [
     {
       entering: 'training-import',

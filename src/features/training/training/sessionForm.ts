@@ -103,7 +103,7 @@ export interface SessionForm {
   /** Everybody has passed. */
   completeAllSuccessful(): Promise<void>
 
-  /** Rows of the trainers' section, edited in place. */
+  /** Rows of the trainers' section, edited in place; those of a stored session are there from the start. */
   readonly trainers: Trainer[]
   /** The trainers as references: each chosen training is given by one of them. */
   assigneeRefs: readonly EntityReference[]

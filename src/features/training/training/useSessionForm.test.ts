@@ -92,7 +92,6 @@ beforeEach(() => {
 test('cancelling puts back trainings, minutes, attendees, results and trainers', async () => {
   await open(stored())
   const { trainingSession: record } = form
-  form.trainers.push({ class: '.UserTrainer', user: person('t1') })
   await form.screen.edit()
   form.chooseSpecs([forklift])
   form.selectedEmployees = [can]
@@ -109,7 +108,7 @@ test('cancelling puts back trainings, minutes, attendees, results and trainers',
   expect(form.selectedTrainingSpecs).toEqual([basic])
   expect(form.selectedEmployees).toEqual([ada, can, eda])
   expect(form.successfulEmployees).toEqual([ada])
-  expect(form.trainers).toEqual([{ class: '.UserTrainer', user: person('t1') }])
+  expect(form.trainers).toEqual([{ class: '.UserTrainer', user: { _id: 't1', name: 'Trainer' } }])
   expect(form.assigneeRefs).toEqual([{ _id: 't1', name: 'Trainer' }])
 })
 
@@ -137,6 +136,13 @@ test('sections write in their order before the session is sent, and one that ref
     attendeeRefs: [ada, can, eda],
     result: { successfulEmployeeRefs: [ada], failedEmployeeRefs: [can, eda] },
   })
+})
+
+test('a new session is not tied to the company that it was begun for', async () => {
+  const companyRef = { _id: 'c1', name: 'One' }
+  await open({ companyRef, companyRefs: [companyRef] })
+  expect(form.trainingSession.companyRef).toBeUndefined()
+  expect(form.trainingSession.companyRefs).toEqual([companyRef])
 })
 
 test('a reported session has to be reported again only when it teaches something else', async () => {

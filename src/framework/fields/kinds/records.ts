@@ -29,6 +29,8 @@ interface ChooserSettings {
   idField?: string
   /** Orders to choose from. */
   sort?: readonly { name: string; sortFunction(one: NamedEntry, other: NamedEntry): number }[]
+  /** For long lists: buttons take all entries in sight to the other side. */
+  movesAll?: boolean
   onValueSelect?: (item: NamedEntry) => void
   onValueDeselect?: (item: NamedEntry) => void
 }
@@ -128,6 +130,7 @@ const chooser: KindDefinition<NamedEntry[], ChooserSettings> = {
     list1Name: settings.list1Name,
     list2Name: settings.list2Name,
     orders: settings.sort,
+    movesAll: settings.movesAll,
   }),
   show: (chosen, settings) => chosen.map((entry) => chosenItem(settings)(entry).title).join('\n'),
   width: 12,

@@ -1,0 +1,5 @@
+import { defineModule, section } from '@/framework/declaration/defineModule'
+
+export default defineModule({
+  sections: [section('training.actions', () => import('./SessionCall.vue'), { module: 'SYNC_TRAINING' })],
+})
