@@ -29,11 +29,17 @@ interface NewToken {
 
 const path = '#contentTokens'
 
-/** Answers with the token that goes into the link, such as `tokened#/employee-training/<token>`. */
+/** Answers with the token that goes into the address of a page, such as `tokened#/employee-info/<token>`. */
 export function issueToken(store: Store, { type, person, ...given }: NewToken): string {
   const { expires = Date.now() + 30 * day, token = randomBytes(24).toString('base64url') } = given
   store.put<ContentToken>(path, { _id: keyOf(token), type, personId: person._id, expires })
   return token
+}
+
+/** Where an employee takes their trainings without an account, as it is sent to them. */
+export function trainingLink(c: Context<Env>, store: Store, person: StoredRecord): string {
+  const token = issueToken(store, { type: 'EMPLOYEE_TRAINING', person })
+  return `${new URL(c.req.url).origin}/tokened#/employee-training/${token}`
 }
 
 /** Whose content the request's token opens, when it is of one of these types. */

@@ -47,6 +47,8 @@ test("a trainee reaches neither another one's quiz nor videos of other trainings
   const watched = { videoRef: { _id: other._id }, completed: true }
   expect((await client.post(content('sample-trainee', 'video-event'), watched)).status).toBe(404)
 
+  const anyQuiz = { quizSpecRef: { _id: store.all('quiz-spec')[0]!._id } }
+  expect((await client.post(content('sample-trainee', 'create-quiz'), anyQuiz)).status).toBe(404)
   const wish = { relatedEntityRef: { _id: 'TDK' } }
   const { data: quiz } = await client.post(content('sample-trainee', 'create-quiz'), wish)
   const token = issueToken(store, { type: 'EMPLOYEE_TRAINING', person: store.all('employee')[3]! })

@@ -62,7 +62,14 @@ export default defineArea({
     app.post('/create-quiz', async (c) => {
       const trainee = traineeOf(c)
       const body = await c.req.text()
-      if (body) return c.json(drawQuiz(store, trainee, JSON.parse(body) as QuizInfo))
+      if (body) {
+        const info = JSON.parse(body) as QuizInfo
+        const trainings = trainingStatusOf(store, employeeOf(c)).map(({ relatedSpec }) => relatedSpec)
+        // The quiz of no training would come back with its solution.
+        const training = trainings.find(({ _id }) => _id === idOf(info.relatedEntityRef))
+        if (!training?.quizInfo) throw notFound()
+        return c.json(drawQuiz(store, trainee, info))
+      }
       // A page that was loaded again doesn't know which quiz it showed.
       const begun = store
         .all('quiz')

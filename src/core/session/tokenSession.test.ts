@@ -50,3 +50,16 @@ test('without a renewed session nothing is sent again, and later requests still 
   await Promise.all([read('a'), read('b')])
   expect(sent()).toEqual(['a', 'b', 'info', 'info'])
 })
+
+test('a token that ran out while the session had lapsed leads to its page', async () => {
+  let isRenewed = false
+  server.answer = ({ path }) => {
+    if (path.endsWith('info')) {
+      isRenewed = true
+      return { body: { releaseVersion: '1' } }
+    }
+    return { status: 401, body: isRenewed ? { Def: 'TOKEN_EXPIRED' } : undefined }
+  }
+  expect((await read('a')).ok).toBe(false)
+  expect(go.mock.calls).toEqual([['token-expired']])
+})

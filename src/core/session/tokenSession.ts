@@ -61,6 +61,8 @@ export const tokenedHttp401Recovery: TokenRecovery = {
         return { outcome: 'replay-failed', success: false }
       config.__tokenedSession401Retried = true
       const { ok, response } = await replay()
+      // The token may have run out while the session had lapsed.
+      if (!ok) showTokenError(response)
       return { outcome: ok ? 'replayed' : 'replay-failed', success: ok, response }
     }
     const recovery = lastRecovery.then(recover)

@@ -25,7 +25,11 @@ async function readPerson({ tokenId }: Params, name: string): Promise<TokenedPer
   return person
 }
 
-const page = (name: string, address: string, mainPage: (person: TokenedPerson) => string): StateDef => ({
+const page = (
+  name: string,
+  address: string,
+  mainPage: (person: TokenedPerson) => string | undefined,
+): StateDef => ({
   name,
   parent: 'root',
   url: `/${address}/:tokenId`,
@@ -40,6 +44,6 @@ export default [
     'subcontractorEmployee',
     'subcontractor-employee-info',
     ({ employee, subcontractor }) =>
-      `subcontractor/${subcontractor?._id}/subcontractor-employee/${employee._id}`,
+      subcontractor && `subcontractor/${subcontractor._id}/subcontractor-employee/${employee._id}`,
   ),
 ]
