@@ -44,6 +44,7 @@ export interface Profile {
   managingRoles?: string[]
   /** The user's own employee record. */
   employeeRef?: EntityReference
+  companyRefs?: EntityReference[]
   preferences?: Preferences
   properties?: Record<string, unknown>
   /** Present when the session acts as another account. */
