@@ -81,6 +81,7 @@ export class SessionUser implements Profile, UserLists {
   declare readonly ownerIds?: string[]
   declare readonly managingRoles?: string[]
   declare readonly employeeRef?: EntityReference
+  declare readonly companyRefs?: EntityReference[]
   declare preferences?: Preferences
   declare properties?: Record<string, unknown>
   declare readonly accountOverride?: unknown
