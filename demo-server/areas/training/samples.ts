@@ -58,36 +58,36 @@ function addTrainingSpecs(samples: Samples, provider: Site): TrainingCatalogue {
     })
     return refTo('question', question)
   })
-  const courses = trainings.map(([code, name = '', minutes, , topics = '']): Course => {
+  const courses = trainings.map(([id, name = '', minutes, , topics = '']): Course => {
+    const code = id || name.slice(0, 3).toLocaleUpperCase('tr')
     const list = topics.split(', ')
     const categories = list.map((topic, index) => ({
       type: 'com.halvestor.tulan.model.training.TrainingCategory',
-      _id: code ? `${code}.${index + 1}` : String(index + 1),
+      _id: `${code}.${index + 1}`,
       name: topic,
       defaultDurationMins: Number(minutes) / list.length,
     }))
     const spec = samples.add('custom-training-spec', provider, {
-      ...(code && { _id: code }),
+      ...(id && { _id: id }),
       _class: '.CustomTrainingSpec',
       name,
-      code: code || undefined,
+      code,
       description: `${name}: ${topics}.`,
       certificateDescription: `“${name}” konulu eğitimi başarıyla tamamlamıştır.`,
       minDurationInMinutesCalculator: {
         _class: '.FixedValueMinDurationCalculator',
         fixedValueInMinutes: Number(minutes),
       },
-      necessityStrategy: code === 'TDK' ? always : { _class: '.NotNecessaryNecessityStrategy' },
+      necessityStrategy: id === 'TDK' ? always : { _class: '.NotNecessaryNecessityStrategy' },
       requirementStrategy: everybody,
       // Short trainings are not split.
-      defaultTrainingCategories: code || Number(minutes) >= 480 ? categories : [],
+      defaultTrainingCategories: id || Number(minutes) >= 480 ? categories : [],
       remoteApplicable: true,
-      remoteTraining: code === 'TDK',
-      relatedVideoResources:
-        code === 'TDK' ? [video, harness].map((one) => refTo('video-resource', one)) : [],
-      quizRequired: code === 'TDK',
+      remoteTraining: id === 'TDK',
+      relatedVideoResources: id === 'TDK' ? [video, harness].map((one) => refTo('video-resource', one)) : [],
+      quizRequired: id === 'TDK',
       quizInfo:
-        code === 'TDK'
+        id === 'TDK'
           ? {
               quizSpecRef: { ...refTo('quiz-spec', quiz), numberOfQuestion: String(questions.length) },
               numberOfQuestion: 3,
