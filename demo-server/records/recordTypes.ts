@@ -117,6 +117,8 @@ export const typeCodes: Record<string, string> = {
 const prefixes: Record<string, string> = {
   'checklist-spec': 'CHK',
   'checklist-spec-item': 'QUE',
+  question: 'QST',
+  quiz: 'QRS',
   immunization: 'PRG',
 }
 

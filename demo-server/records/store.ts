@@ -43,15 +43,15 @@ export class Store {
   /** Since the checkpoint: how the collections that were written to looked before. */
   private originals?: Map<string, Collection>
 
-  constructor(folder: string) {
+  constructor(readonly folder: string) {
     mkdirSync(folder, { recursive: true })
     this.database = open({ path: Store.fileIn(folder), encoding: 'string' })
   }
 
   static fileIn = (folder: string): string => join(folder, 'records.mdb')
 
-  /** A copy of everything that is on disk. */
-  backup = (file: string): Promise<void> => this.database.backup(file, true)
+  /** A copy of everything that is on disk. Writing much at once to a compacted one makes Node.js crash. */
+  backup = (file: string): Promise<void> => this.database.backup(file, false)
 
   collection(name: string): Collection {
     let collection = this.collections.get(name)

@@ -170,6 +170,8 @@ function employeesOf(company: SampleCompany, index: number, count: number): Empl
       occupationCode,
       title: place % 12 === 0 ? 'Ekip Lideri' : undefined,
       skills: chance.chance(0.15) ? [chance.pick(['İlk yardım', 'Yangın söndürme', 'Yüksekte çalışma'])] : [],
+      // A few can't be reached.
+      ...(place % 40 !== 7 && { cellPhone: `555${1_000_000 * (index + 1) + place}` }),
       registrationType: chance.chance(0.04) ? 'INTERN' : 'EMPLOYEE',
       jobStartDate,
       bloodType: chance.pick(bloodTypes),

@@ -2,6 +2,7 @@ import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
+const reported = ['examination', 'jobtransfer-examination', 'returntowork-assessment']
 const idOf = (reference: unknown) => (reference as { _id?: string } | undefined)?._id
 
 test('health records are reported in bulk: errors are mended or left out, and the ministry refuses one', async ({
@@ -9,8 +10,8 @@ test('health records are reported in bulk: errors are mended or left out, and th
   server,
 }) => {
   const { store } = server
-  const waiting = store
-    .all('examination')
+  const waiting = reported
+    .flatMap((path) => store.all(path))
     .filter(
       ({ companyRef, state, ministerySendState }) =>
         idOf(companyRef) === companyId('metal') && state === 'COMPLETED' && ministerySendState === 'NOT_SENT',
@@ -19,7 +20,8 @@ test('health records are reported in bulk: errors are mended or left out, and th
   const employeeOf = (one: typeof unnamed) => store.get('employee', idOf(one!.employeeRef)!)!
   store.put('employee', { ...employeeOf(unnamed), occupationCode: undefined })
   store.put('employee', { ...employeeOf(unknown), uniqueName: undefined })
-  const stateOf = (one: typeof unnamed) => store.get('examination', one!._id)!.ministerySendState
+  const stateOf = (one: typeof unnamed) =>
+    reported.map((path) => store.get(path, one!._id)).find(Boolean)!.ministerySendState
 
   await signIn(page, 'doctor')
   await page.goto('/main#/list/ibys-examinations')
@@ -63,4 +65,31 @@ test('health records are reported in bulk: errors are mended or left out, and th
   await expect
     .poll(() => others.map(stateOf), { timeout: 20_000 })
     .toEqual(others.map(() => 'STEP1_SUCCESSFUL'))
+})
+
+test('trainings are reported in bulk by whoever holds them', async ({ page, server }) => {
+  const completed = server.store.all('training').filter((session) => session.completed)
+  const sent = completed.filter(({ ministerySendState }) => ministerySendState === 'NOT_SENT')
+  expect(sent.length).toBeGreaterThan(1)
+  const statesNow = () => sent.map(({ _id }) => server.store.get('training', _id)!.ministerySendState)
+
+  await signIn(page, 'safety')
+  await page.goto('/main#/list/ibys-trainings')
+  await page.getByRole('button', { name: 'Report in bulk' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Trainings' })
+  await dialog.getByRole('button', { name: 'Search', exact: true }).click()
+  await expect(dialog.getByRole('row')).toHaveCount(sent.length + 1)
+  await dialog.getByRole('button', { name: 'Report to the ministry' }).click()
+  await page.getByText('With a Turkcell mobile signature').click()
+
+  // The list behind the dialog follows.
+  await expect(page.getByRole('row', { name: /(Being r|R)eported/ })).toHaveCount(sent.length)
+  await expect.poll(statesNow, { timeout: 20_000 }).toEqual(sent.map(() => 'STEP1_SUCCESSFUL'))
+  await page.reload()
+  await page
+    .getByRole('row', { name: /Reported/ })
+    .first()
+    .getByRole('button', { name: 'Show details' })
+    .click()
+  await expect(page.getByRole('region', { name: 'İBYS submissions (1)' })).toBeInViewport()
 })

@@ -63,7 +63,7 @@ test('drugs come into stock by import and scanner, and are given out once, also 
 
   await page.getByRole('link', { name: 'Go to the drug stock' }).click()
   await page.getByRole('searchbox', { name: 'Search in this list' }).fill(String(ibuprofen.uniqueName))
-  await button(page.getByRole('row', { name: String(ibuprofen.uniqueName) }), 'Give by prescription').click()
+  await button(page.getByRole('row', { name: String(ibuprofen.uniqueName) }), 'Prescribe').click()
   const whom = page.getByRole('dialog')
   await choose(page, whom.getByRole('combobox', { name: 'Company' }), 'Yıldırak Metal')
   await choose(page, whom.getByRole('combobox', { name: 'Employee' }), String(employee.name))

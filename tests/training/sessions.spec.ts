@@ -62,7 +62,11 @@ test('a session is planned, changed, completed afterwards, printed and reported'
     server.store.all('training-log').filter((log) => (log.creatingEntityRef as Reference)._id === id),
   ).toHaveLength(2)
 
-  const [download] = await Promise.all([page.waitForEvent('download'), button(page, 'Certificates').click()])
+  await button(page, 'Certificates').click()
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    page.getByRole('dialog').getByRole('button', { name: 'Download certificate', exact: true }).click(),
+  ])
   expect((await download.path()).length).toBeGreaterThan(0)
 
   await expect(page.getByText('This record has not been reported to the Ministry')).toBeVisible()
@@ -79,6 +83,13 @@ test('a session that is over already is stored once, whatever becomes of the que
 }) => {
   await page.clock.install({ time: at(20) })
   await signIn(page, 'safety')
+  // The list has two reads: without the sessions its report is no substitute.
+  server.control.addRule({ path: 'tulan/training/query', status: 500, times: 1 })
+  await page.goto('/main#/list/trainings')
+  await expect(page.getByText('The list could not be read.')).toBeVisible()
+  await button(page, 'Try again').click()
+  await expect(page.getByRole('link', { name: 'Forklift güvenli kullanımı' }).first()).toBeVisible()
+
   const before = server.store.all('training').length
   await page.goto(`/main#/company/${companyId('metal')}/training-new/`)
   await button(page, 'Create session').click()

@@ -7,6 +7,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 test('a training with topics is defined for a group, and read again', async ({ page, server }) => {
   await signIn(page, 'admin')
   await page.goto('/main#/list/custom-training-specs')
+  await expect(page.getByRole('heading', { name: 'Training templates', level: 1 })).toBeVisible()
   await page.getByRole('button', { name: 'New training template' }).first().click()
 
   const name = page.getByRole('textbox', { name: 'Name' })
@@ -37,6 +38,7 @@ test('a training with topics is defined for a group, and read again', async ({ p
     ['Kurtarma', '30'],
   ].entries()) {
     await button(page, 'Add').click()
+    await expect(page.getByRole('textbox', { name: `${index + 1}. Name` })).toBeFocused()
     await page.keyboard.type(topic!)
     await page.getByRole('textbox', { name: `${index + 1}. Duration` }).fill(minutes!)
   }

@@ -42,7 +42,11 @@ export default defineArea({
         entered
           .filter(mayList(records))
           .flatMap((path) => records.query(path, { includeArchiveds: true }))
-          .map((record): StoredRecord => ({ ...record, occuranceDate: timeOf(record) }))
+          .map((record): StoredRecord => ({
+            ministerySendState: 'NOT_APPLICABLE',
+            ...record,
+            occuranceDate: timeOf(record),
+          }))
           .toSorted((one, other) => timeOf(other) - timeOf(one)),
     },
   ],

@@ -1,6 +1,6 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
-import type { Records } from '../../records/records.ts'
+import { type Records, typeOf } from '../../records/records.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import { refTo } from '../../seed/samples.ts'
@@ -27,11 +27,16 @@ interface Found {
 
 const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
 
+/** Trainings are reported by people who may not see health records. */
+const mayList = (records: Records) => (path: string) => records.holds(typeOf(path).rights.list!)
+
 function findAll(records: Records, { query, relevantEntityClass }: ByQuery): Found[] {
   const { companyRef: _shown, stateIn, ...wanted } = query
-  return queried(relevantEntityClass).flatMap((path) =>
+  const paths = queried(relevantEntityClass).filter(mayList(records))
+  return paths.flatMap((path) =>
     records
       .query(path, { ...wanted, ...(path === 'training' ? { completed: true } : { stateIn }) })
+      .filter(({ ministerySendState }) => ministerySendState !== 'NOT_APPLICABLE')
       .map((record) => ({ path, record })),
   )
 }
@@ -77,10 +82,6 @@ const decisionTime = 6000
 
 export default defineArea({
   filters: {
-    'healthcare/admission-register': {
-      onlyIbysRelatedEntities: (_wanted, { ministerySendState = 'NOT_APPLICABLE' }) =>
-        ministerySendState !== 'NOT_APPLICABLE',
-    },
     [path]: {
       entityIds: (wanted, { relatedEntities = [], relatedTrainingSessions = [] }) =>
         [relatedEntities, relatedTrainingSessions]
@@ -128,7 +129,8 @@ export default defineArea({
           const errors = part.filter((found) => refused.includes(found)).map(errorOf)
           const step1Response = { origin: isHeldBack ? 'ClientValidation' : 'Ministry', errors }
           const isAccepted = errors.length < part.length && !isHeldBack
-          const bucketState = errors.length ? (isAccepted ? 'STEP1_PARTIAL' : 'STEP1_ERROR') : state
+          const wholeState = isHeldBack ? 'NOT_SENT' : stateByTarget[target]
+          const bucketState = errors.length ? (isAccepted ? 'STEP1_PARTIAL' : 'STEP1_ERROR') : wholeState
           return { requestResponseBuckets: [{ state: bucketState, step1Response }] }
         }),
       })
@@ -156,7 +158,7 @@ export default defineArea({
     app.post(`/tulan/${path}/action/send-ibys/by-id`, async (c) => {
       const { records } = c.var
       const order = await c.req.json<Submission & { id: string }>()
-      const found = reportable.flatMap((path): Found[] => {
+      const found = reportable.filter(mayList(records)).flatMap((path): Found[] => {
         const record = records.find(path, order.id)
         return record ? [{ path, record }] : []
       })
@@ -200,6 +202,10 @@ export default defineArea({
   },
 })
 
+interface SignedPart {
+  requestResponseBuckets: { state: string }[]
+}
+
 /** So many records go into one signed document. */
 const mostInDocument = 50
 const partsOf = (all: Found[]): Found[][] =>
@@ -223,6 +229,17 @@ function accept(store: Store, all: Found[], transactionId: string): void {
   const transaction = store.get(path, transactionId)
   // The data may have been reset meanwhile.
   if (!transaction) return
-  if (!transaction.failed) store.put(path, { ...transaction, transactionState: 'STEP1_SUCCESSFUL' })
+  const accepted = (state: unknown) => (state === 'STEP1_INPROGRESS' ? 'STEP1_SUCCESSFUL' : state)
+  const parts = transaction.signedDocumentAndBucketsList as SignedPart[]
+  store.put(path, {
+    ...transaction,
+    transactionState: accepted(transaction.transactionState),
+    signedDocumentAndBucketsList: parts.map(({ requestResponseBuckets }) => ({
+      requestResponseBuckets: requestResponseBuckets.map((bucket) => ({
+        ...bucket,
+        state: accepted(bucket.state),
+      })),
+    })),
+  })
   setStates(store, all, 'STEP1_SUCCESSFUL')
 }

@@ -4,8 +4,9 @@ import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { Refusal } from '../../refusal.ts'
 
-/** Physicians have the signing application on their computers. */
-const canSign = ({ managingRoles }: User) => managingRoles.includes('DOCTOR')
+/** Who reports health records or trainings has the signing application on the computer. */
+const canSign = ({ managingRoles }: User) =>
+  managingRoles.some((role) => ['DOCTOR', 'SAFETY_SPECIALIST'].includes(role))
 
 /** Before anything is signed. */
 export function demandSignature({ user }: Records, record?: StoredRecord): void {

@@ -12,7 +12,8 @@ interface PlanTable {
   title: Record<'tr' | 'en', string>
   year: string
   company: StoredRecord
-  job: StoredRecord
+  /** Missing for a plan that is the company's own. */
+  job?: StoredRecord
   /** A change of `group` prints a heading. */
   rows: { group: string; name: string; assigneeRefs?: Reference[]; dates: PlannedDate[] }[]
 }
@@ -103,7 +104,7 @@ export async function printPlan(c: Context<Env>, table: PlanTable): Promise<Resp
       {
         text: [
           company.name,
-          job.name,
+          ...(job ? [job.name] : []),
           `${texts.prepared}: ${prepared.toLocaleDateString(texts.locale)}`,
         ].join(' · '),
         fontSize: 9,

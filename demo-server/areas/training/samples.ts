@@ -4,6 +4,7 @@ import type { StoredRecord } from '../../records/store.ts'
 import { hazardOf, type Employee } from '../../seed/employees.ts'
 import { at, day, minute } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
+import { hostedVideo } from '../training-content/sampleVideos.ts'
 
 /** Trainings: id of the system's own | name | minutes | months that it is good for | topics. */
 const trainings = rowsOf(`
@@ -32,11 +33,17 @@ const everybody = { _class: '.CompanyScaleRequiredRequirementStrategy' }
 function addTrainingSpecs(samples: Samples, provider: Site): TrainingCatalogue {
   const creationDate = at(700)
   const video = samples.add('video-resource', provider, {
+    ...hostedVideo('five-steps.webm'),
     name: 'Güvenli çalışmanın beş adımı',
     description: 'Her işten önce durup düşünmek için beş adım.',
-    url: 'https://videos.example/five-steps.mp4',
-    videoProvider: 'OTHER',
-    durationInMilliseconds: 9 * minute,
+    durationInMilliseconds: 10_000,
+    creationDate,
+  })
+  const harness = samples.add('video-resource', provider, {
+    ...hostedVideo('harness.m3u8'),
+    name: 'Emniyet kemeri nasıl takılır?',
+    description: 'Kemeri kontrol etmek, bağlantı noktası seçmek ve bağlı kalmak.',
+    durationInMilliseconds: 6000,
     creationDate,
   })
   const quiz = samples.add('quiz-spec', provider, { name: 'Temel İSG sınavı', creationDate })
@@ -51,35 +58,36 @@ function addTrainingSpecs(samples: Samples, provider: Site): TrainingCatalogue {
     })
     return refTo('question', question)
   })
-  const courses = trainings.map(([code, name = '', minutes, , topics = '']): Course => {
+  const courses = trainings.map(([id, name = '', minutes, , topics = '']): Course => {
+    const code = id || name.slice(0, 3).toLocaleUpperCase('tr')
     const list = topics.split(', ')
     const categories = list.map((topic, index) => ({
       type: 'com.halvestor.tulan.model.training.TrainingCategory',
-      _id: code ? `${code}.${index + 1}` : String(index + 1),
+      _id: `${code}.${index + 1}`,
       name: topic,
       defaultDurationMins: Number(minutes) / list.length,
     }))
     const spec = samples.add('custom-training-spec', provider, {
-      ...(code && { _id: code }),
+      ...(id && { _id: id }),
       _class: '.CustomTrainingSpec',
       name,
-      code: code || undefined,
+      code,
       description: `${name}: ${topics}.`,
       certificateDescription: `“${name}” konulu eğitimi başarıyla tamamlamıştır.`,
       minDurationInMinutesCalculator: {
         _class: '.FixedValueMinDurationCalculator',
         fixedValueInMinutes: Number(minutes),
       },
-      necessityStrategy: code === 'TDK' ? always : { _class: '.NotNecessaryNecessityStrategy' },
+      necessityStrategy: id === 'TDK' ? always : { _class: '.NotNecessaryNecessityStrategy' },
       requirementStrategy: everybody,
       // Short trainings are not split.
-      defaultTrainingCategories: code || Number(minutes) >= 480 ? categories : [],
+      defaultTrainingCategories: id || Number(minutes) >= 480 ? categories : [],
       remoteApplicable: true,
-      remoteTraining: code === 'TDK',
-      relatedVideoResources: code === 'TDK' ? [refTo('video-resource', video)] : [],
-      quizRequired: code === 'TDK',
+      remoteTraining: id === 'TDK',
+      relatedVideoResources: id === 'TDK' ? [video, harness].map((one) => refTo('video-resource', one)) : [],
+      quizRequired: id === 'TDK',
       quizInfo:
-        code === 'TDK'
+        id === 'TDK'
           ? {
               quizSpecRef: { ...refTo('quiz-spec', quiz), numberOfQuestion: String(questions.length) },
               numberOfQuestion: 3,
@@ -165,7 +173,7 @@ function addSession(
     organizer: 'Karaçınar Ortak Sağlık Güvenlik Birimi',
     completed,
     ministerySendState: topics.length
-      ? completed && days > 15
+      ? completed && days > 45
         ? 'STEP2_SUCCESSFUL'
         : 'NOT_SENT'
       : 'NOT_APPLICABLE',

@@ -5,7 +5,7 @@ import { refTo } from '../../seed/samples.ts'
 import { Fault } from '../general/imports.ts'
 import { namedRecord } from '../incidents/importedRows.ts'
 import { identityOf } from '../organisation/sheetRows.ts'
-import { certify } from './sessions.ts'
+import { certify } from './certificates.ts'
 
 type Fields = Record<string, unknown>
 

@@ -4,9 +4,10 @@ import type { Env, Reference } from '../../context.ts'
 import { readQuery } from '../../records/recordRoutes.ts'
 import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
-import { notFound, Refusal } from '../../refusal.ts'
+import { Refusal } from '../../refusal.ts'
 import { refTo } from '../../seed/samples.ts'
 import { makePdf } from '../documents/makePdf.ts'
+import { certify } from './certificates.ts'
 import { classify, employeesOf, isNecessary, missingCounts, specsOf, trainedBySpec } from './trained.ts'
 
 type Fields = Record<string, unknown>
@@ -31,70 +32,18 @@ interface Session extends StoredRecord {
   completed?: boolean
 }
 
-const year = 365 * 86_400_000
 const namesOf = (references: unknown) =>
   ((references ?? []) as Reference[]).map(({ name }) => name).join(', ')
 const hasAny = (references: unknown, wanted: unknown) =>
   [references ?? []].flat().some((one) => [wanted].flat().includes((one as Reference)._id))
 
 /** What lists show; the client doesn't write it. */
-const derived = ({ specRefs, attendeeRefs }: Fields) => ({
+const derived = ({ companyRefs, specRefs, attendeeRefs }: Fields) => ({
+  companyRef: (companyRefs as Reference[] | undefined)?.[0],
   name: namesOf(specRefs) || undefined,
   title: namesOf(specRefs) || undefined,
   totalAttendee: ((attendeeRefs ?? []) as unknown[]).length,
 })
-
-/** Everybody who has passed gets a log of each training, and the certificates that it was still missing for. */
-export function certify(records: Records, session: Session): void {
-  const { ownerId, companyRefs, specRefs = [], endDate, result } = session
-  const date = session.certificationDate ?? endDate ?? Date.now()
-  const certificates = records.query('custom-certificate-spec', { notPaged: true })
-  for (const employeeRef of result?.successfulEmployeeRefs ?? []) {
-    const logs = specRefs.map((specRef) => {
-      const entry = session.specDurations?.[specRef._id]
-      return records.create('training-log', {
-        ownerId,
-        name: specRef.name,
-        companyRefs,
-        attendeeRef: employeeRef,
-        creatingEntityRef: refTo('training', session),
-        specRef,
-        certificationDate: date,
-        durationInMinutes: entry?.duration ?? Math.round((session.durationInMinutes ?? 0) / specRefs.length),
-        specCategoryDurations: entry?.categoryDurations ?? [],
-      })
-    })
-    for (const certificate of certificates) {
-      const required = (certificate.requiredTrainingSpecRefs ?? []) as Reference[]
-      if (!required.length || !required.every((one) => specRefs.some((spec) => spec._id === one._id)))
-        continue
-      records.create('training-certificate', {
-        ownerId,
-        employeeRef,
-        companyRef: companyRefs?.[0],
-        certificateSpecRef: refTo('custom-certificate-spec', certificate),
-        specRefs,
-        certificationDate: date,
-        expiryDate: date + year,
-        durationInMilliseconds: session.durationInMilliseconds,
-        trainingLogRefs: logs.map((log) => refTo('training-log', log)),
-        completed: true,
-      })
-    }
-  }
-}
-
-const certificatesOf = (records: Records, sessionId: string): StoredRecord[] => {
-  const logs = new Set(
-    records
-      .all('training-log')
-      .filter((log) => (log.creatingEntityRef as Reference | undefined)?._id === sessionId)
-      .map((log) => log._id),
-  )
-  return records
-    .all('training-certificate')
-    .filter((one) => ((one.trainingLogRefs ?? []) as Reference[]).some(({ _id }) => logs.has(_id)))
-}
 
 const words = {
   tr: {
@@ -107,7 +56,6 @@ const words = {
     passed: 'Başarılı',
     failed: 'Başarısız',
     trainers: 'Eğitmen',
-    certificate: 'Eğitim belgesi',
   },
   en: {
     locale: 'en-GB',
@@ -119,7 +67,6 @@ const words = {
     passed: 'Passed',
     failed: 'Not passed',
     trainers: 'Trainer',
-    certificate: 'Training certificate',
   },
 }
 const wordsFor = ({ user }: Records) => words[user.languageId.toLowerCase() === 'tr' ? 'tr' : 'en']
@@ -154,18 +101,14 @@ function printList(c: Context<Env>, session: Session, withResults: boolean): Pro
   ])
 }
 
-/** One report a company: who needs which training, and who has it. */
+/** One report a company: who needs which training, who has it, and how many of the wanted sessions give it. */
 function reportsOf(records: Records, query: Fields, companyQuery?: Fields) {
-  const { companyIds, trainingDateFrom, trainingDateTo } = query
+  const { companyIds } = query
   const wanted = (companyIds as string[] | undefined)?.length ? { ids: companyIds } : {}
   const companies = records.query('company', { ...wanted, notPaged: true }, companyQuery)
   const trained = trainedBySpec(records)
   const specs = specsOf(records)
-  const sessions = records.query<Session>('training', {
-    notPaged: true,
-    ...(!!trainingDateFrom && { trainingDateFrom }),
-    ...(!!trainingDateTo && { trainingDateTo }),
-  })
+  const sessions = records.query<Session>('training', { ...query, notPaged: true })
   return companies.map((company) => {
     const employees = employeesOf(records, [company._id])
     const reportItems = specs.flatMap((spec) => {
@@ -241,14 +184,6 @@ export default defineArea({
       trainingDateTo: isUntil,
       supervisorId: (wanted, { supervisingUserRef }) => hasAny(supervisingUserRef, wanted),
     },
-    quiz: {
-      relatedEntityIds: (wanted, { relatedEntityRef }) => hasAny(relatedEntityRef, wanted),
-      relatedActorIds: (wanted, { relatedActorRef }) => hasAny(relatedActorRef, wanted),
-    },
-    'video-event': {
-      videoIds: (wanted, { videoResourceRef }) => hasAny(videoResourceRef, wanted),
-      sessionIds: (wanted, { trainingSessionRef }) => hasAny(trainingSessionRef, wanted),
-    },
   },
   routes(app) {
     app.put('/tulan/training', async (c) => {
@@ -286,47 +221,12 @@ export default defineArea({
       const session = c.var.records.get<Session>('training', c.req.param('id'))
       return printList(c, session, c.req.param('report') === 'result-report')
     })
-    app.get('/tulan/training/certificate/exist-for-session/:id', (c) =>
-      c.json(certificatesOf(c.var.records, c.req.param('id')).length > 0),
-    )
-    app.get('/tulan/training/certificate/for-session/:id/:employeeId?', (c) => {
-      const { records } = c.var
-      const { id, employeeId } = c.req.param()
-      const session = records.get<Session>('training', id)
-      const texts = wordsFor(records)
-      const form = JSON.parse(c.req.query('certificateFormInfoString') ?? 'null') as Fields | null
-      const people = certificatesOf(records, id)
-        .map((certificate) => certificate.employeeRef as Reference)
-        .filter(({ _id }) => !employeeId || _id === employeeId)
-      if (!people.length) throw notFound()
-      return answerPdf(
-        c,
-        people.map(({ name }, index) => ({
-          pageBreak: index ? 'before' : undefined,
-          alignment: 'center',
-          margin: [0, 160, 0, 0],
-          stack: [
-            {
-              text: String(form?.successfulCertificateHeader ?? texts.certificate),
-              fontSize: 24,
-              bold: true,
-            },
-            { text: name, fontSize: 20, margin: [0, 32, 0, 16] },
-            namesOf(session.specRefs),
-            new Date(session.certificationDate ?? session.endDate ?? 0).toLocaleDateString(texts.locale),
-          ],
-        })),
-      )
-    })
-
-    app.post('/tulan/custom-certificate-spec/all-included-default', (c) =>
-      c.json(c.var.records.query('custom-certificate-spec', { notPaged: true })),
-    )
-
     app.post('/tulan/company-training-report/query/:form?', async (c) => {
       const { whole, companyQuery } = readQuery(await c.req.json<Fields>())
       const list = reportsOf(c.var.records, whole, companyQuery)
-      return c.json({ list, mergedItems: merged(list.flatMap(({ reportItems }) => reportItems)) })
+      const items = merged(list.flatMap(({ reportItems }) => reportItems))
+      // An empty list would say that the figures are still being worked out.
+      return c.json({ list, ...(items.length && { mergedItems: items }) })
     })
   },
 })

@@ -1,6 +1,9 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
+import { forbidden } from '../../refusal.ts'
 import { refTo } from '../../seed/samples.ts'
+
+const systemSpecs = ['TDK', 'ATDK', 'DK']
 
 const refersTo = (references: unknown, wanted: unknown) =>
   ((references ?? []) as Reference[]).some(({ _id }) => (wanted as string[]).includes(_id))
@@ -42,10 +45,17 @@ export default defineArea({
       },
     },
   },
-  routes(app) {
-    // The system's own trainings stand among those of the tenant.
-    app.post('/tulan/custom-training-spec/all-included-default/:ownerId', (c) =>
-      c.json(c.var.records.query('custom-training-spec', { notPaged: true })),
-    )
+  routes(app, { store }) {
+    // Every tenant has the system's own trainings beside those that it has made.
+    app.post('/tulan/custom-training-spec/all-included-default/:ownerId', (c) => {
+      const { records } = c.var
+      const ownerId = c.req.param('ownerId')
+      if (!records.user.ownerIds.includes(ownerId)) throw forbidden()
+      const own = records.query('custom-training-spec', { ownerIds: [ownerId], notPaged: true })
+      const system = store
+        .all('custom-training-spec')
+        .filter((spec) => systemSpecs.includes(spec._id) && !spec.archived && !own.includes(spec))
+      return c.json([...own, ...system])
+    })
   },
 })

@@ -55,6 +55,8 @@ const readMarks = [
   '/getNext',
   '/next-mandatory-date/',
   '/scraper/',
+  '/all-included-default',
+  '/training-certificate/detail',
   '/employee-training-classification/',
   '/missing-employee-counts',
   '/populate-sync-training-call/',

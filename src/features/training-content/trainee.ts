@@ -59,6 +59,8 @@ export function traineeAddresses({ kind, tokenId }: Trainee) {
       tokenId
         ? content('video-resource', videoId, 'playback-url')
         : at('video-resource', 'playback-url', videoId),
+    /** Where it is noted that a video was watched. */
+    videoEvents: () => (tokenId ? content('video-event') : at('video-event')),
     createQuiz: () => {
       if (tokenId) return content(ofSubcontractor ? 'subcontractor-employee-create-quiz' : 'create-quiz')
       return kind === 'selfService' ? at('velshare', 'create-quiz') : at('quiz', 'create-quiz')

@@ -35,3 +35,14 @@ export function dateFilter({ begin, end }: DateRange, { field, chart }: Dated): 
     ? { chart, name: `${day(begin)} ${t('LIST.GENERAL.AND_LATER')}`, query: { [from]: begin } }
     : { chart, name: `${day(begin)} - ${day(end)}`, query: { [from]: begin, [to]: end } }
 }
+
+/** The chip that a list opens with, where it names the month in full. */
+export function laterThan(since: Since, field: string): ListFilter {
+  const begin = dayjs(startOf(since))
+  const month = t(`DIRECTIVE.CRON.MONTHS.${begin.month() + 1}`)
+  return {
+    chart: 'LIST.GENERAL.DATE',
+    name: `${begin.date()} ${month} ${begin.year()} ${t('LIST.GENERAL.AND_LATER')}`,
+    query: { [buildDateRangeQueryKeys(field).from]: begin.valueOf() },
+  }
+}

@@ -36,7 +36,7 @@ export function moduleCrumbs(
       const trail = breadcrumbService.addRootItem(multipleName, names.list)
       if (entity.isCompanyRelated) trail.addCompanyRefItem(record, multipleName, names.companyList)
       else
-        trail.addCustomItem(record.name || record.title || '', names.edit, {
+        trail.addCustomItem(record.name || record.title || ui.translations.name, names.edit, {
           [`${recordName(entity)}Id`]: record._id,
         })
     },

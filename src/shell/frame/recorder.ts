@@ -1,5 +1,6 @@
 import { deviceDetectorService } from '@/core/deviceDetector'
-import { saveFile } from '@/ui/files/saveFile'
+import { frameParts } from '@/framework/sections/frameParts'
+import { attempt } from '@/ui/attempt'
 
 declare module '@/ui/events' {
   interface AppEvents {
@@ -7,14 +8,7 @@ declare module '@/ui/events' {
   }
 }
 
-export const modeOptions = ['camera', 'screen', 'bubble']
+export const canRecord = (): boolean =>
+  !!frameParts.recorder?.isSupported() && !deviceDetectorService.isPhoneApp
 
-/** The browser can record the screen as well as the camera. */
-export function canRecord(): boolean {
-  const { mediaDevices } = navigator
-  const captures = mediaDevices && 'getDisplayMedia' in mediaDevices && 'getUserMedia' in mediaDevices
-  return captures && 'MediaRecorder' in window && !deviceDetectorService.isPhoneApp
-}
-
-/** Downloads a recording under its own name. */
-export const saveRecording = (file?: File): void => file && saveFile(file)
+export const openRecorder = (): void => void (canRecord() && attempt(frameParts.recorder!.open))

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { page } from '@/core/page'
 import { reload } from '@/framework/router/router'
 import { openDialog } from '@/ui/dialogs/dialogs'
+import { events } from '@/ui/events'
 import { type BulkQuery, newBulkQuery } from './bulk'
 import type { ReportedRecord } from './ibys'
 import type { SubmissionContext } from './ibysService'
@@ -12,7 +13,20 @@ export interface BulkForm {
   results?: ReportedRecord[]
 }
 
-let last: { form: BulkForm; of: string } | undefined
+let last: { form: BulkForm; context: SubmissionContext } | undefined
+
+function newForm(context: SubmissionContext): BulkForm {
+  const form = reactive<BulkForm>({ query: newBulkQuery(page.user!) })
+  last = { form, context }
+  const { hash } = location
+  const stop = events.on('state-change-success', () => {
+    // The page itself is read again after a report.
+    if (location.hash === hash) return
+    stop()
+    if (last?.form === form) last = undefined
+  })
+  return form
+}
 
 /**
  * Chooses records and reports them to the ministry all at once. The page behind it is read again after that.
@@ -20,9 +34,7 @@ let last: { form: BulkForm; of: string } | undefined
  * @example const button = createButton({ label: 'ACTIONS.SEND_BULK', click: () => openBulkSend('TRAINING') })
  */
 export async function openBulkSend(context: SubmissionContext): Promise<void> {
-  const of = `${context} ${location.hash}`
-  if (last?.of !== of) last = { of, form: reactive({ query: newBulkQuery(page.user!) }) }
-  const { form } = last
+  const form = last?.context === context ? last.form : newForm(context)
   const { default: IbysBulkSend } = await import('./IbysBulkSend.vue')
   if (!(await openDialog<boolean>(IbysBulkSend, { context, form }))) return
   form.results = undefined

@@ -12,10 +12,7 @@ import { ministryState } from './ministryState'
 
 declare module '@/framework/sections/contributions' {
   interface Contributions {
-    /**
-     * The list of the records that are reported, by `SubmissionContext`. It gets `rootQuery` and `fileName`, and
-     * `startSendAll` where the address asks for it.
-     */
+    /** The list of the records that are reported, by `SubmissionContext`. It gets `rootQuery`. */
     ministryLists: LazyComponent
     /** Further buttons above the admission register, such as that of the bulk report to the ministry. */
     admissionRegisterButtons: HeaderButton
@@ -51,7 +48,6 @@ const ministryList = (name: string, context: SubmissionContext): StateDef => ({
   resolve: { ministryContext: () => context },
   data: {
     pageHeader: { title: `IBYS.TITLE_${context}`, titleSmall: 'IBYS.DESCRIPTION' },
-    coming: 'IBYS.COMING',
   },
   onEnter: () => void breadcrumbService.addRootItem('IBYS.LIST', name),
 })
@@ -62,7 +58,7 @@ export default defineModule({
     stateNamingConvention: 'rest-path',
     primaryEntity: { class: 'com.halvestor.tulan.model.ibys.IbysTransaction' },
     ui: {
-      icon: 'fa-building-columns',
+      icon: 'fa-cogs',
       translationBaseKey: 'IBYS',
       typeInfo: { clazz: 'text-danger', name: 'IBYS.NAME' },
       states: { list: false, companyList: false, new: false, import: false, edit: false, view: true },
@@ -88,7 +84,7 @@ export default defineModule({
             subItems: [
               {
                 label: 'IBYS.MINISTERY',
-                icon: 'fa-building-columns',
+                icon: 'fa-cogs',
                 permission: 'IBYS_LIST',
                 subItems: [
                   { label: 'IBYS.TRAINING', icon: 'fa-graduation-cap', sref: 'ibys-trainings' },

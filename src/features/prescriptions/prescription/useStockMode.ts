@@ -83,8 +83,9 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
   watch(
     isEdited,
     (isOpen) => {
-      if (isOpen) taken = screen.isNew ? {} : boxesIn(record.items)
-      else isOn.value = false
+      if (!isOpen) return void (isOn.value = false)
+      taken = screen.isNew ? {} : boxesIn(record.items)
+      record.stock = { removeFromStock: isOn.value }
     },
     { immediate: true },
   )

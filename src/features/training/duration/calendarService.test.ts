@@ -70,6 +70,12 @@ test('an early start moves the working day for good, and only of its own form', 
   expect(textOf(calendarService.calculateEndDateWithWorkingHours(at('Tue 07:00'), 480, own))).toBe(
     'Tue 16:00',
   )
+  const between = (start: string, end: string) =>
+    calendarService.calculateWorkingMinutesBetweenDates(at(start), at(end), own)
+  expect(between('Mon 07:00', 'Mon 15:00')).toBe(420)
+  // From two to eleven, without lunch.
+  calendarService.adjustWorkingHoursWindowForEarlyStart(own, at('Mon 02:00'))
+  expect([between('Mon 02:00', 'Mon 11:00'), between('Mon 02:00', 'Mon 15:00')]).toEqual([540, 540])
   expect(calendarService.createDefaultWorkingHours().startHour).toBe(9)
 })
 

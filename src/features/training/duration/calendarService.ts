@@ -116,8 +116,10 @@ function calculateWorkingMinutesBetweenDates(
     if (isFree && !withWeekends) continue
     const from = atHour(day, hours.startHour)
     const to = atHour(day, isFree ? hours.startHour + weekendHours : hours.endHour)
-    const lunch = isFree ? 0 : overlap(atHour(day, hours.lunchStart), atHour(day, hours.lunchEnd))
-    sum += Math.max(0, overlap(from, to) - lunch)
+    sum += overlap(from, to)
+    // Who begins at night may be gone by noon.
+    const lunchEnd = Math.min(hours.lunchEnd, hours.endHour)
+    if (!isFree) sum -= overlap(atHour(day, hours.lunchStart), atHour(day, lunchEnd))
   }
   return Math.round(sum / minute)
 }

@@ -59,8 +59,10 @@ export function weightedShares(total: number, parts: readonly { part: number; wh
   const last = shares.length - 1
   const others = shares.slice(0, -1).reduce((sum, share) => sum + share, 0)
   if (last < 0 || others + shares[last]! <= total) return shares
-  shares[last] = Math.max(0, total - others)
-  if (shares[last] === 0 && last >= 2) shares[last] = shares[last - 1] = shares[last - 1]! / 2
+  const rest = total - others
+  if (rest > 0) shares[last] = rest
+  else if (last >= 2) shares[last] = shares[last - 1] = shares[last - 1]! / 2
+  else return [total, 0]
   return shares
 }
 
@@ -100,7 +102,7 @@ export function allocateSessionTotal(session: TrainingSession, specs: readonly S
   for (const spec of specs) if (session.specDurations?.[spec._id!]) allocateSpecTotal(session, spec, share)
 }
 
-/** Other trainings were chosen: each gets its topics and its share of the session. */
+/** Gives each of the chosen trainings its topics. */
 export function ensureSpecDurations(session: TrainingSession, specs: readonly SessionSpec[]): void {
   for (const { _id, defaultTrainingCategories = [] } of specs) {
     const entry = ensureSpecDuration(session, _id!)
@@ -111,6 +113,11 @@ export function ensureSpecDurations(session: TrainingSession, specs: readonly Se
           duration: Math.max(0, category.defaultDurationMins ?? 0),
         })
   }
+}
+
+/** Other trainings were chosen: each gets its topics and its share of the session. */
+export function shareSessionTotal(session: TrainingSession, specs: readonly SessionSpec[]): void {
+  ensureSpecDurations(session, specs)
   const share = Math.ceil(minutesFromMilliseconds(session.durationInMilliseconds) / specs.length)
   for (const spec of specs) allocateSpecTotal(session, spec, share)
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { SessionSpec, TrainingSession } from '../training/trainingSession'
 import { calendarService } from './calendarService'
-import { addOwnCategory, ensureSpecDurations, evenShares, toggleCategory, weightedShares } from './durations'
+import { addOwnCategory, evenShares, shareSessionTotal, toggleCategory, weightedShares } from './durations'
 import { type Change, recalculate, type RecalculateTrigger } from './recalculate'
 
 const minute = 60_000
@@ -22,7 +22,7 @@ test.each([
   [2, [1, 1, 1], 3, [1, 0.5, 0.5]],
   [90, [30, 30, 30], 90, [30, 30, 30]],
   // Topics longer than their training.
-  [60, [90, 30], 60, [90, 0]],
+  [60, [90, 30], 60, [60, 0]],
 ])('%d minutes by the weights %j of %d', (total, parts, whole, shares) => {
   expect(
     weightedShares(
@@ -57,7 +57,7 @@ function formOf(specs: SessionSpec[], session: TrainingSession = {}) {
     isNew: true,
     workingHours: calendarService.createDefaultWorkingHours(),
   }
-  ensureSpecDurations(form.session, specs)
+  shareSessionTotal(form.session, specs)
   return {
     form,
     change: (trigger: RecalculateTrigger, changed: Change & TrainingSession = {}) => {

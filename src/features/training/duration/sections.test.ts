@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { beforeAll, expect, test, vi } from 'vitest'
-import { defineComponent, h, reactive } from 'vue'
+import { defineComponent, h, nextTick, reactive } from 'vue'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { sharedConstants } from '@/core/sharedConstants'
@@ -30,7 +30,7 @@ const specs: SessionSpec[] = [
 function show(fields: TrainingSession) {
   const trainingSession = reactive<TrainingSession>(fields)
   let shared: unknown
-  const form = {
+  const form = reactive({
     trainingSession,
     selectedTrainingSpecs: specs,
     isNew: true,
@@ -38,7 +38,7 @@ function show(fields: TrainingSession) {
     minTrainingDurationInMinutesForAlert: 60,
     onSpecsChosen: () => () => {},
     share: (_key: unknown, create: () => unknown) => (shared ??= create()),
-  } as unknown as SessionForm
+  }) as unknown as SessionForm
   const host = defineComponent(() => {
     provideTrainingSession(form)
     return () => [h(SessionDuration), specs.map((trainingSpec) => h(SpecDuration, { trainingSpec }))]
@@ -46,6 +46,7 @@ function show(fields: TrainingSession) {
   const view = mount(host, { attachTo: document.body, global: { plugins: [vuetify, texts] } })
   return {
     view,
+    form: form as { beingEdited: boolean },
     trainingSession,
     minutes: () => specs.map(({ _id }) => trainingSession.specDurations?.[_id!]?.duration),
     async type(name: string, text: string) {
@@ -84,4 +85,15 @@ test('minutes and dates follow what was typed once the user has finished with it
     endDate: new Date(2026, 0, 6, 10, 32).getTime(),
   })
   expect(toasts.at(-1)?.message).toContain('122')
+})
+
+test('the end follows again when editing was cancelled and begins anew', async () => {
+  const { form, trainingSession } = show({ autoCalculateTrainingDuration: false, durationInMilliseconds: 1 })
+  expect(trainingSession.autoCalculateTrainingDuration).toBe(true)
+  form.beingEdited = false
+  trainingSession.autoCalculateTrainingDuration = false
+  await nextTick()
+  form.beingEdited = true
+  await nextTick()
+  expect(trainingSession.autoCalculateTrainingDuration).toBe(true)
 })

@@ -56,7 +56,7 @@ const addressOf = (id: string) => ['training', id]
 /** The reference number stands right before the name. */
 const numberedLink: RendererKind<EntityReference | null | undefined, SessionRow> = (value, type, row) => {
   if (!value?._id) return emptyCell(type)
-  const { _id, uniqueName, name } = value
+  const { _id, uniqueName, name = row.name } = value
   const text = uniqueName ? `${uniqueName}${name ?? ''}` : name || row.title || t('UNDEFINED')
   return type === 'display' ? createLink({ address: addressOf(_id), name: text }) : text
 }
@@ -239,6 +239,7 @@ export default defineModule({
       },
     },
   ],
+  contributions: { ministryLists: { TRAINING: () => import('./MinistryTrainings.vue') } },
   guards: [
     {
       entering: 'training-import',

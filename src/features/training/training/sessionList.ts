@@ -9,12 +9,9 @@ import type { TrainingSession } from './trainingSession'
  * The columns of every list of training sessions. For the ministry's list they say how its report went, and not
  * whether the session has been held.
  */
-export const sessionColumns = ({
-  forMinistry = false,
-  withinCompany = false,
-} = {}): Column<TrainingSession>[] => [
+export const sessionColumns = ({ forMinistry = false } = {}): Column<TrainingSession>[] => [
   column('LIST.GENERAL.NAME', '_id', 'TRAININGSESSION', { card: 'title' }),
-  column('COMPANY.LABEL', 'companyRefs', 'ENTITY_RELATION', { card: 'text', when: () => !withinCompany }),
+  column('COMPANY.LABEL', 'companyRefs', 'ENTITY_RELATION', { card: 'text' }),
   column('LIST.GENERAL.DATE', 'endDate', 'SORTDATE', { card: 'end', order: 'desc' }),
   column('LIST.GENERAL.TRAINEE', 'assigneeRefs', 'ENTITY_RELATION'),
   column('LIST.GENERAL.DURATION', 'durationInMilliseconds', 'DURATION'),

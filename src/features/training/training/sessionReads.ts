@@ -6,12 +6,9 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { Employee } from '@/features/employees'
 import type { PendingValues } from '@/framework/router/stateDef'
 import { clock } from '@/ui/clock'
+import { type CustomCertificateSpec, readCertificateSpecs } from '../certificateSpec/certificateSpec'
 import type { CompanyTrainingReport } from '../report/trainingReport'
 import { locationAt, type SessionSpec, type TrainingSession } from './trainingSession'
-
-interface CertificateSpec extends TulanRecord {
-  requiredTrainingSpecRefs?: EntityReference[]
-}
 
 const hour = 3_600_000
 export const employeeFields = [
@@ -84,7 +81,7 @@ interface SpecValues {
 
 /** The trainings that a certificate needs; the tenant may give one of its own in place of the system's. */
 export function requiredSpecs(
-  certificate: CertificateSpec | undefined,
+  certificate: CustomCertificateSpec | undefined,
   specs: readonly SessionSpec[],
 ): SessionSpec[] {
   const chosen = (certificate?.requiredTrainingSpecRefs ?? []).flatMap((required) => {
@@ -99,12 +96,9 @@ export function requiredSpecs(
 export async function preselectedSpecs(values: PendingValues & SpecValues): Promise<SessionSpec[]> {
   const { certificateSpecId } = values.params
   if (!certificateSpecId) return []
-  const [specs, certificates] = await Promise.all([
-    values.allTrainingSpecs,
-    post<CertificateSpec[] | null>('custom-certificate-spec/all-included-default'),
-  ])
+  const [specs, certificates] = await Promise.all([values.allTrainingSpecs, readCertificateSpecs()])
   return requiredSpecs(
-    certificates?.find(({ _id }) => _id === certificateSpecId),
+    certificates.find(({ _id }) => _id === certificateSpecId),
     specs,
   )
 }

@@ -22,8 +22,16 @@ declare module '@/ui/events' {
 
 /** What certificates show; the server knows further fields. */
 export interface CertificateFormInfo {
+  certificateTemplateId?: string
+  /** In place of the tenant's name. */
+  alternativeManagingEntityName?: string
   successfulCertificateHeader?: string
   failedCertificateHeader?: string
+  trainingContentIncluded?: boolean
+  /** In place of the training's own content. */
+  alternativeTrainingContentText?: string
+  overrideTrainingDuration?: boolean
+  trainingDurationOverridenWith?: string
   [field: string]: unknown
 }
 

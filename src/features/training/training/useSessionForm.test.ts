@@ -154,6 +154,13 @@ test('sections write in their order before the session is sent, and one that ref
   })
 })
 
+test('a new session is not tied to the company that it was begun for', async () => {
+  const companyRef = { _id: 'c1', name: 'One' }
+  await open({ companyRef, companyRefs: [companyRef] })
+  expect(form.trainingSession.companyRef).toBeUndefined()
+  expect(form.trainingSession.companyRefs).toEqual([companyRef])
+})
+
 test('a reported session has to be reported again only when it teaches something else', async () => {
   await open(stored())
   await form.screen.edit()

@@ -1,5 +1,6 @@
 import { effectScope, type InjectionKey, nextTick, onScopeDispose, reactive, shallowReactive } from 'vue'
 import { type Company, type CompanyRecord, instrumentCompany } from '@/core/companies/company'
+import { clearCache } from '@/core/http/myrest'
 import { useRead } from '@/core/read/useRead'
 import { createReferencesFromArray } from '@/core/records/references'
 import type { EntityReference } from '@/core/records/types'
@@ -106,6 +107,8 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     },
     prepare(record) {
       record.remoteTrainingInfo ??= {}
+      // The server keeps it in line with the companies, which the user may still change.
+      if (!record._id) delete record.companyRef
     },
     preEdit() {
       keep()
@@ -114,6 +117,7 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     preSave: writeChoices,
     async postSave(saved) {
       keep()
+      state.isBeingCompleted &&= form.trainingEndDateIsInPast
       if (state.isBeingCompleted && !choices.successful.length) await form.beginCompleteSession()
       if (wasCreated) await attempt(() => completeIfOver(saved))
       wasCreated = false
@@ -316,6 +320,7 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
 
   /** The answer to a report comes later. What is being edited stays as it is. */
   async function readAgain(): Promise<void> {
+    clearCache()
     const now = await trainingService.retrieveTrainingSession(record._id)
     if (screen.beingEdited || state.isBeingCompleted) content.report(now.ministerySendState)
     else {

@@ -1,4 +1,3 @@
-import { companyService } from '@/core/companies/companyService'
 import { defineModule } from '@/framework/declaration/defineModule'
 import type { ListMenuEntry } from '@/framework/modules/definition'
 import { recordLink } from '@/framework/renderers/recordLinks'
@@ -60,14 +59,12 @@ export default defineModule({
       ...(!(await preSelectedGroup) && { requirementStrategy: undefined }),
     }),
     states: {
-      list: { data: { pageHeader: { titleSmall: 'TRAINING_SPEC.DESCRIPTION_FOR_ALL_COMPANIES' } } },
-      new: {
-        resolve: {
-          companies: async ({ managingEntity }) =>
-            companyService.getAuthorizedCompaniesByQuery(
-              { ownerIds: [(await managingEntity)?._id] },
-              { onlyNameAndId: true },
-            ),
+      list: {
+        data: {
+          pageHeader: {
+            title: 'TRAINING_SPEC.MULTIPLE_NAME',
+            titleSmall: 'TRAINING_SPEC.DESCRIPTION_FOR_ALL_COMPANIES',
+          },
         },
       },
     },

@@ -1,0 +1,104 @@
+import { defineArea } from '../../areas.ts'
+import type { Env, Reference, Services } from '../../context.ts'
+import { Refusal } from '../../refusal.ts'
+import type { Records } from '../../records/records.ts'
+import type { StoredRecord } from '../../records/store.ts'
+import { day } from '../../seed/random.ts'
+import { requiredEmployees } from '../employees/employeeGroups.ts'
+import type { Context } from 'hono'
+
+interface Person extends StoredRecord {
+  name: string
+  cellPhone?: string
+  email?: string
+}
+
+const validity = 365 * day
+const isPhone = (text: string) => /^[\d\s()+-]{7,}$/.test(text)
+const isAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/.test(text)
+
+function employeesInScope(records: Records, { requirementStrategy }: StoredRecord): Person[] {
+  const strategy = requirementStrategy as { _class?: string } | undefined
+  const isForAll = !strategy?._class || strategy._class.includes('CompanyScale')
+  return (
+    isForAll ? records.query('employee', { notPaged: true }) : requiredEmployees(records, strategy)
+  ) as Person[]
+}
+
+/** Those who have taken the training within a year. */
+function trainedFor(records: Records, id: string): Set<string> {
+  const isValid = (log: StoredRecord) =>
+    (log.specRef as Reference | undefined)?._id === id &&
+    Date.now() - Number(log.certificationDate) < validity
+  return new Set(
+    records
+      .all('training-log')
+      .filter(isValid)
+      .map((log) => (log.attendeeRef as Reference)._id),
+  )
+}
+
+/** Everybody is told on one way: in the self-service area, by e-mail, or by SMS. */
+function planCall(records: Records, { store }: Services, training: StoredRecord, inviteeIds: string[]) {
+  const invited = new Set(inviteeIds)
+  const inScope = employeesInScope(records, training).filter(({ _id }) => !invited.size || invited.has(_id))
+  const trained = trainedFor(records, training._id)
+  const required = inScope.filter(({ _id }) => !trained.has(_id))
+  const users = new Set(
+    store.all('user').map(({ employeeRef }) => (employeeRef as Reference | undefined)?._id),
+  )
+  const wayTo = ({ _id, email, cellPhone }: Person) => {
+    if (users.has(_id)) return 'portal'
+    return email ? 'mail' : cellPhone ? 'sms' : 'none'
+  }
+  const by = (way: ReturnType<typeof wayTo>) => required.filter((one) => wayTo(one) === way)
+  return { inScope, required, portal: by('portal'), mail: by('mail'), sms: by('sms'), none: by('none') }
+}
+
+async function answerCall(c: Context<Env>, services: Services, path: string): Promise<Response> {
+  const { records } = c.var
+  const training = records.get(path, c.req.param('id')!)
+  if (path === 'lms-course') records.demand('LMS_COURSE_REMOTE_TRAINING_REQUEST')
+  else records.demandChange(path, training, 'modify')
+  const inviteeIds = await c.req.json<string[]>()
+  if (!Array.isArray(inviteeIds)) throw new Refusal(400, 'MALFORMED_REQUEST')
+  const call = planCall(records, services, training, inviteeIds)
+  if (c.req.param('step') === 'perform') {
+    const text = `"${String(training.name)}" eğitimi sizi bekliyor.`
+    const secret = `${new URL(c.req.url).origin}/login`
+    for (const { email } of call.mail) services.outbox.send({ kind: 'mail', to: email!, text, secret })
+    for (const { cellPhone } of call.sms) services.outbox.send({ kind: 'sms', to: cellPhone!, text, secret })
+  }
+  return c.json({
+    numberOfEmployeesThatAreWithinScope: call.inScope.length,
+    numberOfEmployeesTrainingRequired: call.required.length,
+    numberOfEmployeesAlertedByVelshare: call.portal.length,
+    numberOfEmployeesEmailed: call.mail.length,
+    numberOfEmployeesSMSd: call.sms.length,
+    numberOfEmployeesMissingContact: call.none.length,
+    employeesMissingContact: call.none
+      .slice(0, 60)
+      .map(({ _id, name }) => ({ employeeId: _id, employeeName: name })),
+  })
+}
+
+export default defineArea({
+  routes(app, services) {
+    for (const path of ['custom-training-spec', 'lms-course'])
+      app.post(`/tulan/${path}/training-call/:step{preview|perform}/:id`, (c) =>
+        answerCall(c, services, path),
+      )
+
+    app.post('/tulan/employee/contact', async (c) => {
+      const { records } = c.var
+      const { employeeId, cellPhone, email } = await c.req.json<Record<string, string>>()
+      const employee = records.get('employee', String(employeeId))
+      records.demandChange('employee', employee, 'modify')
+      if ((cellPhone && !isPhone(cellPhone)) || (email && !isAddress(email)))
+        throw new Refusal(400, 'MALFORMED_REQUEST')
+      const contact = { ...(cellPhone && { cellPhone }), ...(email && { email }) }
+      services.store.put('employee', { ...employee, ...contact })
+      return c.json({ employeeId, ...contact })
+    })
+  },
+})

@@ -1,0 +1,23 @@
+import { defineAsyncComponent } from 'vue'
+import { lazy } from '@/core/lazy'
+
+/** Asks employees to take an online training or a course, once the author has approved whom that reaches. */
+export const callTrainees = lazy(() => import('./trainingCall/callTrainees'), 'callTrainees')
+
+export type { TrainingSufficiencyResult, VideoResource } from './onlineTraining'
+export type { Trainee } from './trainee'
+export {
+  listCompletedTrainingEntries,
+  listUncompletedTrainingEntries,
+} from './requiredTrainings/requiredTrainingEntryLists'
+
+export const LoggingVideoPlayer = defineAsyncComponent(() => import('./player/LoggingVideoPlayer.vue'))
+export const RequiredTrainingsPerformer = defineAsyncComponent(
+  () => import('./requiredTrainings/RequiredTrainingsPerformer.vue'),
+)
+export const WatchRequiredTrainingVideos = defineAsyncComponent(
+  () => import('./requiredTrainings/WatchRequiredTrainingVideos.vue'),
+)
+export const ChooseOrCreateOnlineTrainingResource = defineAsyncComponent(
+  () => import('./requiredTrainings/ChooseOrCreateOnlineTrainingResource.vue'),
+)

@@ -1,0 +1,68 @@
+import { onScopeDispose, shallowReactive } from 'vue'
+import { attempt } from '@/ui/attempt'
+import { startUpload, type UploadedVideo, type UploadProgress } from './bunnyVideoUploadService'
+import { probeFileDurationSeconds } from './videoResourceDurationService'
+
+/** Longer videos are neither uploaded nor recorded. */
+export const mostMinutes = 60
+
+export interface VideoUpload {
+  readonly stage: 'idle' | 'probing' | 'tooLong' | 'uploading' | 'failed' | 'done'
+  readonly fileSize?: number
+  readonly progress?: UploadProgress
+  /** What the upload has made. */
+  readonly video?: UploadedVideo
+  /** A file is on its way, or there. */
+  readonly isTaken: boolean
+  /** Checks and uploads a file; does nothing while `isTaken`. */
+  send(file: File): Promise<void>
+}
+
+interface Options {
+  /** What the record says of the video by now. */
+  describe(): { title?: string; ownerId?: string }
+  onDone(): unknown
+}
+
+/** The upload of one form. It ends with the form. */
+export function useVideoUpload({ describe, onDone }: Options): VideoUpload {
+  type State = { -readonly [Name in keyof VideoUpload]: VideoUpload[Name] }
+  const leaving = new AbortController()
+  onScopeDispose(() => leaving.abort())
+
+  async function upload(file: File): Promise<void> {
+    const length = await probeFileDurationSeconds(file).catch(() => undefined)
+    if (leaving.signal.aborted) return
+    if (length !== undefined && length > mostMinutes * 60) {
+      state.stage = 'tooLong'
+      return
+    }
+    state.stage = 'uploading'
+    try {
+      state.video = await startUpload(file, {
+        ...describe(),
+        durationSeconds: length === undefined ? undefined : Math.round(length),
+        signal: leaving.signal,
+        onProgress: (progress) => (state.progress = progress),
+      })
+    } catch {
+      state.stage = 'failed'
+      return
+    }
+    state.stage = 'done'
+    await attempt(onDone)
+  }
+
+  const state: State = shallowReactive({
+    stage: 'idle',
+    get isTaken() {
+      return ['probing', 'uploading', 'done'].includes(state.stage)
+    },
+    async send(file: File) {
+      if (state.isTaken) return
+      Object.assign(state, { stage: 'probing', fileSize: file.size, progress: undefined })
+      await upload(file)
+    },
+  })
+  return state
+}
