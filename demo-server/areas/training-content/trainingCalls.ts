@@ -59,6 +59,8 @@ function planCall(records: Records, { store }: Services, training: StoredRecord,
 async function answerCall(c: Context<Env>, services: Services, path: string): Promise<Response> {
   const { records } = c.var
   const training = records.get(path, c.req.param('id')!)
+  if (path === 'lms-course') records.demand('LMS_COURSE_REMOTE_TRAINING_REQUEST')
+  else records.demandChange(path, training, 'modify')
   const inviteeIds = await c.req.json<string[]>()
   if (!Array.isArray(inviteeIds)) throw new Refusal(400, 'MALFORMED_REQUEST')
   const call = planCall(records, services, training, inviteeIds)

@@ -21,7 +21,7 @@ interface Message extends StoredRecord {
 }
 
 function liveSession(records: Records, id: string): Session {
-  records.demand('TRAINING_READ')
+  records.demand('TRAINING_CREATE')
   const session = records.get<Session>('training', id)
   if (session.completed || !session.remoteTrainingInfo?.synchronous) throw new Refusal(409, 'NOT_SYNCHRONOUS')
   return session
