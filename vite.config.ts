@@ -56,6 +56,7 @@ export default defineConfig(({ mode, command }) => {
     services.VITE_GLOBAL_ONBOARDING_VIDEO,
     services.VITE_VIDEO_HOST_FILES,
     services.VITE_VIDEO_HOST_UPLOADS,
+    services.VITE_KPI_REPORT_HOST && `https://${services.VITE_KPI_REPORT_HOST}`,
   )
   const domains = `${VITE_SERVER_DOMAINS} ${origins} ${isPhone ? services.VITE_PHONE_SERVERS : ''}`
   const built = pages.filter((page) => isPhone || page !== 'server-picker')

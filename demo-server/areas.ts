@@ -71,6 +71,8 @@ export interface Area {
   recordTypes?: RecordType[]
   /** Routes below `/rest`, for signed-in users; they win over the generic ones. */
   routes?: (app: Hono<Env>, services: Services) => void
+  /** Routes below `/rest/tulan/tokened-content/<token>`, for visitors without an account; see `personOf`. */
+  tokenRoutes?: Area['routes']
   /** Routes for all record types, which answer only where no area's own route does. */
   fallbackRoutes?: Area['routes']
   /** By name, as in `tulan/reference/<name>`. */

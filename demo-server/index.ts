@@ -1,4 +1,5 @@
 import { parseArgs } from 'node:util'
+import { sampleLinks } from './areas/training-content/sampleLinks.ts'
 import { sampleAccounts, sampleEmail, samplePassword } from './seed/accounts.ts'
 import { startServer } from './server.ts'
 
@@ -32,6 +33,10 @@ async function runFromCommandLine(): Promise<void> {
   console.log(`Demo server at ${server.url}\n\nAccounts, all with the password ${samplePassword}:`)
   for (const { account, about } of sampleAccounts)
     console.log(`  ${sampleEmail(account).padEnd(34)} ${about}`)
+  if (dist) {
+    console.log('\nLinks that open without an account:')
+    for (const { address, about } of sampleLinks) console.log(`  ${server.url}/${address}  ${about}`)
+  }
 
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.once(signal, () => void server.close().then(() => process.exit()))

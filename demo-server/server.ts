@@ -172,6 +172,13 @@ function createApp(
   app.route('/rest', sessionRoutes(services, sessions))
   app.route('/rest', oauthRoutes(services, sessions, identities))
   app.route('/rest', accountRoutes(services, sessions, identities))
+  const tokened = new Hono<Env>()
+  for (const { tokenRoutes } of areas.all) tokenRoutes?.(tokened, services)
+  tokened.all('*', () => {
+    throw notFound()
+  })
+  app.use('/rest/tulan/tokened-content/*', sessions.anonymous)
+  app.route('/rest/tulan/tokened-content/:tokenId', tokened)
   for (const address of ['/rest/tulan/*', '/rest/account', '/rest/admin/*'])
     app.use(address, sessions.required)
   const signedIn = new Hono<Env>()

@@ -8,6 +8,7 @@ import { Refusal } from '../refusal.ts'
 import { openEnvelope } from './transport.ts'
 
 const cookie = 'TULANSESSION'
+const visitorCookie = 'TULANVISITOR'
 const sessionLifetime = 12 * 3600_000
 const oneTimePasswordLifetime = 180_000
 const failuresBeforeCaptcha = 3
@@ -15,13 +16,16 @@ const failuresBeforeBlocking = 10
 const blockingTime = 5 * 60_000
 
 const wrongCredentials = () => new Refusal(401, 'WRONG_USERNAME_OR_PASSWORD')
-const keyOf = (token: string) => createHash('sha256').update(token).digest('hex')
+export const keyOf = (token: string) => createHash('sha256').update(token).digest('hex')
 const masked = (phone: string) => phone.replace(/\d(?=\d{2})/g, '*')
 
 /** Signing in and out, and who a request belongs to. */
 export class Sessions {
   private readonly failures = new Map<string, { count: number; last: number }>()
   private readonly oneTimePasswords = new Map<string, { code: string; until: number }>()
+
+  /** The anonymous sessions of this run; they end with it. */
+  private readonly visitors = randomBytes(16).toString('base64url')
 
   constructor(private readonly services: Services) {}
 
@@ -65,6 +69,16 @@ export class Sessions {
     c.set('records', new Records(this.services, found.user))
     await next()
   }
+
+  private isVisited = (c: Context<Env>) => getCookie(c, visitorCookie) === this.visitors || !!this.current(c)
+
+  /** Pages without an account have a session too, which begins when they ask for the server's information. */
+  visit(c: Context<Env>): void {
+    if (!this.isVisited(c))
+      setCookie(c, visitorCookie, this.visitors, { httpOnly: true, sameSite: 'Lax', path: '/' })
+  }
+
+  anonymous: MiddlewareHandler<Env> = async (c, next) => (this.isVisited(c) ? next() : c.body(null, 401))
 
   /** Forgets failed attempts and codes that are under way. */
   reset(): void {
@@ -168,7 +182,10 @@ export function sessionRoutes(services: Services, sessions: Sessions): Hono<Env>
       deleteCookie(c, cookie)
       return c.json({ value: true })
     })
-    .get('/tulan-status/info', (c) => c.json(services.info))
+    .get('/tulan-status/info', (c) => {
+      sessions.visit(c)
+      return c.json(services.info)
+    })
     .get('/tulan-status/is-logged-in', (c) => c.json({ value: !!sessions.current(c) }))
     .get('/captcha/:check', (c) =>
       c.body(services.captchas.image(c.req.param('check')), 200, {

@@ -13,5 +13,10 @@ export default (async (session) => ({
     account: 'admin',
     goals: { code: 280, all: 480 },
   }),
+  "a trainee's link": await firstVisit(session, {
+    address: '/tokened#/employee-training/sample-trainee',
+    usable: '.training-card button',
+    goals: { code: 250 },
+  }),
   dashboard: await firstVisit(session, { address: '/main#/dash', usable: 'main h1', account: 'admin' }),
 })) satisfies Measurement

@@ -44,6 +44,10 @@ test('an author writes a quiz for a training', async ({ page, server }) => {
   expect(server.store.all('question').some(({ description }) => description === 'Yük nasıl taşınır?')).toBe(
     false,
   )
+  server.control.addRule({ path: 'tulan/question', status: 500, times: 1 })
+  await button(quiz, 'Save').click()
+  await expect(quiz.getByText('“Questions” could not be saved.')).toBeVisible()
+  await expect(button(quiz.getByRole('row', { name: 'Yük nasıl taşınır?' }), 'Edit')).toBeVisible()
   await button(quiz, 'Save').click()
 
   await expect(page.getByRole('combobox', { name: 'Quiz' })).toHaveValue('Temel isg sınavı')
@@ -95,6 +99,22 @@ test('questions change with their quiz, and go once the server has removed them'
   await expect
     .poll(() => (server.store.get('quiz-spec', quiz._id)!.questionRefs as Reference[]).length)
     .toBe(3)
+
+  // A question is added to the others, so these have to be there.
+  server.control.addRule({ path: 'tulan/question/query', status: 500, times: 2 })
+  await page.goto(`/main#/quiz-spec/${quiz._id}?justSaved=true`)
+  await expect(button(page, 'Try again')).toBeVisible()
+  const add = button(page, 'Add a question')
+  await add.click()
+  await expect
+    .poll(() => server.control.requests.filter(({ path }) => /question\/query/.test(path)).length)
+    .toBe(3)
+  await expect(button(page, 'Try again')).toBeVisible()
+  await add.click()
+  await fillQuestion(question, 'Yük nasıl taşınır?', ['Yere yakın', 'Yukarıda'])
+  await question.getByRole('switch').first().check()
+  await button(question, 'Save').click()
+  await expect(page.getByRole('heading', { name: 'Questions (4)' })).toBeVisible()
 })
 
 test('the results of an online session lead to what was answered', async ({ page, server }) => {

@@ -85,7 +85,8 @@ test('a video is uploaded, goes on where it was cut off, and is there with its d
 test('a video at another address gets its length by hand, and one in use stays', async ({ page, server }) => {
   const id = '0a1b2c3d-4e5f-6789-abcd-ef0123456789'
   await signIn(page, 'admin')
-  const { ownerId, name, _id: used } = server.store.all('video-resource')[0]!
+  const name = 'Emniyet kemeri nasıl takılır?'
+  const { ownerId, _id: used } = server.store.all('video-resource').find((video) => video.name === name)!
   await page.goto(`/main#/managing-entity/${String(ownerId)}/video-resource-new`)
   await page.getByRole('radio', { name: 'Enter an address' }).check({ force: true })
   await field(page, /^Name/).fill('Acil çıkışlar')
@@ -103,13 +104,18 @@ test('a video at another address gets its length by hand, and one in use stays',
     durationInMilliseconds: 125_000,
   })
 
+  // An address can be emptied on the way to another one.
+  await button(page, 'Edit').click()
+  await field(page, /^Address/).fill('')
+  await field(page, /^Description/).click()
+  await expect(field(page, /^Address/)).toBeVisible()
+  await button(page, 'Cancel').first().click()
+  await expect(page.getByText('2:05', { exact: true })).toBeVisible()
+
   const trail = page.getByRole('navigation', { name: 'You are here' })
   await trail.getByRole('link', { name: 'Training videos' }).click()
-  await page
-    .getByRole('main')
-    .getByRole('link', { name: String(name) })
-    .click()
-  await expect(page.getByRole('heading', { name: String(name), level: 1 })).toBeVisible()
+  await page.getByRole('main').getByRole('link', { name }).click()
+  await expect(page.getByRole('heading', { name, level: 1 })).toBeVisible()
   await button(page, 'Delete').click()
   await expect(page.getByRole('dialog').getByText(/^The video is in use/)).toBeVisible()
   expect(server.store.get('video-resource', used)).toBeDefined()

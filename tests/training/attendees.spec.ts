@@ -37,10 +37,9 @@ test('a session gets trainers and attendees, and some of them pass', async ({ pa
   await page.getByLabel('Only from').first().click()
   await page.getByRole('option', { name: 'Department' }).click()
   await page.getByRole('combobox', { name: 'Department' }).click()
+  // Until the answer is there, nobody of another department can be added.
+  server.control.addRule({ path: 'tulan/employee/query', delay: 500, times: 1 })
   await page.getByRole('option', { name: 'Kaynak', exact: true }).click()
-  const offered = page.getByRole('listbox', { name: /^Employees/ }).first()
-  await expect(offered.getByText('Vardiya Amiri').first()).toBeVisible()
-  await expect(offered.getByText('Taşlama Operatörü')).toBeHidden()
   await button(page, 'Add all: Employees').click()
   await button(page, 'Create session').click()
   await expect(page.getByRole('dialog', { name: 'This training is already over' })).toBeVisible()
@@ -51,6 +50,10 @@ test('a session gets trainers and attendees, and some of them pass', async ({ pa
   const stored = () => server.store.get('training', id)!
   const attendees = stored().attendeeRefs as Reference[]
   expect(attendees.length).toBeGreaterThan(5)
+  const departments = attendees.map(
+    ({ _id }) => server.store.get('employee', _id)!.departmentRef as Reference,
+  )
+  expect(new Set(departments.map(({ name }) => name))).toEqual(new Set(['Kaynak']))
   const outsider = { _id: identityNumber(71), name: 'Derya Kuzey' }
   const about = { organizer: 'Kuzey Eğitim', occupation: 'İlk yardım eğitmeni' }
   expect(stored()).toMatchObject({
@@ -92,7 +95,7 @@ test('the people of a live session are sent their links', async ({ page, server 
   await button(page, 'Send the invitations').click()
   const dialog = page.getByRole('dialog', { name: 'Invitation to the live training' })
   await expect(dialog.getByRole('listitem')).toHaveText([attendees.at(-1)!.name!])
-  await dialog.getByRole('combobox', { name: `Sent as: ${attendees[0]!.name}` }).click()
+  await dialog.getByRole('combobox', { name: `Sent as: ${attendees[0]!.name}` }).press('Enter')
   await page.getByRole('option', { name: 'E-mail' }).click()
   await dialog.getByRole('button', { name: 'Send' }).click()
 

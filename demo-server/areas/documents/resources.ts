@@ -107,20 +107,29 @@ const changes: Record<string, string[]> = {
   'update-entity-refs': ['ownerEntityRefs'],
 }
 
+/** Whoever asks must be allowed to read it. */
+export function answerFile(c: Context<Env>, store: Store, document?: Document): Response {
+  const file = document && store.get<StoredFile>(files, document._id)
+  if (!file) throw notFound()
+  const { mimeType = '', name = 'document', extension } = document
+  const isShown = shownInPage.test(mimeType)
+  const fileName = extension && !name.toLowerCase().endsWith(`.${extension}`) ? `${name}.${extension}` : name
+  return c.body(Buffer.from(file.data, 'base64'), 200, {
+    'Content-Type': isShown ? mimeType : 'application/octet-stream',
+    'Content-Disposition': `${isShown ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(fileName)}`,
+    'Cache-Control': 'private, max-age=300',
+  })
+}
+
+export const newestPictureOf = (store: Store, ownerId: string): Document | undefined =>
+  store
+    .all<Document>(path)
+    .filter((document) => document.image && belongsTo(document, [ownerId]))
+    .toSorted((a, b) => Number(b.documentDate) - Number(a.documentDate))[0]
+
 function addRoutes(app: Hono<Env>, { store }: Services): void {
-  function answerFile(c: Context<Env>, document?: Document): Response {
-    const file = document && mayRead(c.var.records, document) && store.get<StoredFile>(files, document._id)
-    if (!file) throw notFound()
-    const { mimeType = '', name = 'document', extension } = document
-    const isShown = shownInPage.test(mimeType)
-    const fileName =
-      extension && !name.toLowerCase().endsWith(`.${extension}`) ? `${name}.${extension}` : name
-    return c.body(Buffer.from(file.data, 'base64'), 200, {
-      'Content-Type': isShown ? mimeType : 'application/octet-stream',
-      'Content-Disposition': `${isShown ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(fileName)}`,
-      'Cache-Control': 'private, max-age=300',
-    })
-  }
+  const answer = (c: Context<Env>, document?: Document) =>
+    answerFile(c, store, document && mayRead(c.var.records, document) ? document : undefined)
 
   const binary = '/tulan/resource/binary-resource'
   app.post(binary, async (c) => c.json(storeFile(c.var.records, store, await readForm(c))))
@@ -137,16 +146,16 @@ function addRoutes(app: Hono<Env>, { store }: Services): void {
     c.json({ exists: picturesOf(c.var.records, c.req.param('id')).length > 0 }),
   )
   app.get(`${binary}/query-by-owner-entity/:size/:id`, (c) =>
-    answerFile(c, picturesOf(c.var.records, c.req.param('id'))[0]),
+    answer(c, picturesOf(c.var.records, c.req.param('id'))[0]),
   )
   app.get(`${binary}/get-binary-resource-ids-by-owner-entity/:id`, (c) =>
     c.json(queryDocuments(c.var.records, { entityIds: [c.req.param('id')] }).map(({ _id }) => _id)),
   )
   // Smaller sizes are the picture itself.
   app.get(`${binary}/:size{thumbnail|medium}/:id`, (c) =>
-    answerFile(c, c.var.records.find(path, c.req.param('id'))),
+    answer(c, c.var.records.find(path, c.req.param('id'))),
   )
-  app.get(`${binary}/:id`, (c) => answerFile(c, c.var.records.find(path, c.req.param('id'))))
+  app.get(`${binary}/:id`, (c) => answer(c, c.var.records.find(path, c.req.param('id'))))
 
   app.post(`/tulan/${path}/query`, async (c) =>
     c.json({ list: queryDocuments(c.var.records, await c.req.json<EntityQuery>()) }),

@@ -1,5 +1,6 @@
+import type { Context } from 'hono'
 import { defineArea } from '../../areas.ts'
-import type { Reference } from '../../context.ts'
+import type { Env, Reference } from '../../context.ts'
 import { pickFields, selectRecords } from '../../records/query.ts'
 import { readQuery } from '../../records/recordRoutes.ts'
 import { type Records, typeOf } from '../../records/records.ts'
@@ -70,6 +71,13 @@ function listWithReport(records: Records, body: object) {
   const found = isPaged ? selectRecords(all, { includeArchiveds: true, pageSize, currentPage, sort }) : all
   const shown = found.map((employee) => shownTo(records, employee))
   return { list: pickFields(shown, whole.fields), report: reportOf(records, 'EMPLOYEE', all, whole) }
+}
+
+export function answerPhoto(c: Context<Env>, store: Store, employeeId: string): Response {
+  const photo = store.get('employee-photo', employeeId)
+  if (!photo) throw notFound()
+  const data = new Uint8Array(Buffer.from(String(photo.data), 'base64'))
+  return c.body(data, 200, { 'Content-Type': String(photo.mimeType) })
 }
 
 export default defineArea({
@@ -148,10 +156,8 @@ export default defineArea({
       return c.json(shownTo(records, store.put('employee', { ...employee, photoExists: true })))
     })
     app.on('GET', ['/tulan/employee/:id/img', '/tulan/employee/:id/img/'], (c) => {
-      const photo = store.get('employee-photo', c.var.records.get('employee', c.req.param('id')!)._id)
-      if (!photo) throw notFound()
-      const data = new Uint8Array(Buffer.from(String(photo.data), 'base64'))
-      return c.body(data, 200, { 'Content-Type': String(photo.mimeType) })
+      const { _id } = c.var.records.get('employee', c.req.param('id')!)
+      return answerPhoto(c, store, _id)
     })
 
     app.on(['POST', 'PUT'], '/tulan/sensitive-info', async (c) => {

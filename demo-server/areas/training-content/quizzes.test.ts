@@ -66,3 +66,13 @@ test('a trainee sees the picture of a question', async () => {
   })
   expect((await trainee.get(picture)).status).toBe(200)
 })
+
+test.each([
+  ['admin', 'AUTHORIZED'],
+  ['doctor', 'NOT_AUTHORIZED'],
+])("%s: the questions of the admin's quiz are %s", async (account, status) => {
+  const user = await server.signIn(account)
+  const { _id } = server.get().store.all('quiz-spec')[0]!
+  const { data } = await user.get(`tulan/quiz-spec/${_id}`)
+  expect(data).toMatchObject({ availableOperations: { operations: { MODIFY: { status } } } })
+})

@@ -154,13 +154,14 @@ export function scoreQuiz(store: Store, traineeId: string, sent: Partial<Quiz>):
   }
 }
 
+/** As for any record: others than its author need the right to change what is not theirs. */
 function mayModify(records: Records, spec: StoredRecord): boolean {
-  try {
-    records.demandChange('quiz-spec', spec, 'modify')
-    return true
-  } catch {
-    return false
-  }
+  const { modifyOwn, modifyOthers } = typeOf('quiz-spec').rights
+  const isOwn =
+    (spec.createdByRef as Reference | undefined)?._id === records.user._id ||
+    records.isDelegated('MODIFY', 'quiz-spec', spec)
+  const needed = isOwn ? [modifyOwn] : [modifyOthers, 'OTHERUSER_RELATED_DATA_MODIFY']
+  return needed.every((right) => !right || records.holds(right))
 }
 
 /** Question, then its options; the right ones have a star. */

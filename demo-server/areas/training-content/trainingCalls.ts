@@ -4,6 +4,7 @@ import { Refusal } from '../../refusal.ts'
 import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { day } from '../../seed/random.ts'
+import { trainingLink } from '../../session/contentTokens.ts'
 import { requiredEmployees } from '../employees/employeeGroups.ts'
 import type { Context } from 'hono'
 
@@ -58,14 +59,17 @@ function planCall(records: Records, { store }: Services, training: StoredRecord,
 async function answerCall(c: Context<Env>, services: Services, path: string): Promise<Response> {
   const { records } = c.var
   const training = records.get(path, c.req.param('id')!)
+  if (path === 'lms-course') records.demand('LMS_COURSE_REMOTE_TRAINING_REQUEST')
+  else records.demandChange(path, training, 'modify')
   const inviteeIds = await c.req.json<string[]>()
   if (!Array.isArray(inviteeIds)) throw new Refusal(400, 'MALFORMED_REQUEST')
   const call = planCall(records, services, training, inviteeIds)
   if (c.req.param('step') === 'perform') {
     const text = `"${String(training.name)}" eğitimi sizi bekliyor.`
-    const secret = `${new URL(c.req.url).origin}/login`
-    for (const { email } of call.mail) services.outbox.send({ kind: 'mail', to: email!, text, secret })
-    for (const { cellPhone } of call.sms) services.outbox.send({ kind: 'sms', to: cellPhone!, text, secret })
+    const send = (kind: 'mail' | 'sms', to: string, person: Person) =>
+      services.outbox.send({ kind, to, text, secret: trainingLink(c, services.store, person) })
+    for (const person of call.mail) send('mail', person.email!, person)
+    for (const person of call.sms) send('sms', person.cellPhone!, person)
   }
   return c.json({
     numberOfEmployeesThatAreWithinScope: call.inScope.length,

@@ -1,8 +1,6 @@
 import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
-import { createReadStream } from 'node:fs'
 import { open, stat } from 'node:fs/promises'
 import { join } from 'node:path'
-import { Readable } from 'node:stream'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { FileStore } from '@tus/file-store'
 import { Server, type Upload } from '@tus/server'
@@ -12,6 +10,7 @@ import type { Env, Reference } from '../../context.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { ownersOf } from '../organisation/places.ts'
+import { sendFile } from './sendFile.ts'
 
 /** In place of the host that keeps uploaded videos. */
 
@@ -56,26 +55,6 @@ async function isVideo(file: string): Promise<boolean> {
   } finally {
     await opened.close()
   }
-}
-
-/** A whole file, or the part that a player has asked for. */
-async function sendFile(c: Context<Env>, file: string, type: string): Promise<Response> {
-  const { size } = await stat(file)
-  const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(c.req.header('Range') ?? '') ?? []
-  const start = from ? Number(from) : to ? Math.max(size - Number(to), 0) : 0
-  const end = from && to ? Math.min(Number(to), size - 1) : size - 1
-  const headers = {
-    'Accept-Ranges': 'bytes',
-    'Content-Type': type,
-    'Content-Length': String(end - start + 1),
-  }
-  if (start > end) return c.body(null, 416, { 'Content-Range': `bytes */${size}` })
-  const body = Readable.toWeb(createReadStream(file, { start, end })) as ReadableStream
-  const isPart = from !== undefined
-  return c.body(body, isPart ? 206 : 200, {
-    ...headers,
-    ...(isPart && { 'Content-Range': `bytes ${start}-${end}/${size}` }),
-  })
 }
 
 const isWhole = ({ offset, size }: Upload) => offset === size

@@ -1,9 +1,9 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference, User } from '../../context.ts'
 import type { Records } from '../../records/records.ts'
-import { newRecordId } from '../../records/recordIds.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { Refusal } from '../../refusal.ts'
+import { trainingLink } from '../../session/contentTokens.ts'
 
 interface Session extends StoredRecord {
   title?: string
@@ -21,7 +21,7 @@ interface Message extends StoredRecord {
 }
 
 function liveSession(records: Records, id: string): Session {
-  records.demand('TRAINING_READ')
+  records.demand('TRAINING_CREATE')
   const session = records.get<Session>('training', id)
   if (session.completed || !session.remoteTrainingInfo?.synchronous) throw new Refusal(409, 'NOT_SYNCHRONOUS')
   return session
@@ -80,14 +80,20 @@ export default defineArea({
         callTypes?: Record<string, string[]>
       }>()
       const session = liveSession(records, trainingSessionId)
-      const linkFor = () => `https://live.example/${session._id}/${newRecordId()}`
+      /** Users meet on the session's own page, everybody else where they need no account. */
+      function linkFor({ _id }: Reference): string {
+        const employee = store.get('employee', _id)
+        return employee
+          ? trainingLink(c, store, employee)
+          : `${new URL(c.req.url).origin}/main#/training/${session._id}`
+      }
       const callResultsForTrainees = records.together(() =>
         Object.entries(callTypes).flatMap(([messageType, ids]) =>
           ids.map((id) => {
             const recipient = session.attendeeRefs?.find(({ _id }) => _id === id)
             const way = recipient && reachableBy(store, recipient).find(({ type }) => type === messageType)
             if (!way) throw new Refusal(400, 'MALFORMED_REQUEST')
-            const url = linkFor()
+            const url = linkFor(recipient)
             records.create('user-communication-log', {
               ownerId: session.ownerId,
               recipientRef: recipient,
@@ -105,7 +111,7 @@ export default defineArea({
       )
       const callResultsForTrainers = (session.assigneeRefs ?? []).map((recipient) =>
         reachableBy(store, recipient).length
-          ? { recipient, url: linkFor(), failed: false }
+          ? { recipient, url: linkFor(recipient), failed: false }
           : { recipient, failed: true, failureReason: 'E-posta adresi yok.' },
       )
       return c.json({ callResultsForTrainers, callResultsForTrainees })
@@ -114,7 +120,7 @@ export default defineArea({
   seeds: {
     liveTraining: {
       after: ['training'],
-      /** A planned session is held live. All but the last of its attendees have a phone, some an e-mail address. */
+      /** A planned session is held live. Its last attendee can't be reached, some also have an e-mail address. */
       fill({ store }) {
         const session = store
           .all<Session>('training')
@@ -124,14 +130,15 @@ export default defineArea({
           remoteTrainingInfo: { remoteTraining: true, synchronous: true },
           trainingLocation: undefined,
         })
-        session.attendeeRefs!.slice(0, -1).forEach(({ _id }, index) => {
-          const employee = store.get('employee', _id)!
-          store.put('employee', {
-            ...employee,
+        const last = session.attendeeRefs!.length - 1
+        for (const [index, { _id }] of session.attendeeRefs!.entries()) {
+          const contact = {
             cellPhone: `+90 555 020 ${1000 + index}`,
-            ...(index % 3 === 0 && { email: `calisan${index + 1}@ornek.example` }),
-          })
-        })
+            email: index % 3 ? undefined : `calisan${index + 1}@ornek.example`,
+          }
+          const none = { cellPhone: undefined, email: undefined }
+          store.put('employee', { ...store.get('employee', _id)!, ...(index === last ? none : contact) })
+        }
       },
     },
   },

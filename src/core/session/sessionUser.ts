@@ -44,6 +44,7 @@ export interface Profile {
   managingRoles?: string[]
   /** The user's own employee record. */
   employeeRef?: EntityReference
+  companyRefs?: EntityReference[]
   preferences?: Preferences
   properties?: Record<string, unknown>
   /** Present when the session acts as another account. */
@@ -80,6 +81,7 @@ export class SessionUser implements Profile, UserLists {
   declare readonly ownerIds?: string[]
   declare readonly managingRoles?: string[]
   declare readonly employeeRef?: EntityReference
+  declare readonly companyRefs?: EntityReference[]
   declare preferences?: Preferences
   declare properties?: Record<string, unknown>
   declare readonly accountOverride?: unknown

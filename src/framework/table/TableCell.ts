@@ -15,7 +15,12 @@ const longestWithoutBreak = 24
 
 /** What a column shows of a row: markup of a renderer as it is, everything else as text. */
 export const TableCell: FunctionalComponent<Props> = ({ tag, column, row, slots }) => {
-  if (column.slot) return h(tag, slots[column.slot]?.({ row }))
+  if (column.slot)
+    return h(
+      tag,
+      { class: column.wraps && column.width && 'data-table__wraps' },
+      slots[column.slot]?.({ row }),
+    )
   const cell = column.cell(row as never, 'display')
   return h(tag, {
     class: column.wraps

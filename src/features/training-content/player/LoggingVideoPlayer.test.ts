@@ -88,12 +88,15 @@ test.each([
 
 test('the end is told only once it is stored, if need be at the second try', async () => {
   isRefused = true
+  localStorage.setItem('video_position_v1', '{}')
   const player = await watchToEnd({ relatedTrainingSpecRef: spec })
   expect(player.emitted('complete')).toBeUndefined()
+  expect(localStorage).toHaveLength(1)
   isRefused = false
   await player.find('[role=alert] button').trigger('click')
   await flushPromises()
   expect(player.emitted('complete')).toHaveLength(1)
+  expect(localStorage).toHaveLength(0)
 })
 
 test('an address that has expired is asked for again, and then the user is', async () => {

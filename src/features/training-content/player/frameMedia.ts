@@ -34,6 +34,7 @@ export abstract class FrameMedia extends EventTarget implements Media {
   paused = true
   ended = false
   protected time = 0
+  private toldAt = 0
   protected level = 1
   protected isMuted = false
   protected rate = 1
@@ -72,8 +73,14 @@ export abstract class FrameMedia extends EventTarget implements Media {
   }
 
   protected onTime(time: number | undefined): void {
-    if (time === undefined || time === this.time) return
+    if (time === undefined) return
+    const played = this.paused ? 0 : (clock.now() - this.toldAt) / 1000
+    // The platform or a media key has moved the video, of which the frame says nothing.
+    const isMoved = time - this.time > played + 2
+    this.toldAt = clock.now()
+    if (time === this.time) return
     this.time = time
+    if (isMoved) this.tell('seeking', 'seeked')
     this.tell('timeupdate')
   }
 
@@ -81,6 +88,7 @@ export abstract class FrameMedia extends EventTarget implements Media {
     this.starting?.resolve()
     this.starting = undefined
     if (!this.paused) return
+    this.toldAt = clock.now()
     this.paused = false
     this.ended = false
     this.tell('play', 'playing')

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { events } from '@/ui/events'
-import type { Media } from './frameMedia'
+import { type Media, VimeoMedia } from './frameMedia'
 import { playbackOf, type PlaybackSettings } from './playback'
-import { watchPlayback } from './watchPlayback'
+import { startPlaying, watchPlayback } from './watchPlayback'
 
 /** Plays when it is told how far. */
 class TestMedia extends EventTarget implements Media {
@@ -107,18 +107,63 @@ test('a trainee can go back, but neither skip nor hurry', () => {
   media.tell('ended')
   media.tell('ended')
   expect(onWatched).toHaveBeenCalledOnce()
-  // The host still has to store it.
-  expect(kept()).toBe(15)
-  guard.forgetPosition()
   guard.stop()
-  expect(kept()).toBeUndefined()
+  // It still has to be noted on the server.
+  expect(kept()).toBe(15)
 })
 
 test('a range stops at its end and counts once', () => {
   const { media, onWatched } = open({ rangeStartSec: 10, rangeEndSec: 12 })
   media.playTo(30)
   expect(media).toMatchObject({ paused: true, currentTime: 12 })
+  void media.play()
+  expect(media.currentTime).toBe(10)
+  media.playTo(30)
+  expect(media).toMatchObject({ paused: true, currentTime: 12 })
   expect(onWatched).toHaveBeenCalledOnce()
+})
+
+test('a range behind the end of its video does not hang the page', () => {
+  const { media } = open({ rangeStartSec: 100, rangeEndSec: 120 })
+  media.currentTime = 30
+  expect(media.currentTime).toBe(60)
+})
+
+test.each([
+  ['NotAllowedError', 2, true],
+  // Somebody has paused it.
+  ['AbortError', 1, false],
+])('a start that fails with %s is tried %i times', async (name, tries, muted) => {
+  const media = new TestMedia()
+  const play = vi.spyOn(media, 'play').mockRejectedValue(new DOMException('', name))
+  await startPlaying(media)
+  expect(play).toHaveBeenCalledTimes(tries)
+  expect(media.muted).toBe(muted)
+})
+
+test("a platform's video that media keys have moved goes back", () => {
+  const frame = document.body.appendChild(document.createElement('iframe'))
+  const source = frame.contentWindow!
+  const asked = vi.spyOn(source, 'postMessage')
+  const media = new VimeoMedia(frame)
+  const playback = playbackOf({ videoId: 'v9' })
+  const nothing = () => {}
+  const calls = { onWatched: nothing, onStarted: nothing, onDuration: nothing }
+  const guard = watchPlayback(media, { playback, videoId: 'v9', isFree: false, ...calls })
+  const tell = (event: string, seconds: number) => {
+    const data = { event, data: { seconds, duration: 60 } }
+    window.dispatchEvent(new MessageEvent('message', { source, origin: 'https://player.vimeo.com', data }))
+  }
+  tell('play', 0)
+  // A page in the background hears less often.
+  vi.advanceTimersByTime(8000)
+  tell('timeupdate', 8)
+  expect(guard.limits().furthest).toBe(8)
+  tell('timeupdate', 50)
+  expect(guard.limits().furthest).toBe(8)
+  expect(asked).toHaveBeenLastCalledWith({ method: 'setCurrentTime', value: 8 }, '*')
+  guard.stop()
+  media.destroy()
 })
 
 test('an author moves freely and leaves nothing behind', () => {

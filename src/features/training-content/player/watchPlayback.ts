@@ -37,11 +37,12 @@ export function watchPlayback(media: Media, options: Options) {
   let isWatched = false
 
   const end = () => effectiveEnd(playback, media.duration)
-  const limits = (): Watched => ({
-    start: isFree ? 0 : playback.start,
-    furthest,
-    end: (!isFree && end()) || Infinity,
-  })
+  function limits(): Watched {
+    if (isFree) return { start: 0, furthest, end: Infinity }
+    const last = end() || Infinity
+    // The video may have become shorter than its range.
+    return { start: Math.min(playback.start, last), furthest, end: last }
+  }
 
   function save(): void {
     if (isFree || isWatched || !(media.currentTime < end()) || isAtEnd(media.currentTime, end())) return
@@ -52,18 +53,19 @@ export function watchPlayback(media: Media, options: Options) {
   function finish(): void {
     if (isFree || isWatched) return
     isWatched = true
-    if (playback.isRanged) {
-      media.pause()
-      media.currentTime = end()
-    }
     onWatched()
   }
 
-  /** True when that ended the range. */
+  const isRangeOver = () => !isFree && playback.isRanged && isAtEnd(media.currentTime, end())
+
+  /** A range ends here every time that it is watched. True when it has. */
   function endsRange(): boolean {
-    const ends = playback.isRanged && isAtEnd(media.currentTime, end())
-    if (ends) finish()
-    return ends
+    if (!isRangeOver()) return false
+    if (!media.paused) media.pause()
+    // Players land a little beside where they are sent.
+    if (Math.abs(media.currentTime - end()) > 0.02) media.currentTime = end()
+    finish()
+    return true
   }
 
   const listeners: Record<string, () => void> = {
@@ -73,6 +75,7 @@ export function watchPlayback(media: Media, options: Options) {
     play() {
       // A platform's player is still on its way to where it was sent.
       savedAt = clock.now()
+      if (isRangeOver()) media.currentTime = limits().start
       onStarted()
       events.emit('pause-all-videos-except', videoId)
     },
@@ -105,8 +108,6 @@ export function watchPlayback(media: Media, options: Options) {
     limits,
     /** The next source goes on from here. */
     continueAt: (time: number) => void (nextTime = time),
-    /** After the record of it was stored. */
-    forgetPosition: () => position.purge(),
     stop() {
       save()
       stopOthers()
@@ -119,7 +120,9 @@ export function watchPlayback(media: Media, options: Options) {
 export async function startPlaying(media: Media): Promise<void> {
   try {
     await media.play()
-  } catch {
+  } catch (refusal) {
+    // Paused again, or given another source, before it had begun.
+    if ((refusal as Error).name === 'AbortError') return
     media.muted = true
     // Refused again, the video waits for the user.
     await Promise.resolve(media.play()).catch(() => {})

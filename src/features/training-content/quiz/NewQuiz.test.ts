@@ -75,13 +75,23 @@ test('the player of a course hands it in and learns how that ended', async () =>
   const scored = { ...newQuiz(), score: 70, requiredScore: '70' }
   const server = testServer(() => ({ body: scored }))
   const view = show({ quizPlayerMode: 'lms', hideActionButtons: true, trainee: { kind: 'selfService' } })
-  const { submit } = view.vm as unknown as { submit(): Promise<unknown> }
+  const { submit } = view.vm as unknown as { submit(): Promise<{ quiz?: unknown }> }
   expect(await submit()).toEqual({ httpOk: false, passed: false, validationFailed: true })
   await choose(view, 'Hat')
   await choose(view, 'Rope')
-  expect(await submit()).toEqual({ httpOk: true, passed: true, quiz: scored })
+  // Enter on an answer would hand it in without the player.
+  await view.get('form').trigger('submit')
+  expect(server.seen).toEqual([])
+  const outcome = await submit()
+  // The answers are shown with the pictures, which the server says nothing about.
+  const imageSrc = expect.stringMatching(/id-Helmet$/) as string
+  expect(outcome).toMatchObject({
+    httpOk: true,
+    passed: true,
+    quiz: { score: 70, questionsWithAnswers: [{ imageSrc }, {}] },
+  })
   expect(await submit()).toEqual({ httpOk: false, passed: false, alreadyShowingResult: true })
-  expect(view.emitted('afterQuizSaved')).toEqual([[scored]])
+  expect(view.emitted('afterQuizSaved')).toEqual([[outcome.quiz]])
   expect(server.seen.map(({ method, path }) => `${method} ${path}`)).toEqual(['POST tulan/quiz'])
 })
 

@@ -13,6 +13,16 @@ export type QuizPlayerMode = 'lms'
 const addressesOf = (trainee: Trainee, mode?: QuizPlayerMode) =>
   traineeAddresses(mode === 'lms' && !trainee.tokenId ? { kind: 'user' } : trainee)
 
+/** Says where the pictures of the questions are; the server knows only the questions. */
+export function addPictures(quiz: Quiz, trainee: Trainee, mode?: QuizPlayerMode): Quiz {
+  const { picture } = addressesOf(trainee, mode)
+  for (const entry of quiz.questionsWithAnswers ?? []) {
+    const id = entry.questionEntityRef?._id
+    if (id) entry.imageSrc = clientConfig.restBaseUrl + addressPath({ method: 'GET', ...picture(id) })
+  }
+  return quiz
+}
+
 /**
  * Has the server draw a quiz, ready to be taken in `NewQuiz`.
  *
@@ -23,15 +33,18 @@ export async function createQuiz(
   trainee: Trainee,
   mode?: QuizPlayerMode,
 ): Promise<Quiz> {
-  const { createQuiz: address, picture } = addressesOf(trainee, mode)
-  const quiz = await rest<Quiz>({ method: 'POST', ...address(), data: quizInfo })
-  for (const entry of quiz.questionsWithAnswers ?? []) {
-    const id = entry.questionEntityRef?._id
-    if (id) entry.imageSrc = clientConfig.restBaseUrl + addressPath({ method: 'GET', ...picture(id) })
-  }
-  return quiz
+  const address = addressesOf(trainee, mode).createQuiz()
+  return addPictures(await rest<Quiz>({ method: 'POST', ...address, data: quizInfo }), trainee, mode)
 }
 
 /** Hands the quiz in; the answer is the scored one. */
-export const saveQuiz = (quiz: Quiz, trainee: Trainee, mode?: QuizPlayerMode): Promise<RestResult<Quiz>> =>
-  myrest<Quiz>({ method: 'POST', ...addressesOf(trainee, mode).saveQuiz(), data: quiz })
+export async function saveQuiz(
+  quiz: Quiz,
+  trainee: Trainee,
+  mode?: QuizPlayerMode,
+): Promise<RestResult<Quiz>> {
+  const address = addressesOf(trainee, mode).saveQuiz()
+  const result = await myrest<Quiz>({ method: 'POST', ...address, data: quiz })
+  if (result.ok) addPictures(result.data, trainee, mode)
+  return result
+}

@@ -63,6 +63,9 @@ export function useQuestions(screen: EntityDetail<QuizSpec>) {
   })
 
   async function open(question: Question): Promise<void> {
+    // Without the others it would take their place. The page says that they could not be read.
+    if (!list.value) await stored.reload()
+    if (!list.value) return
     // The quiz has to be saved for it, which only its own form offers.
     if (!screen.beingEdited) await screen.edit()
     const confirmed = await openRecord<Question>({
@@ -72,7 +75,7 @@ export function useQuestions(screen: EntityDetail<QuizSpec>) {
       escape: true,
     })
     if (!confirmed) return
-    const known = list.value ?? []
+    const known = list.value
     const index = known.findIndex(({ _id }) => _id === confirmed._id)
     edited.value = index < 0 ? [...known, confirmed] : known.with(index, confirmed)
   }

@@ -77,6 +77,7 @@ export default defineModule({
   tables: { [`${videos}.AbstractVideoEvent`]: () => import('./VideoEventList.vue') },
   renderers: {
     VIDEORESOURCE: recordLink({
+      maxLength: 500,
       name: (video: { name?: string; description?: string }) => video.name || video.description,
     }),
   },

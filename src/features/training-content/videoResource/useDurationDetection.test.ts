@@ -41,6 +41,11 @@ test('the length comes from the preview, and goes with the address that it belon
   video.durationInMilliseconds = 60_000
   await nextTick()
   expect(state.hasFailed).toBe(false)
+
+  await type('')
+  expect(state.previewed).toBeUndefined()
+  await type('https://vimeo.com/2')
+  expect([video.durationInMilliseconds, state.previewed]).toEqual([60_000, 'https://vimeo.com/2'])
 })
 
 test.each([

@@ -30,9 +30,10 @@ export function useDurationDetection(video: VideoResource) {
       state.previewed = undefined
       return settle()
     }
-    if (address === probed) return
+    const isProbed = address === probed
+    if (isProbed && state.previewed) return
     // The length was that of another video.
-    if (probed !== undefined) video.durationInMilliseconds = undefined
+    if (probed !== undefined && !isProbed) video.durationInMilliseconds = undefined
     probed = address
     video.videoProvider = inferVideoProviderFromUrl(address)
     settle()

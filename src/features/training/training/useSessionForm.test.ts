@@ -6,6 +6,7 @@ import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { registerRecordModule } from '@/framework/records/recordModules'
+import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { toasts } from '@/ui/messages/myalert'
@@ -110,6 +111,21 @@ test('cancelling puts back trainings, minutes, attendees, results and trainers',
   expect(form.successfulEmployees).toEqual([ada])
   expect(form.trainers).toEqual([{ class: '.UserTrainer', user: { _id: 't1', name: 'Trainer' } }])
   expect(form.assigneeRefs).toEqual([{ _id: 't1', name: 'Trainer' }])
+})
+
+test('leaving asks also when only people were changed', async () => {
+  await open(stored())
+  await form.screen.edit()
+  expect(hasUnsavedWork()).toBe(false)
+  form.selectedEmployees = [ada]
+  expect(hasUnsavedWork()).toBe(true)
+  await form.screen.save()
+  expect(hasUnsavedWork()).toBe(false)
+  await form.screen.edit()
+  form.assigneeRefs = [person('t2')]
+  expect(hasUnsavedWork()).toBe(true)
+  await form.screen.cancel()
+  expect(hasUnsavedWork()).toBe(false)
 })
 
 test('sections write in their order before the session is sent, and one that refuses keeps it back', async () => {

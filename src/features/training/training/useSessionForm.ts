@@ -311,7 +311,12 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     content.specs.value = []
     content.choose(props.selectedTrainingSpecs)
   }
-  useUnsavedWork(() => state.isBeingCompleted && choices.successful.length > 0)
+  /** People are chosen beside the record, whose own changes the page watches by itself. */
+  const people = ({ attendees, successful, assigneeRefs }: typeof choices) =>
+    [attendees, successful, screen.isNew ? [] : assigneeRefs]
+      .map((list) => list.map(({ _id, name }) => `${_id} ${name}`).join())
+      .join(';')
+  useUnsavedWork(() => (screen.beingEdited || state.isBeingCompleted) && people(choices) !== people(kept))
 
   /** The answer to a report comes later. What is being edited stays as it is. */
   async function readAgain(): Promise<void> {

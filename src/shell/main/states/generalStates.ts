@@ -87,6 +87,13 @@ const singlePages: StateDef[] = [
     data: { sidebar: { disabled: true } },
   },
   {
+    name: 'kpi',
+    parent: 'root',
+    url: '/kpi',
+    component: () => import('../KpiPage.vue'),
+    data: { pageHeader: { title: 'KPI_CHART.TITLE' }, sidebar: { disabled: true } },
+  },
+  {
     name: 'password-change',
     parent: 'root',
     url: '/password-change?reason',
