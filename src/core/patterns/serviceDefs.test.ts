@@ -97,8 +97,8 @@ describe('texts of the calls', () => {
     const messages = Object.entries(all).filter(([name]) => /^[a-z]/.test(name))
     const names = new Set(serviceDefs.map((row) => row.name))
     expect(messages.filter(([name]) => !names.has(name))).toEqual([])
-    // These are deleted only from pages that ask for themselves.
-    const askedByPage = /^delete(ManagingEntity|ChecklistSpec|Chemical|Inspection|PpeItem|PpeSpec|Risk)$/
+    // Their pages ask for themselves, or delete at once.
+    const askedByPage = /^delete(ManagingEntity|ChecklistSpec|Chemical|Inspection|PpeItem|PpeSpec|Question|Risk)$/
     const deletions = messages.filter(([name]) => name.startsWith('delete') && !askedByPage.test(name))
     expect(deletions.filter(([, texts]) => !Object.hasOwn(Object(texts), 'confirmation'))).toEqual([])
   })
