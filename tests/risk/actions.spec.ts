@@ -277,8 +277,9 @@ test('the settings decide which ways of working a new action is offered', async 
   await expect(notice).toBeVisible()
   await expect(button(card, 'Edit')).toBeVisible()
   await expect(notice).toBeHidden()
+  const settings = server.store.all('managing-entity-config-strategy')
   expect(
-    server.store.all('managing-entity-config-strategy').filter((one) => one.ownerId === tenantId),
+    settings.filter(({ ownerId, _class }) => ownerId === tenantId && /CapaBehaviour/.test(String(_class))),
   ).toMatchObject([{ actionBehaviourEnabled: true, processBehaviourEnabled: true }])
 
   await page.goto(`${company}/preventive/new`)

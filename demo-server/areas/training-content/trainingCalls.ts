@@ -39,7 +39,7 @@ function trainedFor(records: Records, id: string): Set<string> {
   )
 }
 
-/** Everybody is told on one way: in the self-service area, by e-mail, or by SMS. */
+/** Whom the call reaches, and how: a notification before a mail, a mail before an SMS. */
 function planCall(records: Records, { store }: Services, training: StoredRecord, inviteeIds: string[]) {
   const invited = new Set(inviteeIds)
   const inScope = employeesInScope(records, training).filter(({ _id }) => !invited.size || invited.has(_id))

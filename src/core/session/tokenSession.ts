@@ -5,7 +5,7 @@ import { send } from '@/core/http/transport'
 import type { HttpAnswer, ServerFailure } from '@/core/http/types'
 import type { AppInfo } from '@/core/page'
 
-/** Pages with a content token have no signed-in user; the server keeps an anonymous session for them. */
+/** Renews the anonymous session behind a page that was opened with a content token. */
 
 const errorStates: Record<string, string> = {
   TOKEN_EXPIRED: 'token-expired',

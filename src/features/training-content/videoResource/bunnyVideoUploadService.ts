@@ -10,7 +10,7 @@ interface BunnyUploadSession {
   libraryId?: string | number
   collectionId?: string
   tusEndpoint?: string
-  /** The record that the server has made for the video. */
+  /** Made by the server when the upload began. */
   videoResourceId?: string
 }
 
