@@ -26,7 +26,7 @@ function sorted<Kind extends StoredRecord>(records: Kind[], sort: unknown): Kind
   })
 }
 
-function pageOf<Kind>(records: Kind[], { pageSize, currentPage, notPaged }: EntityQuery): Kind[] {
+export function pageOf<Kind>(records: Kind[], { pageSize, currentPage, notPaged }: EntityQuery): Kind[] {
   const size = Number(pageSize)
   if (notPaged || !(size > 0)) return records
   const start = (Math.max(Number(currentPage) || 1, 1) - 1) * size

@@ -16,7 +16,7 @@ export const markOf = (number: number) => `soak write ${number}`
 
 /** Watches what the server stores, and in whose session, without asking the client. */
 export function createWitness(store: Store) {
-  const emailsByCookie = new Map<string | undefined, string | null>()
+  const emailsByCookie = new Map<string, string | null>()
   const stored: { number: number; email?: string | null; request: Passing }[] = []
 
   function see(request: Passing, answer: IncomingMessage): void {
@@ -24,10 +24,11 @@ export function createWitness(store: Store) {
     const text = request.body.toString('latin1')
     if (request.path === '/rest/login')
       for (const cookie of answer.headers['set-cookie'] ?? [])
-        emailsByCookie.set(cookie.split(';')[0], new URLSearchParams(text).get('AccountName'))
+        emailsByCookie.set(cookie.split(';')[0]!, new URLSearchParams(text).get('AccountName'))
     const [, number] = (writePaths.test(request.path) && /soak write (\d+)/.exec(text)) || []
-    if (number)
-      stored.push({ number: Number(number), email: emailsByCookie.get(request.headers.cookie), request })
+    if (!number) return
+    const session = request.headers.cookie?.split('; ').find((cookie) => emailsByCookie.has(cookie))
+    stored.push({ number: Number(number), email: session && emailsByCookie.get(session), request })
   }
 
   function isKept({ kind, record, photo }: Made, made: Made[]): boolean {

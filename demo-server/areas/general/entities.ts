@@ -128,7 +128,8 @@ export default defineArea({
 
     app.get('/tulan/name-like/qr/:code', (c) => {
       const code = c.req.param('code')
-      for (const path of recordTypes.keys()) {
+      for (const { path, gather } of recordTypes.values()) {
+        if (gather) continue
         const found = c.var.records
           .all(path)
           .find(({ _id, uniqueName }) => _id === code || uniqueName === code)
@@ -151,7 +152,7 @@ export default defineArea({
       const { records } = c.var
       const record = records.get(pathOf(type), id)
       const before = new Set(stemmers(record).map((one) => one._id))
-      const types = [...recordTypes.values()].filter(({ path }) => mayList(records, path))
+      const types = [...recordTypes.values()].filter(({ path, gather }) => !gather && mayList(records, path))
       const related = types.map(({ path, className }) => {
         const isRelated = (one: StoredRecord) =>
           before.has(one._id) ||

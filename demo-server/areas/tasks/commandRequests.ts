@@ -6,6 +6,7 @@ import type { Env, Reference, User } from '../../context.ts'
 import { newRecordId } from '../../records/recordIds.ts'
 import { type Records, referenceTo } from '../../records/records.ts'
 import { recordTypes } from '../../records/recordTypes.ts'
+import { pageOf } from '../../records/query.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { forbidden, notFound, Refusal } from '../../refusal.ts'
 import { userRef } from '../../seed/accounts.ts'
@@ -161,8 +162,10 @@ export default defineArea({
       const { records } = c.var
       const query = await c.req.json<EntityQuery>()
       const isNamed = [query.ids, query.contextEntityIds, query.createdByActorIds].flat().some(Boolean)
-      const found = records.query<CommandRequest>(path, query)
-      return c.json({ list: found.filter((request) => isNamed || isApprover(request, records)) })
+      const found = records
+        .query<CommandRequest>(path, { ...query, notPaged: true })
+        .filter((request) => isNamed || isApprover(request, records))
+      return c.json({ list: pageOf(found, query) })
     })
 
     /** Only a decision changes the state. */
