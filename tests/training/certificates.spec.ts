@@ -40,6 +40,7 @@ test('a certificate is defined from its training, and fixes what sessions print'
 
   // A new session takes its texts from the chosen trainings.
   await page.goto(`/main#/company/${companyId('metal')}/training-new/`)
+  await expect(page.getByRole('heading', { name: 'New training session', level: 1 })).toBeVisible()
   await button(page, 'Content').click()
   const texts = page.getByRole('textbox', { name: 'Certificate description' })
   await page.getByRole('option', { name: 'Kimyasallarla güvenli çalışma' }).click()
