@@ -98,7 +98,8 @@ describe('texts of the calls', () => {
     const names = new Set(serviceDefs.map((row) => row.name))
     expect(messages.filter(([name]) => !names.has(name))).toEqual([])
     // Their pages ask for themselves, or delete at once.
-    const askedByPage = /^delete(ManagingEntity|ChecklistSpec|Chemical|Inspection|PpeItem|PpeSpec|Question|Risk)$/
+    const askedByPage =
+      /^delete(ManagingEntity|ChecklistSpec|Chemical|Inspection|PpeItem|PpeSpec|Question|Risk)$/
     const deletions = messages.filter(([name]) => name.startsWith('delete') && !askedByPage.test(name))
     expect(deletions.filter(([, texts]) => !Object.hasOwn(Object(texts), 'confirmation'))).toEqual([])
   })
