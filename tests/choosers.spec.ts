@@ -21,10 +21,11 @@ test('a page that needs a company asks for it, and is left behind without the qu
   await expect(chooser).toBeHidden()
   await expect(page).toHaveURL(/#\/tasks$/)
 
-  // The page asks first whether there is only one company, then the chooser for all of them.
-  server.control.addRule({ path: 'tulan/company/authorized', status: 500, times: 2 })
+  // Other parts of the page may read the companies, too.
+  server.control.addRule({ path: 'tulan/company/authorized', status: 500 })
   await page.goto('/main#/company//department-new')
   await expect(chooser).toContainText('The list could not be read')
+  server.control.clear()
   await chooser.getByRole('button', { name: 'Try again' }).click()
   await chooser.getByRole('combobox', { name: 'Company' }).fill('mavikum')
   await page.getByRole('option', { name: 'Mavikum Tersanecilik' }).click()
