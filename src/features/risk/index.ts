@@ -63,3 +63,5 @@ export const PreventiveTable = defineAsyncComponent(() => import('./preventive/P
 
 /** Given risks with the buttons of their list; `<record-table>` shows it for the record of its page. */
 export const RiskTable = defineAsyncComponent(() => import('./risk/RiskTable.vue'))
+
+export const RelatedRisks = defineAsyncComponent(() => import('./risk/RelatedRisks.vue'))
