@@ -36,13 +36,18 @@ const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
 const belongsTo = (document: StoredRecord, ids: unknown[]) =>
   !!(document as Document).ownerEntityRefs?.some(({ _id }) => ids.includes(_id))
 
+/** What a subcontractor's representative sees the documents of. */
+const ofFirms = ['subcontractor', 'subcontractor-job', 'subcontractor-employee', 'subcontractor-machinery']
+
 /** Without the right to list documents users see their own and those about themselves. */
 function mayRead(records: Records, document: Document): boolean {
   if (records.holds('MANAGEDRESOURCE_LIST') || records.holds('MANAGEDRESOURCE_ALL')) return true
   // Whoever is asked a question of a quiz sees its picture.
   const owners = (document.ownerEntityRefs ?? []) as Reference[]
   if (owners.some(({ type }) => type?.endsWith('.question.Question'))) return true
-  const { _id, employeeRef } = records.user
+  const { _id, employeeRef, relatedContractorRefs } = records.user
+  if (relatedContractorRefs && owners.some((owner) => ofFirms.some((path) => records.find(path, owner._id))))
+    return true
   return idOf(document.createdByRef) === _id || belongsTo(document, [_id, idOf(employeeRef)])
 }
 
