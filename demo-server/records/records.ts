@@ -187,8 +187,8 @@ export class Records {
       creationDate: fields.creationDate ?? creationDate,
       createdByRef,
     })
-    areas.afterUpdate(path, now, known, this)
-    return now
+    areas.afterUpdate(path, now, known, this, this.services)
+    return this.services.store.get(placeOf(path), known._id)!
   }
 
   /** Archives the record and goes on with a copy that bears the next revision number. */
