@@ -202,6 +202,7 @@ function addSubcontractors(samples: Samples, sites: Site[], store: Store): void 
             employeeRefs: [refTo('subcontractor-employee', people[0]!)],
             subcontractorRef,
             state,
+            ...(firm.prohibited && { prohibitionInfo: prohibition(125) }),
             creationDate,
           }),
         ]
