@@ -52,6 +52,8 @@ export interface ImportRules {
   mayBeEmpty?: string[]
   /** Makes the record of a row whose cells were all read; `settings` are those of the import page. */
   finish?(row: Fields, settings: Fields): Fields
+  /** A reference number that a stored record has is no fault: the row changes that record. */
+  updates?: boolean
   /** Joins the rows that belong to one record; a reference number may then stand in several rows. */
   merge?(rows: Fields[]): Fields[]
 }

@@ -3,6 +3,7 @@ import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { byName } from '@/framework/lists/byName'
+import { attempt } from '@/ui/attempt'
 import { openForm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import type { JobPage } from '../job/jobPage'
@@ -38,9 +39,15 @@ async function choose(kind: ChoiceKind, { job, change }: JobPage): Promise<void>
     saveLabel: t('ACTIONS.SAVE'),
     async onSave() {
       const chosen = choice.ids.map((id) => createReference(candidates.get(id)!))
-      await change((newest) => {
-        newest[field] = withChoice(chosen, atOpening, newest[field])
+      let isStored = false
+      // The page has told why not; what was ticked stays.
+      await attempt(async () => {
+        await change((newest) => {
+          newest[field] = withChoice(chosen, atOpening, newest[field])
+        })
+        isStored = true
       })
+      return isStored
     },
   })
 }
