@@ -5,6 +5,7 @@ import { lazy } from '@/core/lazy'
 export const callTrainees = lazy(() => import('./trainingCall/callTrainees'), 'callTrainees')
 
 export type { TrainingSufficiencyResult, VideoResource } from './onlineTraining'
+export type { QuizOwner } from './quizSpec/quizSpec'
 export type { Trainee } from './trainee'
 export {
   listCompletedTrainingEntries,
@@ -20,4 +21,7 @@ export const WatchRequiredTrainingVideos = defineAsyncComponent(
 )
 export const ChooseOrCreateOnlineTrainingResource = defineAsyncComponent(
   () => import('./requiredTrainings/ChooseOrCreateOnlineTrainingResource.vue'),
+)
+export const ChooseOnlineTrainingQuiz = defineAsyncComponent(
+  () => import('./quizSpec/ChooseOnlineTrainingQuiz.vue'),
 )
