@@ -33,6 +33,19 @@ describe('texts', () => {
       ['SERVICE_MESSAGES.GENERAL.STATUS_404 is missing in en, ro, ru, hr, de, az, nl (core/tr.json has it)'],
     ],
     [
+      'without the forms that a language needs for a count',
+      textFile('core', 'en', { SERVICE_MESSAGES: { GENERAL: { STATUS_0_one: 'One. %s' } } }),
+      [
+        ['ro', 'few', 'one'],
+        ['ru', 'few', 'many', 'one'],
+        ['hr', 'few', 'one'],
+        ['de', 'one'],
+        ['nl', 'one'],
+      ].flatMap(([language, ...forms]) =>
+        forms.map((form) => `SERVICE_MESSAGES.GENERAL.STATUS_0_${form} is missing in ${language}`),
+      ),
+    ],
+    [
       'of one group in two folders',
       textFile('a', 'tr', { DRILL: { NEW: 'Yeni tatbikat' } }),
       ['DRILL is in drills and in a: npm run texts -- move DRILL <folder>'],

@@ -8,6 +8,8 @@ import {
   isSaved,
   languages,
   pathOf,
+  pluralForms,
+  pluralOf,
   prefixesOf,
   readLoginKeys,
   readTextFiles,
@@ -55,9 +57,13 @@ function placeholders(text: string): string {
   return [...new Set([...names, ...positions])].toSorted().join()
 }
 
-function problemsOf(key: string, entries: Entry[], needed: string[]): string[] {
+function problemsOf(
+  key: string,
+  entries: Entry[],
+  needed: string[],
+  reference = entries.find((entry) => entry.language === 'en') ?? entries[0]!,
+): string[] {
   const problems: string[] = []
-  const reference = entries.find((entry) => entry.language === 'en') ?? entries[0]!
   const missing = needed.filter((language) => !entries.some((one) => one.language === language && one.text))
   if (missing.length) problems.push(`${key} is missing in ${missing.join(', ')} (${reference.file} has it)`)
   for (const { text, file } of entries)
@@ -68,9 +74,34 @@ function problemsOf(key: string, entries: Entry[], needed: string[]): string[] {
 
 function textProblems(texts: Map<string, Entry[]>, loginKeys: string[]): string[] {
   const prefixes = new Set([...texts.keys()].flatMap(prefixesOf))
+  const languagesOf = (key: string) => (isCovered(key, loginKeys) ? languages : completeLanguages)
+  /** Once English has a form of its own for one, every language needs the forms of its grammar. */
+  const formProblems = (key: string, entries: Entry[]) => {
+    const base = pluralOf(key)!
+    const hasForm = (language: string, form: string) =>
+      texts.get(`${base}_${form}`)?.some((entry) => entry.language === language && entry.text)
+    const missing = key.endsWith('_one')
+      ? languagesOf(base).flatMap((language) =>
+          pluralForms(language)
+            .filter((form) => !hasForm(language, form))
+            .map((form) => `${base}_${form} is missing in ${language}`),
+        )
+      : []
+    return [
+      ...missing,
+      ...problemsOf(
+        key,
+        entries,
+        [],
+        texts.get(base)?.find((one) => one.language === 'en'),
+      ),
+    ]
+  }
   return [
     ...[...texts].flatMap(([key, entries]) => [
-      ...problemsOf(key, entries, isCovered(key, loginKeys) ? languages : completeLanguages),
+      ...(texts.has(pluralOf(key) ?? '')
+        ? formProblems(key, entries)
+        : problemsOf(key, entries, languagesOf(key))),
       ...(prefixes.has(key) ? [`${key} is a text and has keys under it (${entries[0]!.file})`] : []),
     ]),
     ...loginKeys

@@ -21,6 +21,21 @@ export const pathOf = ({ folder, language }: TextFile): string => join(folder, `
 /** The first segment of a key. All keys of a group are in one folder. */
 export const groupOf = (key: string): string => key.split('.')[0]!
 
+const pluralForm = /_(zero|one|two|few|many)$/
+
+/** The key whose plural form this one is. */
+export const pluralOf = (key: string): string | undefined =>
+  pluralForm.test(key) ? key.replace(pluralForm, '') : undefined
+
+/** The plural forms that a language's texts with a count have beside the plain one. */
+export const pluralForms = (language: string): string[] =>
+  ['tr', 'az'].includes(language)
+    ? []
+    : new Intl.PluralRules(language)
+        .resolvedOptions()
+        .pluralCategories.filter((form) => form !== 'other')
+        .toSorted()
+
 /** "A.B.C" is under "A" and "A.B". */
 export const prefixesOf = (key: string): string[] =>
   [...key.matchAll(/\./g)].map((dot) => key.slice(0, dot.index))

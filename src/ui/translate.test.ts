@@ -35,3 +35,18 @@ test('a variant of a text stands in for it where there is one', async () => {
   useVariant()
   expect(shown()).toEqual(['New company', 'New company', 'Name of Mill'])
 })
+
+test('a count chooses the form that the language needs', async () => {
+  addTexts('en', { PEOPLE: '{{count}} people', PEOPLE_one: '{{count}} person' })
+  addTexts('ru', {
+    PEOPLE: '{{count}} человека',
+    PEOPLE_one: '{{count}} человек',
+    PEOPLE_few: '{{count}} человека',
+    PEOPLE_many: '{{count}} человек',
+  })
+  const shown = () => [1, 2, 5, 21].map((count) => t('PEOPLE', { count }))
+  await useTexts('en')
+  expect(shown()).toEqual(['1 person', '2 people', '5 people', '21 people'])
+  await useTexts('ru')
+  expect(shown()).toEqual(['1 человек', '2 человека', '5 человек', '21 человек'])
+})

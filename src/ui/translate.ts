@@ -78,11 +78,18 @@ const fillIn = (text: string, values: TextValues): string =>
     Object.hasOwn(values, name) ? String(values[name] ?? '') : place,
   )
 
+/** With a `count`, `KEY_one`, `KEY_few` and the like are read in place of `KEY`, as the language's grammar asks. */
+function pluralForm(code: string, { count }: TextValues): string | undefined {
+  return typeof count === 'number' ? new Intl.PluralRules(code).select(count) : undefined
+}
+
 function read(key: string, values?: TextValues): string | undefined {
   for (const code of [language, fallback]) {
     const flat = languages.get(code)
+    const form = values && pluralForm(code, values)
     // An empty text is a missing one.
-    const text = (variant && flat?.get(`${key}_${variant}`)) || flat?.get(key)
+    const text =
+      (variant && flat?.get(`${key}_${variant}`)) || (form && flat?.get(`${key}_${form}`)) || flat?.get(key)
     if (text) return values ? fillIn(text, values) : text
   }
   return undefined
