@@ -274,11 +274,7 @@ export function addSampleDocument(
     documentDate: daysAgo(age),
     expiryDate: validFor && daysAgo(age) + validFor * day,
     creationDate: daysAgo(age),
-    createdByRef: createdByRef ?? {
-      type: 'MANAGING_USER',
-      _id: sampleUserId('safety'),
-      name: 'Emre Taşdelen',
-    },
+    createdByRef: createdByRef ?? userRef('safety'),
   })
 }
 
