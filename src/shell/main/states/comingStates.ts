@@ -21,13 +21,6 @@ export const comingStates: StateDef[] = [
     data: { pageHeader: { title: 'EMPLOYEE.DETAILS' }, coming: 'COMING.OWN_EMPLOYEE_CARD' },
   },
   {
-    name: 'subcontractors',
-    parent: 'list',
-    url: '/subcontractors',
-    component: coming,
-    data: { pageHeader: { title: 'SUBCONTRACTOR.MULTIPLE_NAME' }, coming: 'COMING.SUBCONTRACTORS' },
-  },
-  {
     name: 'new-company-wizard-pharma',
     parent: 'root',
     url: '/wiz/new-company-pharma',
