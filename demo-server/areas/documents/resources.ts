@@ -6,7 +6,7 @@ import { namedRecordId } from '../../records/recordIds.ts'
 import type { Records } from '../../records/records.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import { documentCategoriesIn } from '../general/systemLists.ts'
-import { sampleUserId } from '../../seed/accounts.ts'
+import { userRef } from '../../seed/accounts.ts'
 import { samplePdf, samplePhoto } from '../../seed/drawings.ts'
 import { day, daysAgo } from '../../seed/random.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
@@ -188,6 +188,8 @@ interface Sample {
   file: { mimeType: string; data: Buffer }
   owner: StoredRecord
   otherOwners?: Reference[]
+  /** That of the owner unless given. */
+  companyRef?: Reference
   /** In days. */
   validFor?: number
 }
@@ -244,30 +246,31 @@ function samples({ store }: Services): Sample[] {
   return [...ofWalks, ...ofLocations, ...ofCompanies]
 }
 
+/** Puts a document with its file beside the record that owns it. */
+export function storeSample(store: Store, sample: Sample): void {
+  const { owner, otherOwners = [], name, category, age, file, validFor } = sample
+  const { _id: ownerEntityId, _class: type, name: ownerName, companyRefs } = owner
+  const ownerRef = { type, _id: ownerEntityId, name: ownerName }
+  const _id = namedRecordId(`document ${ownerEntityId} ${name}`)
+  store.put(path, {
+    ...describe(name, file.mimeType),
+    _id,
+    _class: className,
+    ownerId: owner.ownerId,
+    size: file.data.length,
+    resourceCategoryRef: documentCategoriesIn('tr').find(({ _id }) => _id === category),
+    ownerEntityRefs: [ownerRef, ...otherOwners],
+    companyRef: sample.companyRef ?? (companyRefs as unknown[] | undefined)?.[0] ?? ownerRef,
+    documentDate: daysAgo(age),
+    expiryDate: validFor && daysAgo(age) + validFor * day,
+    creationDate: daysAgo(age),
+    createdByRef: userRef('safety'),
+  })
+  store.put<StoredFile>(files, { _id, data: file.data.toString('base64') })
+}
+
 function seedDocuments(services: Services): void {
-  const { store } = services
-  const categories = documentCategoriesIn('tr')
-  const createdByRef = { type: 'MANAGING_USER', _id: sampleUserId('safety'), name: 'Emre Taşdelen' }
-  for (const { owner, otherOwners = [], name, category, age, file, validFor } of samples(services)) {
-    const { _id: ownerEntityId, _class: type, name: ownerName, companyRefs } = owner
-    const ownerRef = { type, _id: ownerEntityId, name: ownerName }
-    const _id = namedRecordId(`document ${ownerEntityId} ${name}`)
-    store.put(path, {
-      ...describe(name, file.mimeType),
-      _id,
-      _class: className,
-      ownerId: owner.ownerId,
-      size: file.data.length,
-      resourceCategoryRef: categories.find(({ _id }) => _id === category),
-      ownerEntityRefs: [ownerRef, ...otherOwners],
-      companyRef: (companyRefs as unknown[] | undefined)?.[0] ?? ownerRef,
-      documentDate: daysAgo(age),
-      expiryDate: validFor && daysAgo(age) + validFor * day,
-      creationDate: daysAgo(age),
-      createdByRef,
-    })
-    store.put<StoredFile>(files, { _id, data: file.data.toString('base64') })
-  }
+  for (const sample of samples(services)) storeSample(services.store, sample)
 }
 
 export default defineArea({

@@ -9,7 +9,7 @@ import { refTo } from '../../seed/samples.ts'
 import { personOf } from '../../session/contentTokens.ts'
 import { answerFile, newestPictureOf } from '../documents/resources.ts'
 import { playbackUrlOf } from './playback.ts'
-import { drawQuiz, scoreQuiz, type QuizInfo } from './quizzes.ts'
+import { begunQuizOf, drawQuiz, scoreQuiz, type QuizInfo } from './quizzes.ts'
 import { trainingResultOf, trainingStatusOf } from './requiredTrainings.ts'
 
 const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
@@ -70,12 +70,7 @@ export default defineArea({
         if (!training?.quizInfo) throw notFound()
         return c.json(drawQuiz(store, trainee, info))
       }
-      // A page that was loaded again doesn't know which quiz it showed.
-      const begun = store
-        .all('quiz')
-        .findLast(({ relatedActor, endTime }) => !endTime && idOf(relatedActor) === trainee.ref._id)
-      if (!begun) throw notFound()
-      return c.json(begun)
+      return c.json(begunQuizOf(store, trainee.ref._id))
     })
     app.post('/save-quiz', async (c) => {
       const { ref } = traineeOf(c)
