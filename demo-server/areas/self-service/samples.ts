@@ -5,7 +5,7 @@ import { sampleUserId, userRef } from '../../seed/accounts.ts'
 import { samplePdf } from '../../seed/drawings.ts'
 import { at, day } from '../../seed/random.ts'
 import { refTo } from '../../seed/samples.ts'
-import { storeSample } from '../documents/resources.ts'
+import { addSampleDocument } from '../documents/resources.ts'
 
 /** What the employee with the self-service account has reported, has to do and was told. */
 function fill({ samples, sites, store }: SeedContext): void {
@@ -85,7 +85,7 @@ function fill({ samples, sites, store }: SeedContext): void {
       validUntil: at(days, 12) + 90 * day,
     })
 
-  storeSample(store, {
+  addSampleDocument(store, {
     owner: self,
     companyRef: site.companyRef,
     name: 'Forklift operatör belgesi.pdf',

@@ -8,6 +8,7 @@ export const callTrainees = lazy(() => import('./trainingCall/callTrainees'), 'c
 export const createQuiz = lazy(() => import('./quiz/takeQuiz'), 'createQuiz')
 
 export type { TraineeQuizInfo, TrainingSufficiencyResult, VideoResource } from './onlineTraining'
+export type { QuizOwner } from './quizSpec/quizSpec'
 export type { Trainee } from './trainee'
 export {
   listCompletedTrainingEntries,
@@ -25,4 +26,7 @@ export const WatchRequiredTrainingVideos = defineAsyncComponent(
 )
 export const ChooseOrCreateOnlineTrainingResource = defineAsyncComponent(
   () => import('./requiredTrainings/ChooseOrCreateOnlineTrainingResource.vue'),
+)
+export const ChooseOnlineTrainingQuiz = defineAsyncComponent(
+  () => import('./quizSpec/ChooseOnlineTrainingQuiz.vue'),
 )

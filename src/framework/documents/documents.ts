@@ -35,7 +35,7 @@ export interface ResourcesQuery extends Omit<EntityQuery, 'sort'> {
   includeTemporary?: boolean
   /** Pictures only. */
   image?: boolean
-  sort?: true
+  sort?: boolean
 }
 
 export const documentsAddress = 'resource/managed-resource'

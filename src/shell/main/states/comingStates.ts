@@ -4,13 +4,6 @@ import { coming } from '@/framework/states/coming'
 /** Pages of features that aren't there yet, but that others lead to. */
 export const comingStates: StateDef[] = [
   {
-    name: 'subcontractors',
-    parent: 'list',
-    url: '/subcontractors',
-    component: coming,
-    data: { pageHeader: { title: 'SUBCONTRACTOR.MULTIPLE_NAME' }, coming: 'COMING.SUBCONTRACTORS' },
-  },
-  {
     name: 'new-company-wizard-pharma',
     parent: 'root',
     url: '/wiz/new-company-pharma',
