@@ -1,6 +1,6 @@
 import type { Context, Hono } from 'hono'
 import type { EntityQuery } from '../../../src/offline/queryMatcher.ts'
-import { defineArea } from '../../areas.ts'
+import { defineArea, type SeedContext } from '../../areas.ts'
 import type { Env, Services, Reference } from '../../context.ts'
 import { namedRecordId } from '../../records/recordIds.ts'
 import type { Records } from '../../records/records.ts'
@@ -192,7 +192,7 @@ interface Sample {
   validFor?: number
 }
 
-function samples({ store }: Services): Sample[] {
+function samples({ store, sites }: SeedContext): Sample[] {
   const photo = (number: number) => ({ mimeType: 'image/png', data: samplePhoto(number) })
   const pdf = (title: string, ...lines: string[]) => ({
     mimeType: 'application/pdf',
@@ -241,14 +241,21 @@ function samples({ store }: Services): Sample[] {
         file: photo(index),
       })),
     )
-  return [...ofWalks, ...ofLocations, ...ofCompanies]
+  const ofFloorPlans: Sample = {
+    owner: store.get('company', sites[0].companyRef._id)!,
+    name: 'Ana giriş.png',
+    category: 'RC11',
+    age: 50,
+    file: photo(4),
+  }
+  return [...ofWalks, ...ofLocations, ...ofCompanies, ofFloorPlans]
 }
 
-function seedDocuments(services: Services): void {
-  const { store } = services
+function seedDocuments(context: SeedContext): void {
+  const { store } = context
   const categories = documentCategoriesIn('tr')
   const createdByRef = { type: 'MANAGING_USER', _id: sampleUserId('safety'), name: 'Emre Taşdelen' }
-  for (const { owner, otherOwners = [], name, category, age, file, validFor } of samples(services)) {
+  for (const { owner, otherOwners = [], name, category, age, file, validFor } of samples(context)) {
     const { _id: ownerEntityId, _class: type, name: ownerName, companyRefs } = owner
     const ownerRef = { type, _id: ownerEntityId, name: ownerName }
     const _id = namedRecordId(`document ${ownerEntityId} ${name}`)
