@@ -1,4 +1,4 @@
-import { storeSample } from '../../demo-server/areas/documents/resources.ts'
+import { addSampleDocument } from '../../demo-server/areas/documents/resources.ts'
 import { companyRef, sampleCompanies } from '../../demo-server/seed/companies.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { defineWalkHints } from '../walk/hints.ts'
@@ -28,7 +28,7 @@ export default defineWalkHints({
       const file = { mimeType: 'image/png', data: samplePhoto(1) }
       const picture = { name: 'Soru.png', category: 'RC10', age: 1, file }
       for (const owner of store.all('question'))
-        storeSample(store, { ...picture, owner, companyRef: companyRef(sampleCompanies[0]!) })
+        addSampleDocument(store, { ...picture, owner, companyRef: companyRef(sampleCompanies[0]!) })
       return { quizInfo: store.get('custom-training-spec', 'TDK')!.quizInfo }
     },
   },
