@@ -241,7 +241,14 @@ function samples({ store }: Services): Sample[] {
         file: photo(index),
       })),
     )
-  return [...ofWalks, ...ofLocations, ...ofCompanies]
+  const ofTenants = store.all('managing-entity').map((tenant): Sample => ({
+    owner: { ...tenant, ownerId: tenant._id },
+    name: 'Acil durum planı şablonu.pdf',
+    category: 'RC90',
+    age: 300,
+    file: pdf('Acil Durum Planı', String(tenant.name)),
+  }))
+  return [...ofWalks, ...ofLocations, ...ofCompanies, ...ofTenants]
 }
 
 function seedDocuments(services: Services): void {
