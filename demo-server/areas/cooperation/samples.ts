@@ -60,6 +60,20 @@ const topics = [
   ['Yaz döneminde sıcak stresi', 'Mola sürelerinin 15 dakikaya çıkarılması'],
 ] as const
 
+/** As in "05-03-2026 14:00". */
+const meetingDate = (moment: number) =>
+  new Date(moment)
+    .toLocaleString('de', {
+      timeZone: 'Europe/Istanbul',
+      day: '2-digit',
+      month: '2-digit',
+      year: 'numeric',
+      hour: '2-digit',
+      minute: '2-digit',
+    })
+    .replace(',', '')
+    .replaceAll('.', '-')
+
 /** The committee meets every month where work is dangerous, else every other; the next date stands. */
 function addMeetings(samples: Samples, site: Site, members: Reference[]): void {
   if (site.employees.length < 40) return
@@ -69,7 +83,7 @@ function addMeetings(samples: Samples, site: Site, members: Reference[]): void {
     const dueDate = at(days, 14)
     const meeting = samples.of('meeting', site, {
       ...spanning(site),
-      name: `${new Intl.DateTimeFormat('tr').format(dueDate)} İSG kurulu toplantısı`,
+      name: `${meetingDate(dueDate)} tarihli toplantı`,
       number: String(number),
       location: 'Toplantı salonu',
       dueDate,
@@ -79,7 +93,7 @@ function addMeetings(samples: Samples, site: Site, members: Reference[]): void {
       decisions: [],
       meetingReminderEmailEnabled: true,
       nextMandatoryDate: dueDate + interval * day,
-      nextMandatoryDateReason: 'MEETING.NEXT_DATE_REASON',
+      nextMandatoryDateReason: `MEETING.NEXT_DATE_REASONS.${hazardOf(site.company)}`,
       stemmingEntityRefs: [],
       creationDate: Math.min(dueDate - 10 * day, at(2)),
     })
@@ -98,7 +112,8 @@ function addMeetings(samples: Samples, site: Site, members: Reference[]): void {
         _class: 'com.halvestor.tulan.model.meeting.MeetingAgendaItem',
         name: topic,
         description: topic,
-        state: held ? 'DECIDED' : 'TODISCUSS',
+        // What was decided at the last meeting is still being done.
+        state: !held ? 'TODISCUSS' : days > interval ? 'CONCLUDED' : 'DECIDED',
       })
       if (held)
         item({

@@ -105,4 +105,5 @@ export interface ResourceCategory extends ReferenceItem {
   categoryScope?: string
   expirable?: boolean
   expiresInMonths?: number
+  isSensitiveHealthData?: boolean
 }
