@@ -43,8 +43,10 @@ function concerns({ departmentRef, zoneRefs }: StoredRecord) {
 export default defineArea({
   filters: {
     summary: {
-      relatedEntityIds: (wanted, { relatedEntities }) =>
-        idsOf(relatedEntities).some((id) => (wanted as string[]).includes(id)),
+      relatedEntityIds: (wanted, { relatedEntities, isPersonal }, { user }) =>
+        idsOf(relatedEntities).some(
+          (id) => (wanted as string[]).includes(id) && (!isPersonal || ownIds(user).includes(id)),
+        ),
     },
   },
   // A reminder for one person is no figure of the company.

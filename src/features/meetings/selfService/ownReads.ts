@@ -49,10 +49,11 @@ export async function readSubmissions(): Promise<Submission[]> {
 
 /** Everything that the user is to do, in any state unless one is given. */
 export const readAssignments = (state?: string) =>
-  entityService.queryList<Assignment>('velshare/query-assigned', {
-    assigneeIds: ownIds(),
-    ...(state && { includedTaskStates: [state] }),
-  })
+  entityService.queryList<Assignment>(
+    'velshare/query-assigned',
+    { assigneeIds: ownIds(), ...(state && { includedTaskStates: [state] }) },
+    { showError: false },
+  )
 
 /** Nothing for an account without an employee record. */
 export async function readOwnEmployee(): Promise<Employee | null> {

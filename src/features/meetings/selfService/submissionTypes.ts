@@ -9,8 +9,6 @@ export interface SubmissionType {
   module: ModuleId
   /** Key of what the choice says; its explanation is the text of the class. */
   label: string
-  /** Key of what the description answers. */
-  question: string
   icon: string
   address: RecordAddress
   /** The page of a record, with the parameter that names it. */
@@ -23,7 +21,6 @@ export const submissionTypes: readonly SubmissionType[] = [
     _id: 'com.halvestor.tulan.model.ncr.NonConformity',
     module: 'VELSHARE_NCR',
     label: 'NCR.ACTIONS.NEW',
-    question: 'NCR.DESCRPTION_PLACEHOLDER',
     icon: 'fa-triangle-exclamation',
     address: 'non-conformity',
     state: 'nonConformity.main',
@@ -33,7 +30,6 @@ export const submissionTypes: readonly SubmissionType[] = [
     _id: 'com.halvestor.tulan.model.nearmiss.NearMiss',
     module: 'VELSHARE_NEARMISS',
     label: 'NEARMISS.ACTIONS.NEW',
-    question: 'NEARMISS.DESCRIPTION_PLACEHOLDER',
     icon: 'fa-person-falling',
     address: 'near-miss',
     state: 'near-miss',
@@ -43,7 +39,6 @@ export const submissionTypes: readonly SubmissionType[] = [
     _id: suggestionClass,
     module: 'VELSHARE_SUGGESTION',
     label: 'SUGGESTION.NEW',
-    question: 'SUGGESTION.FORMS.CONTENT',
     icon: 'fa-lightbulb',
     address: 'suggestion',
     state: 'suggestion',
