@@ -52,6 +52,8 @@ export interface ImportRules {
   mayBeEmpty?: string[]
   /** Makes the record of a row whose cells were all read; `settings` are those of the import page. */
   finish?(row: Fields, settings: Fields): Fields
+  /** A reference number that a stored record has is no fault: the row changes that record. */
+  updates?: boolean
   /** Joins the rows that belong to one record; a reference number may then stand in several rows. */
   merge?(rows: Fields[]): Fields[]
 }
@@ -91,8 +93,11 @@ export interface Area {
   changedByPost?: string[]
   /** What else changes when a record is made, the record itself included, by record path. */
   afterCreate?: Record<string, (created: StoredRecord, records: Records, services: Services) => void>
-  /** What else happens when a record is changed, by record path. */
-  afterUpdate?: Record<string, (now: StoredRecord, before: StoredRecord, records: Records) => void>
+  /** What else happens when a record is changed, the record itself included, by record path. */
+  afterUpdate?: Record<
+    string,
+    (now: StoredRecord, before: StoredRecord, records: Records, services: Services) => void
+  >
   /** What else changes when a record is deleted, by record path. */
   afterRemove?: Record<string, (removed: StoredRecord, services: Services) => void>
   /** By record path. */
@@ -176,8 +181,14 @@ export const areas = {
   afterCreate(path: string, created: StoredRecord, records: Records, services: Services): void {
     for (const area of registered) area.afterCreate?.[path]?.(created, records, services)
   },
-  afterUpdate(path: string, now: StoredRecord, before: StoredRecord, records: Records): void {
-    for (const area of registered) area.afterUpdate?.[path]?.(now, before, records)
+  afterUpdate(
+    path: string,
+    now: StoredRecord,
+    before: StoredRecord,
+    records: Records,
+    services: Services,
+  ): void {
+    for (const area of registered) area.afterUpdate?.[path]?.(now, before, records, services)
   },
   afterRemove(path: string, removed: StoredRecord, services: Services): void {
     for (const area of registered) area.afterRemove?.[path]?.(removed, services)

@@ -2,7 +2,7 @@ import type { Rolldown } from 'vite'
 
 /** The folders whose own pages work without a connection, also when they were never opened before. */
 const offlineFolders =
-  /\/src\/(shell|features\/incidents\/(ncr|ncrSet|nearMiss)|features\/inspections\/inspection)\//
+  /\/src\/(shell|features\/incidents\/(ncr|ncrSet|nearMiss)|features\/inspections\/inspection|features\/meetings\/(selfService|suggestion))\//
 /** The areas whose sections and dialogs show on those pages, though their own pages aren't needed. */
 const guestAreas =
   /\/src\/features\/(incidents|inspections|risk|organisation|metrics|tasks|notifications|summaries)\//

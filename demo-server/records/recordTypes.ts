@@ -117,6 +117,7 @@ export const typeCodes: Record<string, string> = {
 const prefixes: Record<string, string> = {
   'checklist-spec': 'CHK',
   'checklist-spec-item': 'QUE',
+  'meeting-content-item': 'ITM',
   question: 'QST',
   quiz: 'QRS',
   immunization: 'PRG',

@@ -1,4 +1,5 @@
 import type { EntityQuery } from '../../src/offline/queryMatcher.ts'
+import { entityRegistry } from '../../src/catalog/recordTypes/entityRegistry.ts'
 import { areas } from '../areas.ts'
 import type { Services, Reference, User } from '../context.ts'
 import { companyIdsOf, selectRecords } from './query.ts'
@@ -32,6 +33,9 @@ export function typeOf(path: string): RecordType {
   if (!type) throw notFound()
   return type
 }
+
+const isAboutFirms = (className = '') =>
+  !!entityRegistry.get(className)?.interfaces.includes('SubcontractorRelatedEntity')
 
 /** Where the store keeps a type's records. */
 const placeOf = (path: string) => recordTypes.get(path)?.keptIn ?? path
@@ -69,6 +73,9 @@ export class Records {
         const assignments = (job.jobAssignments ?? []) as { userRef?: Reference }[]
         return this.owns(job) && assignments.some(({ userRef }) => userRef?._id === _id)
       })
+      const ofFirm = this.services.store
+        .all('subcontractor-job')
+        .filter(({ subcontractorRef }) => this.represents(subcontractorRef as Reference))
       const employee = this.services.store.get('employee', (employeeRef as Reference | undefined)?._id ?? '')
       const created = this.services.store
         .all('company')
@@ -76,6 +83,7 @@ export class Records {
       this.assigned = new Set([
         ...created.map((company) => company._id),
         ...jobs.flatMap((job) => [(job.jobOwningEntity as Reference)._id, ...companyIdsOf(job)]),
+        ...ofFirm.flatMap(companyIdsOf),
         ...(employee ? companyIdsOf(employee) : []),
         ...((companyRefs ?? []) as Reference[]).map((company) => company._id),
       ])
@@ -83,16 +91,18 @@ export class Records {
     return this.assigned
   }
 
+  /** Whether the user signs in for this firm. */
+  private represents(firm?: { _id: string }): boolean {
+    const firms = (this.user.relatedContractorRefs ?? []) as Reference[]
+    return firms.some(({ _id }) => _id === firm?._id)
+  }
+
   private sees(path: string, record: StoredRecord): boolean {
     if (!this.owns(record)) return false
     const { keptIn, className } = recordTypes.get(path) ?? {}
     if (keptIn && record._class !== className) return false
-    const firms = this.user.relatedContractorRefs as Reference[] | undefined
-    if (firms && path.startsWith('subcontractor')) {
-      const firm =
-        path === 'subcontractor' ? record._id : (record.subcontractorRef as Reference | undefined)?._id
-      return firms.some(({ _id }) => _id === firm)
-    }
+    if (this.user.relatedContractorRefs && (path === 'subcontractor' || isAboutFirms(className)))
+      return this.represents(path === 'subcontractor' ? record : (record.subcontractorRef as Reference))
     const allowed = this.companyIds()
     if (!allowed) return true
     const companies = path === 'company' ? [record._id] : companyIdsOf(record)
@@ -177,8 +187,8 @@ export class Records {
       creationDate: fields.creationDate ?? creationDate,
       createdByRef,
     })
-    areas.afterUpdate(path, now, known, this)
-    return now
+    areas.afterUpdate(path, now, known, this, this.services)
+    return this.services.store.get(placeOf(path), known._id)!
   }
 
   /** Archives the record and goes on with a copy that bears the next revision number. */

@@ -25,8 +25,8 @@ export const sampleAccounts: SampleAccount[] = [
     account: 'admin',
     givenName: 'Selin',
     surname: 'Karaçınar',
-    roles: ['ADMIN', 'COORDINATOR'],
-    about: 'administrator',
+    roles: ['ADMIN', 'COORDINATOR', 'SUBCONTRACTING_MANAGER'],
+    about: 'administrator, who also looks after the subcontractors',
   },
   {
     account: 'safety',

@@ -36,10 +36,21 @@ export function issueToken(store: Store, { type, person, ...given }: NewToken): 
   return token
 }
 
-/** Where an employee takes their trainings without an account, as it is sent to them. */
+/** Where an employee, or a subcontractor's, takes their trainings without an account, as it is sent to them. */
 export function trainingLink(c: Context<Env>, store: Store, person: StoredRecord): string {
-  const token = issueToken(store, { type: 'EMPLOYEE_TRAINING', person })
-  return `${new URL(c.req.url).origin}/tokened#/employee-training/${token}`
+  const isOfSubcontractor = String(person._class).includes('SubcontractorEmployee')
+  const type = isOfSubcontractor ? 'SUBCONTRACTOR_EMPLOYEE_TRAINING' : 'EMPLOYEE_TRAINING'
+  const page = isOfSubcontractor ? 'subcontractor-employee-training' : 'employee-training'
+  return `${new URL(c.req.url).origin}/tokened#/${page}/${issueToken(store, { type, person })}`
+}
+
+const findPerson = (store: Store, { type, personId }: ContentToken): StoredRecord | undefined =>
+  store.get(type.startsWith('SUBCONTRACTOR') ? 'subcontractor-employee' : 'employee', personId)
+
+/** Whom a token that still counts is about, for somebody signed in who scans its link. */
+export function personBehind(store: Store, token: string): StoredRecord | undefined {
+  const found = store.get<ContentToken>(path, keyOf(token))
+  return found && found.expires > Date.now() ? findPerson(store, found) : undefined
 }
 
 /** Whose content the request's token opens, when it is of one of these types. */
@@ -47,8 +58,7 @@ export function personOf(c: Context<Env>, store: Store, ...types: TokenType[]): 
   const token = store.get<ContentToken>(path, keyOf(c.req.param('tokenId')!))
   if (!token || !types.includes(token.type)) throw new Refusal(401, 'TOKEN_NOT_SUITABLE')
   if (token.expires < Date.now()) throw new Refusal(401, 'TOKEN_EXPIRED')
-  const isOfSubcontractor = token.type.startsWith('SUBCONTRACTOR')
-  const person = store.get(isOfSubcontractor ? 'subcontractor-employee' : 'employee', token.personId)
+  const person = findPerson(store, token)
   if (!person || person.archived) throw new Refusal(401, 'TOKEN_NOT_SUITABLE')
   return person
 }

@@ -18,5 +18,10 @@ export default (async (session) => ({
     usable: '.training-card button',
     goals: { code: 250 },
   }),
+  "an employee's home": await firstVisit(session, {
+    address: '/main',
+    usable: '.velshare-home .entity-info-card',
+    account: 'employee',
+  }),
   dashboard: await firstVisit(session, { address: '/main#/dash', usable: 'main h1', account: 'admin' }),
 })) satisfies Measurement

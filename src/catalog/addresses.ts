@@ -43,6 +43,7 @@ export const otherAddresses = [
   'tokened-content',
   'user',
   'velshare',
+  'velshare/query-assigned',
 ] as const
 
 /** Where the server keeps one kind of records, such as "incident" or "healthcare/intervention". */

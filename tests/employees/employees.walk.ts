@@ -5,5 +5,4 @@ export default defineWalkHints({
     params: { examTypeId: null, examTypeName: null, companyName: null, employeeId: null, employeeName: null },
   },
   'company.riskGroup': { params: { riskGroupId: null } },
-  'velshare-employee-detail': { accounts: ['employee'] },
 })

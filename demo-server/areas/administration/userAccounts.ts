@@ -80,12 +80,15 @@ export function addUser(store: Store, records: Records, sent: SentUser): User {
 }
 
 export function changeUser(store: Store, records: Records, known: User, whole: SentUser): User {
+  const isRepresentative = known._class === '.SubcontractorUser'
   const administers = records.holds('USER_MODIFY_CREATEDBY_SELF')
-  if (!administers && known._id !== records.user._id) throw forbidden()
+  const administersFirm = isRepresentative && (administers || records.holds('SUBCONTRACTOR_CREATE'))
+  if (!administers && !administersFirm && known._id !== records.user._id) throw forbidden()
   const { account: sentAccount, ...sent }: SentUser = pick(whole, [
     'account',
     ...ownFields,
     ...(administers ? ['_class', 'ownerIds', 'managingRoles', 'employeeRelated', 'employeeRef'] : []),
+    ...(administersFirm ? ['relatedContractorRefs'] : []),
   ])
   checkUser(store, records, { ...sent, account: sentAccount }, known)
   const account = { ...known.account, ...pick(sentAccount, accountFields) }

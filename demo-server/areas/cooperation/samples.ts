@@ -17,14 +17,26 @@ const committee = [
   ['ISG', 'MEMBER'],
   ['ISG', 'MEMBER'],
   ['CALTEM', 'REPRESENTATIVE'],
-  ['ACIL_SONDURME', 'LEADER'],
-  ['ACIL_KURTARMA', 'LEADER'],
-  ['ACIL_ILKYARDIM', 'LEADER'],
+  ['YS', 'LEADER'],
+  ['ARKUR', 'LEADER'],
+  ['IY', 'LEADER'],
 ] as const
 
-/** The teams that the law wants, with their members. */
+/** The others of the emergency teams. */
+const crew = [
+  ['ADK', 'LEADER'],
+  ['ADTE', 'LEADER'],
+  ['ADTE', 'MEMBER'],
+  ['YS', 'MEMBER'],
+  ['ARKUR', 'MEMBER'],
+  ['ADKE', 'LEADER'],
+  ['ADHE', 'LEADER'],
+  ['ADEKE', 'LEADER'],
+] as const
+
+/** The teams that the law wants, with their members; answers with the committee. */
 function addTeams(samples: Samples, site: Site): Reference[] {
-  return committee.map(([group, role], index) => {
+  const members = [...committee, ...crew].map(([group, role], index) => {
     const member = refTo('employee', site.employees[(index * 7) % site.employees.length]!)
     samples.of('predefined-employee-group-membership', site, {
       ...spanning(site),
@@ -36,6 +48,7 @@ function addTeams(samples: Samples, site: Site): Reference[] {
     })
     return member
   })
+  return members.slice(0, committee.length)
 }
 
 const topics = [
@@ -47,6 +60,20 @@ const topics = [
   ['Yaz döneminde sıcak stresi', 'Mola sürelerinin 15 dakikaya çıkarılması'],
 ] as const
 
+/** As in "05-03-2026 14:00". */
+const meetingDate = (moment: number) =>
+  new Date(moment)
+    .toLocaleString('de', {
+      timeZone: 'Europe/Istanbul',
+      day: '2-digit',
+      month: '2-digit',
+      year: 'numeric',
+      hour: '2-digit',
+      minute: '2-digit',
+    })
+    .replace(',', '')
+    .replaceAll('.', '-')
+
 /** The committee meets every month where work is dangerous, else every other; the next date stands. */
 function addMeetings(samples: Samples, site: Site, members: Reference[]): void {
   if (site.employees.length < 40) return
@@ -56,7 +83,7 @@ function addMeetings(samples: Samples, site: Site, members: Reference[]): void {
     const dueDate = at(days, 14)
     const meeting = samples.of('meeting', site, {
       ...spanning(site),
-      name: `${new Intl.DateTimeFormat('tr').format(dueDate)} İSG kurulu toplantısı`,
+      name: `${meetingDate(dueDate)} tarihli toplantı`,
       number: String(number),
       location: 'Toplantı salonu',
       dueDate,
@@ -66,7 +93,7 @@ function addMeetings(samples: Samples, site: Site, members: Reference[]): void {
       decisions: [],
       meetingReminderEmailEnabled: true,
       nextMandatoryDate: dueDate + interval * day,
-      nextMandatoryDateReason: 'MEETING.NEXT_DATE_REASON',
+      nextMandatoryDateReason: `MEETING.NEXT_DATE_REASONS.${hazardOf(site.company)}`,
       stemmingEntityRefs: [],
       creationDate: Math.min(dueDate - 10 * day, at(2)),
     })
@@ -85,7 +112,8 @@ function addMeetings(samples: Samples, site: Site, members: Reference[]): void {
         _class: 'com.halvestor.tulan.model.meeting.MeetingAgendaItem',
         name: topic,
         description: topic,
-        state: held ? 'DECIDED' : 'TODISCUSS',
+        // What was decided at the last meeting is still being done.
+        state: !held ? 'TODISCUSS' : days > interval ? 'CONCLUDED' : 'DECIDED',
       })
       if (held)
         item({
@@ -163,6 +191,8 @@ function addEmergencyPlan(samples: Samples, site: Site, members: Reference[]): v
     emergencyUnits: [
       { name: 'Acil Çağrı Merkezi', telefon: '112' },
       { name: 'Zehir Danışma', telefon: '114' },
+      { name: 'Doğalgaz Acil', telefon: '187' },
+      { name: 'Elektrik Arıza', telefon: '186' },
     ],
     stemmingEntityRefs: [],
     creationDate: at(days),

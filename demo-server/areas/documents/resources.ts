@@ -1,12 +1,12 @@
 import type { Context, Hono } from 'hono'
 import type { EntityQuery } from '../../../src/offline/queryMatcher.ts'
-import { defineArea, type SeedContext } from '../../areas.ts'
+import { defineArea } from '../../areas.ts'
 import type { Env, Services, Reference } from '../../context.ts'
 import { namedRecordId } from '../../records/recordIds.ts'
 import type { Records } from '../../records/records.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import { documentCategoriesIn } from '../general/systemLists.ts'
-import { sampleUserId } from '../../seed/accounts.ts'
+import { userRef } from '../../seed/accounts.ts'
 import { samplePdf, samplePhoto } from '../../seed/drawings.ts'
 import { day, daysAgo } from '../../seed/random.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
@@ -36,13 +36,18 @@ const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
 const belongsTo = (document: StoredRecord, ids: unknown[]) =>
   !!(document as Document).ownerEntityRefs?.some(({ _id }) => ids.includes(_id))
 
+/** What a subcontractor's representative sees the documents of. */
+const ofFirms = ['subcontractor', 'subcontractor-job', 'subcontractor-employee', 'subcontractor-machinery']
+
 /** Without the right to list documents users see their own and those about themselves. */
 function mayRead(records: Records, document: Document): boolean {
   if (records.holds('MANAGEDRESOURCE_LIST') || records.holds('MANAGEDRESOURCE_ALL')) return true
   // Whoever is asked a question of a quiz sees its picture.
   const owners = (document.ownerEntityRefs ?? []) as Reference[]
   if (owners.some(({ type }) => type?.endsWith('.question.Question'))) return true
-  const { _id, employeeRef } = records.user
+  const { _id, employeeRef, relatedContractorRefs } = records.user
+  if (relatedContractorRefs && owners.some((owner) => ofFirms.some((path) => records.find(path, owner._id))))
+    return true
   return idOf(document.createdByRef) === _id || belongsTo(document, [_id, idOf(employeeRef)])
 }
 
@@ -181,24 +186,28 @@ function addRoutes(app: Hono<Env>, { store }: Services): void {
     })
 }
 
-interface Sample {
+export interface SampleDocument {
   name: string
   category: string
   age: number
   file: { mimeType: string; data: Buffer }
   owner: StoredRecord
   otherOwners?: Reference[]
+  /** The first of the owner's, or the owner itself, unless given. */
+  companyRef?: Reference
+  /** The safety specialist unless given. */
+  createdByRef?: Reference
   /** In days. */
   validFor?: number
 }
 
-function samples({ store, sites }: SeedContext): Sample[] {
+function samples({ store }: Services): SampleDocument[] {
   const photo = (number: number) => ({ mimeType: 'image/png', data: samplePhoto(number) })
   const pdf = (title: string, ...lines: string[]) => ({
     mimeType: 'application/pdf',
     data: samplePdf(title, lines),
   })
-  const ofLocations = store.all('location').flatMap((owner, index): Sample[] => [
+  const ofLocations = store.all('location').flatMap((owner, index): SampleDocument[] => [
     { owner, name: 'Giriş ve yükleme alanı.png', category: 'RC10', age: 40, file: photo(index * 2) },
     { owner, name: 'Yaya yolu işaretlemesi.png', category: 'RC10', age: 12, file: photo(index * 2 + 1) },
     {
@@ -210,7 +219,7 @@ function samples({ store, sites }: SeedContext): Sample[] {
       validFor: 730,
     },
   ])
-  const ofCompanies = store.all('company').flatMap((owner): Sample[] => [
+  const ofCompanies = store.all('company').flatMap((owner): SampleDocument[] => [
     {
       owner,
       name: 'Yıllık çalışma planı.pdf',
@@ -232,7 +241,7 @@ function samples({ store, sites }: SeedContext): Sample[] {
     .filter(({ dateOfAudit }) => Number(dateOfAudit) > daysAgo(40))
     .slice(0, 2)
     .flatMap((owner) =>
-      (owner.ncrRefs as Reference[]).slice(0, 3).map((finding, index): Sample => ({
+      (owner.ncrRefs as Reference[]).slice(0, 3).map((finding, index): SampleDocument => ({
         owner,
         otherOwners: [finding],
         name: `Tespit ${index + 1}.png`,
@@ -241,40 +250,43 @@ function samples({ store, sites }: SeedContext): Sample[] {
         file: photo(index),
       })),
     )
-  const ofFloorPlans: Sample = {
-    owner: store.get('company', sites[0].companyRef._id)!,
-    name: 'Ana giriş.png',
-    category: 'RC11',
-    age: 50,
-    file: photo(4),
-  }
-  return [...ofWalks, ...ofLocations, ...ofCompanies, ofFloorPlans]
+  const ofTenants = store.all('managing-entity').map((tenant): SampleDocument => ({
+    owner: { ...tenant, ownerId: tenant._id },
+    name: 'Acil durum planı şablonu.pdf',
+    category: 'RC90',
+    age: 300,
+    file: pdf('Acil Durum Planı', String(tenant.name)),
+  }))
+  return [...ofWalks, ...ofLocations, ...ofCompanies, ...ofTenants]
 }
 
-function seedDocuments(context: SeedContext): void {
-  const { store } = context
-  const categories = documentCategoriesIn('tr')
-  const createdByRef = { type: 'MANAGING_USER', _id: sampleUserId('safety'), name: 'Emre Taşdelen' }
-  for (const { owner, otherOwners = [], name, category, age, file, validFor } of samples(context)) {
-    const { _id: ownerEntityId, _class: type, name: ownerName, companyRefs } = owner
-    const ownerRef = { type, _id: ownerEntityId, name: ownerName }
-    const _id = namedRecordId(`document ${ownerEntityId} ${name}`)
-    store.put(path, {
-      ...describe(name, file.mimeType),
-      _id,
-      _class: className,
-      ownerId: owner.ownerId,
-      size: file.data.length,
-      resourceCategoryRef: categories.find(({ _id }) => _id === category),
-      ownerEntityRefs: [ownerRef, ...otherOwners],
-      companyRef: (companyRefs as unknown[] | undefined)?.[0] ?? ownerRef,
-      documentDate: daysAgo(age),
-      expiryDate: validFor && daysAgo(age) + validFor * day,
-      creationDate: daysAgo(age),
-      createdByRef,
-    })
-    store.put<StoredFile>(files, { _id, data: file.data.toString('base64') })
-  }
+/** Stores a sample file as if somebody had uploaded it for these records, of which the first counts. */
+export function addSampleDocument(
+  store: Store,
+  { owner, otherOwners = [], name, category, age, file, validFor, companyRef, createdByRef }: SampleDocument,
+): StoredRecord {
+  const { _id: ownerEntityId, _class: type, name: ownerName, companyRefs } = owner
+  const ownerRef = { type, _id: ownerEntityId, name: ownerName }
+  const _id = namedRecordId(`document ${ownerEntityId} ${name}`)
+  store.put<StoredFile>(files, { _id, data: file.data.toString('base64') })
+  return store.put(path, {
+    ...describe(name, file.mimeType),
+    _id,
+    _class: className,
+    ownerId: owner.ownerId,
+    size: file.data.length,
+    resourceCategoryRef: documentCategoriesIn('tr').find((one) => one._id === category),
+    ownerEntityRefs: [ownerRef, ...otherOwners],
+    companyRef: companyRef ?? (companyRefs as unknown[] | undefined)?.[0] ?? ownerRef,
+    documentDate: daysAgo(age),
+    expiryDate: validFor && daysAgo(age) + validFor * day,
+    creationDate: daysAgo(age),
+    createdByRef: createdByRef ?? userRef('safety'),
+  })
+}
+
+function seedDocuments(services: Services): void {
+  for (const sample of samples(services)) addSampleDocument(services.store, sample)
 }
 
 export default defineArea({

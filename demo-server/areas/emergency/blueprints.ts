@@ -1,11 +1,12 @@
 import { defineArea } from '../../areas.ts'
-import { namedRecordId } from '../../records/recordIds.ts'
 import { type Records, typeOf } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { Refusal } from '../../refusal.ts'
+import { samplePhoto } from '../../seed/drawings.ts'
 import { daysAgo } from '../../seed/random.ts'
 import { refTo } from '../../seed/samples.ts'
 import type { Reference } from '../../context.ts'
+import { addSampleDocument } from '../documents/resources.ts'
 import { officeFloor } from './officeFloor.ts'
 
 const path = 'blueprint'
@@ -52,9 +53,15 @@ export default defineArea({
   seeds: {
     blueprints: {
       after: ['cooperation', 'documents'],
-      fill({ samples, sites: [office, ...others] }) {
-        const picture = namedRecordId(`document ${office.companyRef._id} Ana giriş.png`)
-        const address = `/rest/tulan/resource/binary-resource/${picture}`
+      fill({ samples, sites: [office, ...others], store }) {
+        const picture = addSampleDocument(store, {
+          owner: store.get('company', office.companyRef._id)!,
+          name: 'Ana giriş.png',
+          category: 'RC11',
+          age: 50,
+          file: { mimeType: 'image/png', data: samplePhoto(4) },
+        })
+        const address = `/rest/tulan/resource/binary-resource/${picture._id}`
         const plans = samples.ofSite('emergencyPlan', office).slice(0, 1)
         samples.of(path, office, {
           name: `${office.company.name} Kroki`,

@@ -8,6 +8,7 @@ import { diagnoses } from '../health/diagnoses.ts'
 import { jobContracts } from '../organisation/workLists.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import type { StoredRecord } from '../../records/store.ts'
+import { personBehind } from '../../session/contentTokens.ts'
 
 const searched = [
   'employee',
@@ -127,7 +128,9 @@ export default defineArea({
     })
 
     app.get('/tulan/name-like/qr/:code', (c) => {
-      const code = c.req.param('code')
+      const scanned = c.req.param('code')
+      // The codes of people hold a link that opens without an account.
+      const code = personBehind(store, scanned)?._id ?? scanned
       for (const { path, gather } of recordTypes.values()) {
         if (gather) continue
         const found = c.var.records

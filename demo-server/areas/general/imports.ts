@@ -99,7 +99,8 @@ function trialRun(
   const company = companyId ? records.get('company', companyId) : undefined
   const known = new Map<string, StoredRecord[]>()
   const unique = conf.fields.find(({ fieldName }) => fieldName === 'uniqueName')
-  const taken = new Map(records.all(path).map(({ uniqueName }) => [plain(uniqueName), 0]))
+  const stored = areas.importRules(path)?.updates ? [] : records.all(path)
+  const taken = new Map(stored.map(({ uniqueName }) => [plain(uniqueName), 0]))
   const errors: Fields[] = []
   const newEntities: Fields[] = []
 

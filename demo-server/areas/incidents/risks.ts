@@ -83,7 +83,7 @@ export function addSuggestions(samples: Samples, site: Site): void {
   for (let number = 0; number < Math.min(2 + site.employees.length / 40, 7); number++) {
     const days = chance.number(3, 330)
     const idea = chance.pick(ideas)
-    const [preparation, creativity, hseFactor] = [1, 2, 3].map(() => chance.number(2, 10))
+    const [preparation, creativity, hseFactor] = [1, 2, 3].map(() => 2 * chance.number(1, 5))
     samples.of('suggestion', site, {
       name: idea,
       description: `${idea} öneriyorum.`,

@@ -61,7 +61,8 @@ function machineOf(inspection: StoredRecord, records: Records): StoredRecord {
   return machine
 }
 
-function readType(text: string, records: Records) {
+/** By its number, or its name in either language. */
+export function readMachineryType(text: string, records: Records) {
   const found = ['tr', 'en']
     .flatMap((language) => itemsOf(machineryTypes, language))
     .find(({ _id, name }) => _id === text || plain(name) === plain(text))
@@ -117,7 +118,7 @@ export default defineArea({
         model: String,
         capacity: String,
         periodicCheckUnitSize: readCycle,
-        machineryType: (text) => readType(text, records),
+        machineryType: (text) => readMachineryType(text, records),
         operatorName: (text, row) => readOperators(text, row, records),
       }),
       finish: ({ operatorName, ...row }) => ({

@@ -47,6 +47,7 @@ const firms: Firm[] = [
     jobs: [
       ['shipyard', 'Blok montaj sahası iskele kurulumu', 'IN_PROGRESS', 60, -40],
       ['construction', 'A Blok cephe iskelesi', 'AWAITING_APPROVAL', -6, -70],
+      ['textile', 'Boya holü iskelesi', 'REJECTED', -4, -30],
     ],
   },
   {
@@ -71,6 +72,7 @@ const firms: Firm[] = [
     jobs: [
       ['foundry', 'Ocak panolarının yenilenmesi', 'AWAITING_FOR_INITIAL_INPUT', -12, -40],
       ['textile', 'Trafo bakımı', 'COMPLETED', 95, 90],
+      ['food', 'Soğuk hava deposu aydınlatması', 'AWAITING_FOR_JOB_DEFINITION', -15, -30],
     ],
   },
   {
@@ -106,6 +108,7 @@ function requiredDocuments(site: Site, state: string, people: Reference[], machi
   const { chance } = site
   const decided = ['APPROVED', 'IN_PROGRESS', 'COMPLETED'].includes(state)
   const handedIn = state !== 'AWAITING_FOR_INITIAL_INPUT'
+  if (state === 'AWAITING_FOR_JOB_DEFINITION') return []
   const categories = documentCategoriesIn('tr').filter(({ _id }) => scopeOf.has(_id))
   return categories.map((category) => {
     const requiredDocumentScope = scopeOf.get(category._id)
@@ -202,6 +205,7 @@ function addSubcontractors(samples: Samples, sites: Site[], store: Store): void 
             employeeRefs: [refTo('subcontractor-employee', people[0]!)],
             subcontractorRef,
             state,
+            ...(firm.prohibited && { prohibitionInfo: prohibition(125) }),
             creationDate,
           }),
         ]

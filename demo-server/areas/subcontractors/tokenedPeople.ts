@@ -1,6 +1,6 @@
 import type { Reference } from '../../context.ts'
 import { defineArea } from '../../areas.ts'
-import type { StoredRecord } from '../../records/store.ts'
+import type { Store, StoredRecord } from '../../records/store.ts'
 import { personOf } from '../../session/contentTokens.ts'
 import { answerPhoto } from '../employees/employeeRecords.ts'
 
@@ -19,6 +19,26 @@ function cardOf({
   return { _id, _class, name, gender, occupation, photoExists, companyRef, subcontractorRef, state }
 }
 
+/** What they work on today, and how far its approval is. */
+const currentJobsOf = (store: Store, id: string) =>
+  store
+    .all('subcontractor-job')
+    .filter(
+      ({ relatedEmployeeRefs, startDate, dueDate, archived }) =>
+        !archived &&
+        Number(startDate) <= Date.now() &&
+        Number(dueDate) >= Date.now() &&
+        (relatedEmployeeRefs as Reference[] | undefined)?.some((one) => one._id === id),
+    )
+    .map(({ _id, name, jobState, startDate, dueDate, companyRef }) => ({
+      _id,
+      name,
+      jobState,
+      startDate,
+      dueDate,
+      companyRef,
+    }))
+
 export default defineArea({
   tokenRoutes(app, { store }) {
     app.get('/employee-info', (c) => c.json({ employee: cardOf(personOf(c, store, 'EMPLOYEE_INFO')) }))
@@ -28,6 +48,7 @@ export default defineArea({
       return c.json({
         employee,
         subcontractor: firm && { _id: firm._id, name: firm.name, state: firm.state },
+        jobs: currentJobsOf(store, employee._id),
       })
     })
     app.on('GET', ['/img', '/img/'], (c) =>

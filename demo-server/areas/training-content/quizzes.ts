@@ -98,6 +98,15 @@ export function drawQuiz(
   })
 }
 
+/** For a page that was loaded again, and doesn't know which quiz it showed. */
+export function begunQuizOf(store: Store, traineeId: string): StoredRecord {
+  const begun = store
+    .all<Quiz>('quiz')
+    .findLast(({ relatedActor, endTime }) => !endTime && relatedActor._id === traineeId)
+  if (!begun) throw notFound()
+  return begun
+}
+
 /** What the trainee chose, compared with the question as it is stored. */
 function scored(entry: Entry, { options }: Question): Entry & { isRight: boolean } {
   const right = new Set(options.filter(({ correct }) => correct).map(({ description }) => description))
@@ -255,9 +264,12 @@ export default defineArea({
         : { ref: referenceTo(user), ownerId: user.ownerIds[0] }
     }
     for (const path of ['/tulan/quiz/create-quiz', '/tulan/velshare/create-quiz'])
-      app.post(path, async (c) =>
-        c.json(drawQuiz(store, traineeOf(c.var.user), await c.req.json<QuizInfo>())),
-      )
+      app.post(path, async (c) => {
+        const trainee = traineeOf(c.var.user)
+        const body = await c.req.text()
+        if (!body) return c.json(begunQuizOf(store, trainee.ref._id))
+        return c.json(drawQuiz(store, trainee, JSON.parse(body) as QuizInfo))
+      })
     for (const path of ['/tulan/quiz', '/tulan/velshare/save-quiz'])
       app.post(path, async (c) =>
         c.json(scoreQuiz(store, traineeOf(c.var.user).ref._id, await c.req.json<Partial<Quiz>>())),

@@ -56,9 +56,13 @@ const onlineTrainingsOf = (store: Store, { ownerId }: StoredRecord) =>
     .all<Spec>('custom-training-spec')
     .filter((spec) => spec.remoteTraining && !spec.archived && spec.ownerId === ownerId)
 
-/** One result for each online training of an employee. */
-export function trainingStatusOf(store: Store, employee: StoredRecord) {
-  return onlineTrainingsOf(store, employee).map((spec) => {
+/** One result for each online training of an employee, or for each of other trainings. */
+export function trainingStatusOf(
+  store: Store,
+  employee: StoredRecord,
+  specs: Spec[] = onlineTrainingsOf(store, employee),
+) {
+  return specs.map((spec) => {
     const result = sufficiencyOf(store, employee, spec)
     const isDone = result.videosCompleted && (!result.quizRequired || result.quizCompleted)
     return {
@@ -71,8 +75,13 @@ export function trainingStatusOf(store: Store, employee: StoredRecord) {
   })
 }
 
-export function trainingResultOf(store: Store, employee: StoredRecord, specId: string) {
-  const spec = onlineTrainingsOf(store, employee).find(({ _id }) => _id === specId)
+export function trainingResultOf(
+  store: Store,
+  employee: StoredRecord,
+  specId: string,
+  specs: Spec[] = onlineTrainingsOf(store, employee),
+) {
+  const spec = specs.find(({ _id }) => _id === specId)
   if (!spec) throw notFound()
   return sufficiencyOf(store, employee, spec)
 }

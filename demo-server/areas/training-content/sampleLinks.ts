@@ -14,6 +14,10 @@ export const sampleLinks = [
     address: 'tokened#/subcontractor-employee-info/sample-worker',
     about: "who a subcontractor's employee is",
   },
+  {
+    address: 'tokened#/subcontractor-employee-training/sample-worker-training',
+    about: "a subcontractor's employee takes the trainings of their jobs",
+  },
 ]
 
 export default defineArea({
@@ -39,6 +43,12 @@ export default defineArea({
           person: worker,
           expires,
           token: 'sample-worker',
+        })
+        issueToken(store, {
+          type: 'SUBCONTRACTOR_EMPLOYEE_TRAINING',
+          person: worker,
+          expires,
+          token: 'sample-worker-training',
         })
       },
     },

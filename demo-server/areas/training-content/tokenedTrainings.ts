@@ -6,42 +6,52 @@ import { typeOf } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { notFound } from '../../refusal.ts'
 import { refTo } from '../../seed/samples.ts'
-import { personOf } from '../../session/contentTokens.ts'
+import { personOf, type TokenType } from '../../session/contentTokens.ts'
+import { isWorker, trainingSpecsOf } from '../subcontractors/workerTrainings.ts'
 import { answerFile, newestPictureOf } from '../documents/resources.ts'
 import { playbackUrlOf } from './playback.ts'
-import { drawQuiz, scoreQuiz, type QuizInfo } from './quizzes.ts'
+import { begunQuizOf, drawQuiz, scoreQuiz, type QuizInfo } from './quizzes.ts'
 import { trainingResultOf, trainingStatusOf } from './requiredTrainings.ts'
 
 const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
 
-/** An employee's online trainings for a visitor who has only the link. */
+const kinds: { path: string; token: TokenType }[] = [
+  { path: 'employee', token: 'EMPLOYEE_TRAINING' },
+  { path: 'subcontractor-employee', token: 'SUBCONTRACTOR_EMPLOYEE_TRAINING' },
+]
+
+/** The online trainings of an employee, or of a subcontractor's, for a visitor who has only the link. */
 export default defineArea({
   tokenRoutes(app, { store }) {
-    const employeeOf = (c: Context<Env>) => personOf(c, store, 'EMPLOYEE_TRAINING')
+    const employeeOf = (c: Context<Env>) => personOf(c, store, ...kinds.map(({ token }) => token))
     const traineeOf = (c: Context<Env>) => {
       const employee = employeeOf(c)
-      return { ref: refTo('employee', employee), ownerId: employee.ownerId }
+      const path = isWorker(employee) ? 'subcontractor-employee' : 'employee'
+      return { ref: refTo(path, employee), ownerId: employee.ownerId }
     }
+    const specsFor = (employee: StoredRecord) =>
+      isWorker(employee) ? trainingSpecsOf(store, employee) : undefined
+    const statusOf = (employee: StoredRecord) => trainingStatusOf(store, employee, specsFor(employee))
     const tokenOf = (c: Context<Env>) => ({ tokenId: c.req.param('tokenId') })
     /** Only those that the employee's own trainings show. */
     function videoOf(c: Context<Env>, id: string | undefined): StoredRecord {
-      const results = trainingStatusOf(store, employeeOf(c))
+      const results = statusOf(employeeOf(c))
       const videos = results.flatMap((one) => [...one.neededResources, ...one.completedResourcesList])
       const video = videos.find(({ _id }) => _id === id)
       if (!video) throw notFound()
       return video
     }
 
-    app.get('/employee-training', (c) =>
-      c.json(trainingStatusOf(store, employeeOf(c)).map((result) => ({ ...result, ...tokenOf(c) }))),
-    )
-    app.get('/employee-training-spec-sufficiency-result/:id', (c) =>
-      c.json({ ...trainingResultOf(store, employeeOf(c), c.req.param('id')), ...tokenOf(c) }),
-    )
-    app.get('/subcontractor-employee-training', (c) => {
-      personOf(c, store, 'SUBCONTRACTOR_EMPLOYEE_TRAINING')
-      return c.json([])
-    })
+    for (const { path, token } of kinds) {
+      app.get(`/${path}-training`, (c) =>
+        c.json(statusOf(personOf(c, store, token)).map((result) => ({ ...result, ...tokenOf(c) }))),
+      )
+      app.get(`/${path}-training-spec-sufficiency-result/:id`, (c) => {
+        const employee = personOf(c, store, token)
+        const result = trainingResultOf(store, employee, c.req.param('id'), specsFor(employee))
+        return c.json({ ...result, ...tokenOf(c) })
+      })
+    }
 
     app.get('/video-resource/:id/playback-url', (c) => c.json(playbackUrlOf(videoOf(c, c.req.param('id')))))
     app.post('/video-event', async (c) => {
@@ -59,23 +69,18 @@ export default defineArea({
       return c.json(store.put('video-event', { _class: typeOf('video-event').className, ...event }))
     })
 
-    app.post('/create-quiz', async (c) => {
+    app.on('POST', ['/create-quiz', '/subcontractor-employee-create-quiz'], async (c) => {
       const trainee = traineeOf(c)
       const body = await c.req.text()
       if (body) {
         const info = JSON.parse(body) as QuizInfo
-        const trainings = trainingStatusOf(store, employeeOf(c)).map(({ relatedSpec }) => relatedSpec)
+        const trainings = statusOf(employeeOf(c)).map(({ relatedSpec }) => relatedSpec)
         // The quiz of no training would come back with its solution.
         const training = trainings.find(({ _id }) => _id === idOf(info.relatedEntityRef))
         if (!training?.quizInfo) throw notFound()
         return c.json(drawQuiz(store, trainee, info))
       }
-      // A page that was loaded again doesn't know which quiz it showed.
-      const begun = store
-        .all('quiz')
-        .findLast(({ relatedActor, endTime }) => !endTime && idOf(relatedActor) === trainee.ref._id)
-      if (!begun) throw notFound()
-      return c.json(begun)
+      return c.json(begunQuizOf(store, trainee.ref._id))
     })
     app.post('/save-quiz', async (c) => {
       const { ref } = traineeOf(c)

@@ -107,4 +107,5 @@ export interface ResourceCategory extends ReferenceItem {
   categoryScope?: string
   expirable?: boolean
   expiresInMonths?: number
+  isSensitiveHealthData?: boolean
 }

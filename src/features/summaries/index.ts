@@ -1,6 +1,6 @@
 import { defineAsyncComponent } from 'vue'
 
-export type { SummaryGroup } from './summary'
+export type { AlertSummary, SummaryGroup } from './summary'
 export { groupName } from './summaryCells'
 
 /** What needs attention, for pages that show it at a glance. */

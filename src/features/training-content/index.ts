@@ -4,14 +4,20 @@ import { lazy } from '@/core/lazy'
 /** Asks employees to take an online training or a course, once the author has approved whom that reaches. */
 export const callTrainees = lazy(() => import('./trainingCall/callTrainees'), 'callTrainees')
 
-export type { TrainingSufficiencyResult, VideoResource } from './onlineTraining'
+/** Has the server draw a quiz for `NewQuiz`. */
+export const createQuiz = lazy(() => import('./quiz/takeQuiz'), 'createQuiz')
+
+export type { TraineeQuizInfo, TrainingSufficiencyResult, VideoResource } from './onlineTraining'
+export type { QuizOwner } from './quizSpec/quizSpec'
 export type { Trainee } from './trainee'
 export {
   listCompletedTrainingEntries,
   listUncompletedTrainingEntries,
+  type RequiredTrainingEntry,
 } from './requiredTrainings/requiredTrainingEntryLists'
 
 export const LoggingVideoPlayer = defineAsyncComponent(() => import('./player/LoggingVideoPlayer.vue'))
+export const NewQuiz = defineAsyncComponent(() => import('./quiz/NewQuiz.vue'))
 export const RequiredTrainingsPerformer = defineAsyncComponent(
   () => import('./requiredTrainings/RequiredTrainingsPerformer.vue'),
 )
@@ -20,4 +26,7 @@ export const WatchRequiredTrainingVideos = defineAsyncComponent(
 )
 export const ChooseOrCreateOnlineTrainingResource = defineAsyncComponent(
   () => import('./requiredTrainings/ChooseOrCreateOnlineTrainingResource.vue'),
+)
+export const ChooseOnlineTrainingQuiz = defineAsyncComponent(
+  () => import('./quizSpec/ChooseOnlineTrainingQuiz.vue'),
 )

@@ -35,7 +35,7 @@ export interface ResourcesQuery extends Omit<EntityQuery, 'sort'> {
   includeTemporary?: boolean
   /** Pictures only. */
   image?: boolean
-  sort?: true
+  sort?: boolean
 }
 
 export const documentsAddress = 'resource/managed-resource'
@@ -68,5 +68,5 @@ const binaryAddress = (...path: string[]) =>
 
 export const pictureAddress = (id: string, size: Size): string => binaryAddress(size, id)
 /** The first picture of a record. */
-export const recordPictureAddress = (recordId: string): string =>
-  binaryAddress('query-by-owner-entity', 'medium', recordId)
+export const recordPictureAddress = (recordId: string, size: 'medium' | 'original' = 'medium'): string =>
+  binaryAddress('query-by-owner-entity', size, recordId)

@@ -1,5 +1,6 @@
 import { hasInjectionContext, inject, type InjectionKey, provide } from 'vue'
 import type { EntityQuery } from '@/core/records/types'
+import type { HeaderButton } from '@/framework/table/headerButtons'
 
 /** What a `RecordTable` hands to the list screen inside it, in place of the screen's own load. */
 export interface EmbeddedList {
@@ -10,6 +11,7 @@ export interface EmbeddedList {
   readonly context: 'ROOT' | 'COMPANY'
   readonly title: string
   readonly emptyText?: string
+  readonly buttons?: readonly HeaderButton[]
   reload(): Promise<void>
 }
 

@@ -43,7 +43,7 @@ export function targetOf(url: string): Target | undefined {
 const listReads =
   /^(reference\/|name-list\/|job\/of-user\/)|\/(authorized|parent-node-names)$|\/(node-names-of-parent|get-binary-resource-ids-by-owner-entity)\//
 const valueReads =
-  /^(stats\/|entity\/(any-entity|implementor)\/|auth-delegation\/can-modify-entity\/)|\/(cached|query[\w-]*|present-or-default|[\w-]+-owners)(\/|$)/
+  /^(stats\/|entity\/(any-entity|implementor)\/|auth-delegation\/can-modify-entity\/|velshare\/(self-details|remote-training-status)$)|\/(cached|query[\w-]*|present-or-default|[\w-]+-owners)(\/|$)/
 const listQueries = /^query(\/(report|relevant|with-companyquery|report-with-companyquery))?$/
 
 export type ReadKind = 'record' | 'records' | 'file' | 'list' | 'count' | 'value'

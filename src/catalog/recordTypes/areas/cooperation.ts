@@ -77,7 +77,7 @@ export const cooperation = defineRecordTypes([
       modifyOthers: 'OTHERUSER_RELATED_DATA_MODIFY_MEETINGDECISION',
       deleteOthers: 'OTHERUSER_RELATED_DATA_DELETE_MEETINGDECISION',
     },
-    interfaces: [tenantOwned, named, 'EntityStemmingEntity'],
+    interfaces: [tenantOwned, named, 'EntityStemmingEntity', 'GeneratedUniquelyNameable'],
   },
   {
     class: 'model.suggestion.Suggestion',

@@ -1,4 +1,4 @@
-import { ofCompany, standardRecord } from '../interfaceGroups.ts'
+import { named, ofCompany, standardRecord, tenantOwned } from '../interfaceGroups.ts'
 import { countStats, defineRecordTypes, rightsOf } from '../recordType.ts'
 
 export const subcontractors = defineRecordTypes([
@@ -6,8 +6,11 @@ export const subcontractors = defineRecordTypes([
     class: 'model.employee.SubcontractorEmployee',
     path: 'subcontractor-employee',
     name: 'SUBCONTRACTOR_EMPLOYEE',
+    // People bear their identity numbers, not ours.
     interfaces: [
-      standardRecord,
+      tenantOwned,
+      named,
+      'UniquelyNameable',
       'ExcelImportable',
       'HistoryOwner',
       'ManagedResourceOwner',

@@ -20,3 +20,11 @@ export const dangerOfIndustry = label(({ _id = '' }: Partial<ReferenceItem>) => 
   const danger = lookups.naceCodes[_id]?.warningClassification
   return danger && t(`COMPANY.WARNING_CLASSIFICATION.${danger}`)
 })
+
+/** The code as text, with what its industry's danger is. */
+export function naceCodeWithDanger({ _id, name }: ReferenceItem): string {
+  const danger = lookups.naceCodes[_id]?.warningClassification
+  const code = `${_id} : ${name}`
+  if (!danger) return code
+  return `${code} (${t('LIST.GENERAL.DANGER_CLASSIFICATION')}: ${t(`COMPANY.WARNING_CLASSIFICATION.${danger}`)})`
+}

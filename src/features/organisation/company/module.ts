@@ -8,7 +8,7 @@ import { approvalGuards } from './approvalRule'
 import { companyCell } from './companyCell'
 import { companyEntries } from './companyEntries'
 import { companyStates } from './companyStates'
-import { dangerOfIndustry, naceCode, naicsCode } from './industryCells'
+import { dangerOfIndustry, naceCode, naceCodeWithDanger, naicsCode } from './industryCells'
 
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
@@ -35,6 +35,8 @@ declare module '@/framework/fields/fieldKinds' {
     >
     /** An economic activity. */
     naceCode: FieldType<Partial<ReferenceItem>>
+    /** Up to three of them. */
+    naceCodes: FieldType<ReferenceItem[]>
     /** The companies that share a record. */
     multiCompanySharedSelect: FieldType<EntityReference[], { companies?: readonly TulanRecord[] }>
   }
@@ -88,6 +90,11 @@ export default defineModule({
       input: () => import('./NaceCodeInput.vue'),
       show: ({ _id, name }) => `${_id} - ${name}`,
       isEmpty: (code) => !code?._id,
+      width: 12,
+    },
+    naceCodes: {
+      input: () => import('./NaceCodesInput.vue'),
+      show: (codes) => codes.map(naceCodeWithDanger).join('\n'),
       width: 12,
     },
     multiCompanySharedSelect: {

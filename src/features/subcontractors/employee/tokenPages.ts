@@ -1,20 +1,23 @@
 import { clientConfig } from '@/core/config'
 import { addressPath } from '@/core/http/calls'
 import { rest } from '@/core/http/myrest'
-import type { EntityReference, TulanRecord } from '@/core/records/types'
+import type { TulanRecord } from '@/core/records/types'
 import type { Params, StateDef } from '@/framework/router/stateDef'
+import type { PersonSummary } from './personSummary'
 
-/** Somebody at the gate, as a content token shows them. */
+/** What a content token tells of somebody at the gate. */
 export interface TokenedPerson {
-  employee: TulanRecord & {
-    gender?: 'MALE' | 'FEMALE'
-    occupation?: string
-    subcontractorRef?: EntityReference
-    photoExists?: boolean
-    imageSource?: string
-  }
+  employee: PersonSummary
   /** The firm of a subcontractor's employee. */
-  subcontractor?: TulanRecord
+  subcontractor?: TulanRecord & { state?: string }
+  /** What a subcontractor's employee works on these days. */
+  jobs?: TokenedJob[]
+}
+
+export interface TokenedJob extends TulanRecord {
+  jobState?: string
+  startDate?: number
+  dueDate?: number
 }
 
 async function readPerson({ tokenId }: Params, name: string): Promise<TokenedPerson> {

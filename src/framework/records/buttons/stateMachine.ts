@@ -4,6 +4,8 @@ export interface LifeCycle {
   next: Readonly<Record<string, readonly string[]>>
   /** Keys of what the buttons say, by the state that they lead to. */
   actions: Readonly<Record<string, string>>
+  /** States that refuse or stop the record; their buttons stand out. */
+  stops?: readonly string[]
   /** The record's field; "state" unless given. */
   field?: string
 }

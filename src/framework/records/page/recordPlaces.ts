@@ -15,6 +15,11 @@ declare module '@/framework/sections/sections' {
   interface SectionPlaces {
     /** Above the page, just after the record was created. */
     'record.followUp': RecordPlaceProps
+    /**
+     * Buttons for what can be made of a record: among the steps that follow its creation, and later beside its
+     * related records.
+     */
+    'record.nextSteps': RecordPlaceProps
     /** Buttons in the header, before the screen's own. */
     'record.actions': RecordPlaceProps
     /** Beside the related records. */

@@ -4,30 +4,6 @@ import { coming } from '@/framework/states/coming'
 /** Pages of features that aren't there yet, but that others lead to. */
 export const comingStates: StateDef[] = [
   {
-    name: 'home.velshare',
-    url: 'velshare',
-    component: coming,
-    data: {
-      pageHeader: { title: 'PAGE_HEADER.COCKPIT.TITLE' },
-      hideHeaderSearch: true,
-      coming: 'COMING.VELSHARE',
-    },
-  },
-  {
-    name: 'velshare-employee-detail',
-    parent: 'root',
-    url: '/velshare/employee-detail',
-    component: coming,
-    data: { pageHeader: { title: 'EMPLOYEE.DETAILS' }, coming: 'COMING.OWN_EMPLOYEE_CARD' },
-  },
-  {
-    name: 'subcontractors',
-    parent: 'list',
-    url: '/subcontractors',
-    component: coming,
-    data: { pageHeader: { title: 'SUBCONTRACTOR.MULTIPLE_NAME' }, coming: 'COMING.SUBCONTRACTORS' },
-  },
-  {
     name: 'new-company-wizard-pharma',
     parent: 'root',
     url: '/wiz/new-company-pharma',

@@ -5,7 +5,6 @@ import type { ManagingEntity } from '@/core/tenants/managingEntity'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
 import type { StateDef } from '@/framework/router/stateDef'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { coming } from '@/framework/states/coming'
 import { companyQuery } from '@/framework/states/companyQuery'
 import { dashboardStates } from '@/shell/dashboard/dashboardStates'
 import { helpState } from '@/shell/help/helpState'
@@ -27,20 +26,6 @@ declare module '@/framework/router/stateDef' {
     userSearchStartstate?: 'LOGGEDINUSER' | 'SCOPEDUSER'
   }
 }
-
-/** The page's title and the line below it. */
-const header = (page: string) => ({
-  pageHeader: { title: `PAGE_HEADER.${page}.TITLE`, titleSmall: `PAGE_HEADER.${page}.DESCRIPTION` },
-})
-const homeStates: StateDef[] = [
-  {
-    name: 'home.security',
-    url: 'security',
-    component: coming,
-    data: { ...header('HOME_SECURITY'), hideHeaderSearch: true, coming: 'COMING.SECURITY' },
-  },
-  ...dashboardStates,
-]
 
 const listStates: StateDef[] = [
   {
@@ -106,4 +91,4 @@ const singlePages: StateDef[] = [
   },
 ]
 
-export const generalStates: StateDef[] = [...homeStates, ...listStates, ...tenantStates, ...singlePages]
+export const generalStates: StateDef[] = [...dashboardStates, ...listStates, ...tenantStates, ...singlePages]

@@ -1,0 +1,59 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, reactive } from 'vue'
+import { clearCache } from '@/core/http/myrest'
+import { testServer } from '@/core/http/testServer'
+import type { EntityDetail } from '@/framework/records/entityDetail'
+import type { Meeting } from '../meeting'
+import { useAttendees } from './useAttendees'
+
+const person = (_id: string) => ({ _id, name: _id, type: 'EMPLOYEE' })
+const [mill, farm] = ['mill', 'farm'].map((_id) => ({ _id, type: 'COMPANY' }))
+const committees: Record<string, string[]> = { mill: ['Ada', 'Can'], farm: ['Can', 'Ela'] }
+
+testServer(({ path, body }) =>
+  path.includes('meeting-attendees')
+    ? { body: { 1: { entityRef: person('Ada'), role: 'CHAIR' } } }
+    : {
+        body: {
+          list: (body as { companyIds: string[] }).companyIds.flatMap((company) =>
+            committees[company]!.map((name) => ({
+              groupableRef: person(name),
+              companyRefs: [{ _id: company }],
+            })),
+          ),
+        },
+      },
+)
+beforeEach(clearCache)
+
+async function attendeesOf(record: Meeting, isNew: boolean, save = vi.fn(async () => record)) {
+  const screen = reactive({ record, beingEdited: isNew, save }) as unknown as EntityDetail<Meeting>
+  const attendees = effectScope().run(() => useAttendees(screen, isNew))!
+  await flushPromises()
+  return { attendees, record: screen.record, save }
+}
+const namesOf = (references: Meeting['attendeeRefs']) => references?.map(({ _id }) => _id)
+
+test('the committees of all companies are invited once each, and guests stay', async () => {
+  const { attendees, record, save } = await attendeesOf({ companyRefs: [mill!] }, true)
+  expect(namesOf(record.attendeeRefs)).toEqual(['Ada', 'Can'])
+  await attendees.add({ entityRef: person('Guest') })
+  record.companyRefs = [mill!, farm!]
+  await flushPromises()
+  expect(namesOf(record.attendeeRefs)).toEqual(['Ada', 'Can', 'Ela', 'Guest'])
+  expect(attendees.rows.map(({ entityRef }) => entityRef._id)).toEqual(namesOf(record.attendeeRefs))
+  expect(save).not.toHaveBeenCalled()
+})
+
+test('outside an edit a change is stored at once, or taken back', async () => {
+  const save = vi.fn(async () => ({}))
+  const { attendees, record } = await attendeesOf({ _id: 'm1', attendeeRefs: [person('Ada')] }, false, save)
+  await attendees.add({ entityRef: person('Can') })
+  expect(save).toHaveBeenCalledOnce()
+  expect(namesOf(record.attendeeRefs)).toEqual(['Ada', 'Can'])
+  save.mockRejectedValueOnce(new Error('Refused'))
+  await expect(attendees.remove('Ada')).rejects.toThrow('Refused')
+  expect(namesOf(record.attendeeRefs)).toEqual(['Ada', 'Can'])
+  expect(attendees.rows).toHaveLength(2)
+})

@@ -1,0 +1,1 @@
+export const suggestionClass = 'com.halvestor.tulan.model.suggestion.Suggestion'

@@ -1,0 +1,49 @@
+import type { EntityReference } from '@/core/records/types'
+import type { MachineryType } from '@/features/inspections'
+import type { RequiredDocumentCategory, SubcontractorDocumentState } from '../documents/requiredDocuments'
+import type { SubcontractorJobState } from '../job/subcontractorJob'
+
+/** Somebody, or a machine, on one current job, as the gate sees them. */
+export interface SubcontractorSecurityEntry {
+  entity: EntityReference & {
+    cellPhone?: string
+    /** Gets messages by SMS. */
+    phoneApplicable?: boolean
+    machineryTypeRef?: MachineryType
+    model?: string
+    capacity?: string
+    dateOfManufacture?: number
+  }
+  /** Of all documents that the job requires of them. */
+  finalState: SubcontractorDocumentState
+  /** The remote training for the job, if it has one. */
+  training?: { completed?: boolean }
+  subcontractorJobState: SubcontractorJobState
+  subcontractorRef: EntityReference
+  subcontractorJobRef: EntityReference
+  subcontractorJobStartDate?: number
+  subcontractorJobEndDate?: number
+  /** What the server decided. */
+  canEnter: boolean
+}
+
+/** Why the documents of an entry are in the state that they are in. */
+export interface SubcontractorEntityDocumentStateDto {
+  finalState: SubcontractorDocumentState
+  approvalStatesMap?: Partial<Record<SubcontractorDocumentState, RequiredDocumentCategory[]>>
+}
+
+export type GateLevel = 'error' | 'info' | 'success'
+
+/** Documents and training are in order. */
+export const isSuccess = ({ finalState, training }: SubcontractorSecurityEntry): boolean =>
+  finalState === 'APPROVED' && (!training || training.completed === true)
+
+const notBegun: SubcontractorJobState[] = ['AWAITING_APPROVAL', 'APPROVED']
+
+/** How an entry stands out; who may enter is the server's `canEnter`. */
+export function levelOf(entry: SubcontractorSecurityEntry): GateLevel {
+  const { subcontractorJobState: state } = entry
+  if (!isSuccess(entry) || state === 'AWAITING_FOR_JOB_DEFINITION') return 'error'
+  return notBegun.includes(state) ? 'info' : 'success'
+}

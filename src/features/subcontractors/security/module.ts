@@ -1,0 +1,27 @@
+import { page } from '@/core/page'
+import { defineModule, section } from '@/framework/declaration/defineModule'
+
+const scanned = ['subcontractor-employee', 'subcontractor-machinery']
+
+export default defineModule({
+  states: [
+    {
+      name: 'home.security',
+      url: 'security',
+      component: () => import('./SecurityHome.vue'),
+      data: {
+        pageHeader: {
+          title: 'PAGE_HEADER.HOME_SECURITY.TITLE',
+          titleSmall: 'PAGE_HEADER.HOME_SECURITY.DESCRIPTION',
+        },
+        hideHeaderSearch: true,
+      },
+    },
+  ],
+  sections: [
+    section('record.notices', () => import('./GateNotice.vue'), {
+      when: ({ screen }) =>
+        screen.isViewed && scanned.includes(screen.address) && !!page.user?.hasRole('SECURITY'),
+    }),
+  ],
+})

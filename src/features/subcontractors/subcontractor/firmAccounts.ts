@@ -1,0 +1,68 @@
+import { reactive } from 'vue'
+import { page } from '@/core/page'
+import { useRead } from '@/core/read/useRead'
+import { entityService } from '@/core/records/entityService'
+import { createReference, createReferencesFromArray } from '@/core/records/references'
+import { put } from '@/core/records/requests'
+import { userService } from '@/features/administration'
+import { byName } from '@/framework/lists/byName'
+import { openForm } from '@/ui/dialogs/dialogs'
+import { t } from '@/ui/translate'
+import type { Subcontractor } from './subcontractor'
+import type { FirmAccounts, SubcontractorUser } from './subcontractorUser'
+
+const newUser = (firm: Subcontractor): SubcontractorUser => ({
+  _class: '.SubcontractorUser',
+  account: { _class: '.Account' },
+  relatedContractorRefs: [createReference(firm)],
+  ownerIds: firm.ownerId ? [firm.ownerId] : [],
+})
+
+const copyOf = (user: SubcontractorUser): SubcontractorUser => ({
+  ...user,
+  account: { ...user.account },
+  relatedContractorRefs: user.relatedContractorRefs?.slice(),
+})
+
+/** Nothing when the address of a new account is refused; the user knows why then. */
+async function save(data: SubcontractorUser): Promise<SubcontractorUser | undefined> {
+  if (data._id) return put(['user', data._id], { data })
+  const isValid = await userService.checkEmailValidity(data.account.email!)
+  return isValid ? put('user/subcontractor-user', { data }) : undefined
+}
+
+/** Reads the accounts of a firm and keeps them as they are changed. */
+export function useFirmAccounts(firm: Subcontractor): FirmAccounts {
+  const users = useRead(
+    () => page.user!.hasPermission('USER_LIST') && firm._id,
+    (id) => entityService.queryList<SubcontractorUser>('user', { subcontractorIds: [id] }),
+  )
+
+  function keep(saved: SubcontractorUser): void {
+    const known = users.data ?? []
+    const isKnown = known.some(({ _id }) => _id === saved._id)
+    users.data = isKnown ? known.map((other) => (other._id === saved._id ? saved : other)) : [...known, saved]
+  }
+
+  return {
+    users,
+    async edit(shown) {
+      const firms = await entityService.queryList<Subcontractor>('subcontractor', {
+        excludedProhibitionStates: ['PROHIBITED'],
+      })
+      const user = reactive(shown ? copyOf(shown) : newUser(firm))
+      const { default: body } = await import('./SubcontractorUserFields.vue')
+      await openForm({
+        title: t('SUBCONTRACTOR.USER'),
+        body,
+        props: { user, firms: byName(createReferencesFromArray(firms)) },
+        saveLabel: t('ACTIONS.SAVE'),
+        async onSave() {
+          const saved = await save(user)
+          if (saved) keep({ ...user, ...saved })
+          return !!saved
+        },
+      })
+    },
+  }
+}

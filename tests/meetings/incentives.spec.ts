@@ -1,0 +1,59 @@
+import { companyId } from '../../demo-server/seed/companies.ts'
+import { expect, test } from '../fixtures.ts'
+import { signIn } from '../session.ts'
+
+test('an employee is penalised, and a firm fined for one of its jobs', async ({ page, server }) => {
+  const { store } = server
+  const stored = (name: string) => store.all('incentive').find((one) => one.name === name)!
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${companyId('metal')}/incentive-new`)
+  await page.getByRole('textbox', { name: 'What it is for' }).fill('Forklift hız sınırı')
+  await page.getByRole('textbox', { name: 'Description' }).fill('Depoda hız sınırını aştı.')
+  const employee = page.getByRole('combobox', { name: 'Employee' })
+  await employee.click()
+  const someone = store
+    .all('employee')
+    .find((one) => (one.companyRef as { _id: string })._id === companyId('metal') && !one.archived)!
+  await employee.fill(String(someone.name))
+  await page
+    .getByRole('option', { name: String(someone.name) })
+    .first()
+    .click()
+  const department = (someone.departmentRef as { name: string }).name
+  await expect(page.getByRole('region', { name: /^Place/ })).toContainText(department)
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect(page.getByText("The record has been saved. What's next?")).toBeVisible()
+  expect(stored('Forklift hız sınırı')).toMatchObject({
+    incentiveType: 'PUNISHMENT',
+    employeeRef: { _id: someone._id },
+    departmentRef: { name: department },
+  })
+
+  await page.goto('/main#/list/subcontractor-fines')
+  await expect(page.getByText('1–2 of 2')).toBeVisible()
+  await page.getByRole('button', { name: 'New fine' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('textbox', { name: 'What it is for' }).fill('İzinsiz giriş')
+  await dialog.getByRole('textbox', { name: 'Description' }).fill('Kapalı alana girildi.')
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(dialog.getByText('This field must be filled in').first()).toBeVisible()
+  await dialog.getByRole('combobox', { name: 'Subcontractor' }).click()
+  await page.getByRole('option', { name: 'Volta Elektrik Taahhüt' }).click()
+  await dialog.getByRole('combobox', { name: 'Related job' }).click()
+  await expect(page.getByRole('option', { name: 'Ocak panolarının yenilenmesi' })).toBeVisible()
+  await expect(page.getByRole('option', { name: 'Üretim Holü A çatı takviyesi' })).toBeHidden()
+  await page.getByRole('option', { name: 'Trafo bakımı' }).click()
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(dialog).toBeHidden()
+  await expect(page.getByText('1–3 of 3')).toBeVisible()
+  expect(stored('İzinsiz giriş')).toMatchObject({
+    subcontractorRef: { name: 'Volta Elektrik Taahhüt' },
+    subcontractorJobRef: { name: 'Trafo bakımı' },
+  })
+
+  await page.getByRole('link', { name: 'İzinsiz giriş' }).click()
+  await page.getByRole('button', { name: 'Delete' }).click()
+  await dialog.getByRole('button').last().click()
+  await expect(page.getByRole('heading', { name: 'Subcontractor fines', level: 1 })).toBeVisible()
+  await expect(page.getByText('1–2 of 2')).toBeVisible()
+})

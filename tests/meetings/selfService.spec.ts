@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test'
+import type { Reference } from '../../demo-server/context.ts'
+import type { Store } from '../../demo-server/records/store.ts'
+import { samplePhoto } from '../../demo-server/seed/drawings.ts'
+import { expect } from '../fixtures.ts'
+import { button, reconnect, test, workerIsReady } from '../offline/phone.ts'
+import { signIn } from '../session.ts'
+
+const menu = (page: Page, name: string | RegExp) => page.getByRole('navigation').getByRole('link', { name })
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
+const link = (page: Page, name: string | RegExp) => page.getByRole('main').getByRole('link', { name })
+
+async function report(page: Page, type: string, description: string): Promise<void> {
+  await page.getByRole('radio', { name: type }).check()
+  const photo = { name: `${description}.png`, mimeType: 'image/png', buffer: samplePhoto(2) }
+  await page.locator('input[type=file]').last().setInputFiles(photo)
+  await expect(button(page, 'Save and send')).toBeDisabled()
+  await page.getByRole('textbox', { name: /^Description/ }).fill(description)
+  await button(page, 'Save and send').click()
+}
+
+const photosOf = (store: Store, recordId: string) =>
+  store
+    .all('resource/managed-resource')
+    .filter(({ ownerEntityRefs }) => (ownerEntityRefs as Reference[]).some(({ _id }) => _id === recordId))
+
+test('an employee reports with and without a connection, follows it, does a task and takes a training', async ({
+  page,
+  server: { store },
+  line,
+}) => {
+  const spec = store.get('custom-training-spec', 'TDK')!
+  const [video] = spec.relatedVideoResources as Reference[]
+  store.put('custom-training-spec', { ...spec, relatedVideoResources: [video], quizRequired: false })
+  await signIn(page, 'employee')
+  await page.goto('/main')
+  await workerIsReady(page)
+
+  const exit = 'The emergency exit is blocked by pallets.'
+  await link(page, 'Report a hazard or an idea').click()
+  await report(page, 'New non-conformity', exit)
+  await expect(page.getByText('Thank you. Your report has been sent.')).toBeVisible()
+  await expect(heading(page, exit)).toBeVisible()
+  const [finding] = store.all('non-conformity').filter(({ name }) => name === exit)
+  expect(finding).toMatchObject({ channel: 'WEB', state: 'AwaitingApproval', description: exit })
+  expect(photosOf(store, finding!._id)).toHaveLength(1)
+
+  await link(page, 'Report another').click()
+  line.cut()
+  const ladder = 'A ladder slipped away, nobody was on it.'
+  await report(page, 'New near miss', ladder)
+  await expect(link(page, ladder)).toContainText('Not sent yet')
+  await expect(link(page, exit)).toBeVisible()
+  await reconnect(page, line)
+  const kept = () => store.all('near-miss').filter(({ name }) => name === ladder)
+  await expect.poll(() => kept().flatMap(({ _id }) => photosOf(store, _id)).length).toBe(1)
+
+  await menu(page, 'My list').click()
+  await expect(link(page, ladder)).toBeVisible()
+  const task = 'Tezgâh önündeki yağı her vardiya sonunda temizle'
+  await link(page, task).click()
+  await button(page, 'Complete').click()
+  await page.getByRole('dialog').getByRole('textbox').fill('Cleaned after every shift.')
+  await button(page.getByRole('dialog'), 'Save').click()
+  await button(page.getByRole('dialog'), 'No').click()
+  await expect(button(page, 'Reopen')).toBeVisible()
+
+  await menu(page, 'Messages').click()
+  await button(page, 'Show all notifications').click()
+  await page.getByRole('button', { name: 'Your report was accepted' }).click()
+  await expect(heading(page, 'CNC hattının önünde yağ birikiyor.')).toBeVisible()
+
+  await menu(page, /^Trainings\W+1$/).click()
+  await button(page, 'Watch the training').click()
+  await page.locator('video').evaluate((media: HTMLVideoElement) => void (media.playbackRate = 4))
+  await button(page, 'Play').click()
+  await expect(menu(page, /^Trainings\W+1$/)).toBeHidden()
+  await link(page, 'Back to the list').click()
+  await expect(heading(page, 'Completed trainings')).toBeVisible()
+
+  await menu(page, 'My card').click()
+  await expect(page.getByText('Büro Memuru')).toBeVisible()
+  await expect(page.getByText('Forklift operatör belgesi')).toBeVisible()
+})

@@ -1,0 +1,66 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures.ts'
+import { signIn } from '../session.ts'
+
+test.use({
+  viewport: { width: 360, height: 740 },
+  launchOptions: {
+    executablePath: process.env.CHROMIUM || undefined,
+    args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+  },
+})
+
+interface GateWindow {
+  /** What the camera sees. */
+  code?: string
+}
+
+/** The fake camera shows no codes, so that the browser's reader gets them from the test. */
+const giveReader = (page: Page) =>
+  page.addInitScript(() => {
+    class BarcodeDetector {
+      static getSupportedFormats = () => Promise.resolve(['qr_code'])
+      detect = () => {
+        const { code } = window as GateWindow
+        return Promise.resolve(code ? [{ rawValue: code }] : [])
+      }
+    }
+    Object.assign(window, { BarcodeDetector })
+  })
+
+test('the guard sees who may enter and why somebody may not, and scans the code that was sent', async ({
+  page,
+  server,
+}) => {
+  await giveReader(page)
+  await signIn(page, 'security')
+  await page.goto('/main')
+  const people = page.getByRole('region', { name: 'People of current jobs' })
+  const personNamed = (name: string) => people.getByRole('listitem').filter({ hasText: name })
+  await expect(personNamed('Marek Zielonka')).toContainText('May enter')
+  const refused = personNamed('Tomasz Wilk')
+  await expect(refused).toContainText('No entry')
+
+  await refused.getByRole('button', { name: 'Detail' }).click()
+  const detail = page.getByRole('dialog', { name: 'Tomasz Wilk' })
+  await expect(detail).toContainText('Sağlık raporunda yüksekte çalışma onayı yok.')
+  await detail.getByRole('button', { name: 'Close' }).last().click()
+  await expect(detail).toBeHidden()
+
+  // A number that the server refuses stays to be corrected.
+  await personNamed('Marek Zielonka').getByRole('button', { name: 'QR SMS' }).click()
+  const message = page.getByRole('dialog', { name: 'Send an SMS' })
+  await message.getByRole('textbox').fill('123')
+  await message.getByRole('button', { name: 'Send' }).click()
+  await expect(page.getByText('The text message could not be sent')).toBeVisible()
+  await message.getByRole('textbox').fill('532 111 22 33')
+  await message.getByRole('button', { name: 'Send' }).click()
+  await expect(message).toBeHidden()
+  const sent = server.outbox.at(-1)!
+  expect(sent.to).toBe('5321112233')
+
+  await page.evaluate((code) => void ((window as GateWindow).code = code), sent.secret)
+  await expect(page).toHaveURL(/subcontractor-employee\/[0-9a-f]{24}$/)
+  await expect(page.getByRole('status').filter({ hasText: 'May enter' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Marek Zielonka' })).toBeVisible()
+})
