@@ -15,6 +15,7 @@ async function sheetOf(page: Page) {
   const place = (across: number, down: number) => [x + across * width, y + down * height] as const
   return {
     click: (across: number, down: number) => page.mouse.click(...place(across, down)),
+    doubleClick: (across: number, down: number) => page.mouse.dblclick(...place(across, down)),
     async drag(from: readonly [number, number], to: readonly [number, number]) {
       await page.mouse.move(...place(...from))
       await page.mouse.down()
@@ -57,6 +58,9 @@ test('an office floor is drawn, saved, changed after a reload, downloaded and pr
   await sheet.dropHere('Fire extinguisher', 0.4, 0.4)
   await button(page, 'Text').click()
   await sheet.click(0.2, 0.3)
+  await expect(button(page, 'Delete')).toBeEnabled()
+  await sheet.doubleClick(0.215, 0.315)
+  await page.keyboard.type('Kitchen')
 
   await button(page, /^Uploaded pictures/).click()
   await button(page, 'Upload pictures').click()
@@ -82,13 +86,15 @@ test('an office floor is drawn, saved, changed after a reload, downloaded and pr
   const first = stored()
   expect(first.connectionSystem.connectionPoints).toHaveLength(4)
   expect(first.connectionSystem.lines).toHaveLength(4)
-  expect(first.objects.map(({ sourceName, type }) => sourceName ?? type).toSorted()).toEqual([
+  expect(first.objects.map(({ sourceName, text, type }) => sourceName ?? text ?? type).toSorted()).toEqual([
     'Door',
     'Fire extinguisher',
     'Group',
-    'IText',
+    'Kitchen',
     'Otopark.png',
   ])
+  const picture = first.objects.find(({ sourceName }) => sourceName === 'Otopark.png')!
+  expect(picture.src, 'found under any host').toMatch(/^\/rest\//)
 
   await page.reload()
   await expect(button(page, 'Save')).toBeEnabled()

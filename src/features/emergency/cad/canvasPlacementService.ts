@@ -44,11 +44,14 @@ function initClickPlacement(canvas: Canvas | undefined, options: PlacementOption
   const hideHint = showHint(infoMessage)
   canvas.defaultCursor = 'crosshair'
   canvas.hoverCursor = 'crosshair'
+  // The hint may lie where something is to go.
+  document.body.classList.add('placing')
 
   function end(): void {
     endPending = nothing
     listening.abort()
     hideHint()
+    document.body.classList.remove('placing')
     canvas!.defaultCursor = 'default'
     canvas!.hoverCursor = 'move'
   }
@@ -105,7 +108,10 @@ export const canvasPlacementService = {
     const scale = printScale(wrapper)
     const fontSize = wrapper.options.fonts.fontSize * scale
     const size =
-      type === 'text' ? { type, fontSize } : { type, fontSize, width: 140 * scale, padding: 15 * scale }
+      type === 'text'
+        ? // The fill is white at first: an outline as broad as the letters' strokes makes them dark.
+          { type, fontSize, strokeWidth: Math.round(fontSize / 12) }
+        : { type, fontSize, width: 140 * scale, padding: 15 * scale }
     initClickPlacement(wrapper.canvas, {
       createObject: ({ x, y }) => addObject(wrapper, { ...size, text, left: x, top: y }),
       onSuccess,

@@ -47,7 +47,7 @@ export class DrawingCanvasWrapper {
   /** False when the drawing to begin with can't be read: then nothing may be saved over it. */
   readonly ready: Promise<boolean>
   isReady = false
-  /** Set by the page while it takes over what it has just saved. */
+  /** A host sets this while it hands back to the editor what it has just saved. */
   skipImport = false
 
   mode = 'edit'
@@ -178,14 +178,19 @@ export class DrawingCanvasWrapper {
     if (this.canvas) this.applyZoom(this.currentZoom / this.options.zoom.step)
   }
 
+  /** At this factor the whole paper is seen, with some room around it. */
+  get fittingZoom(): number {
+    const frame = this.options.canvasContent?.parentElement?.getBoundingClientRect()
+    const paper = this.getPaperRect()
+    return frame ? 0.9 * Math.min(frame.width / paper.width, frame.height / paper.height) : this.currentZoom
+  }
+
   /** Shows the whole paper, in the middle. */
   zoomToFit(): void {
-    const frame = this.options.canvasContent?.parentElement?.getBoundingClientRect()
-    if (!this.canvas || !frame) return
-    const paper = this.getPaperRect()
+    if (!this.canvas || !this.options.canvasContent) return
     this.currentPanX = 0
     this.currentPanY = 0
-    this.applyZoom(0.9 * Math.min(frame.width / paper.width, frame.height / paper.height))
+    this.applyZoom(this.fittingZoom)
   }
 
   /** The place on the paper that is in the middle of the view. */

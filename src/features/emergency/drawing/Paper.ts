@@ -37,7 +37,8 @@ const areaOf = (objects: FabricObject[], margin: number): Area => {
   }
 }
 
-const resolutions = [0.25, 0.35, 0.5, 0.7, 1]
+/** Without one for a small sheet, thin lines would get lost between the pixels of the screen. */
+const resolutions = [0.12, 0.25, 0.35, 0.5, 0.7, 1]
 
 /** The canvas of an A4 sheet at 300 dpi. It holds only as many pixels as the screen can show of it. */
 export class Paper extends Canvas {
@@ -57,7 +58,7 @@ export class Paper extends Canvas {
 
   /** The library scales its pixels by this, and the pointer's place with them. */
   override getRetinaScaling(): number {
-    return this.enableRetinaScaling ? (this.resolution ?? resolutions[0]!) : 1
+    return this.enableRetinaScaling ? (this.resolution ?? 0.25) : 1
   }
 
   /** The library itself only knows screens with more pixels, not with fewer. */

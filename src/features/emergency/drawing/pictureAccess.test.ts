@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { clientConfig } from '@/core/config'
-import { pictureAccess } from './pictureAccess'
+import { addressToStore, pictureAccess } from './pictureAccess'
 
 test.each([
   ['/asset/images/plan.png', 'anonymous'],
@@ -15,4 +15,13 @@ test.each([
 ])('%s is loaded as %s', (address, crossOrigin) => {
   vi.spyOn(clientConfig, 'restBaseUrl', 'get').mockReturnValue('https://server.test/rest')
   expect(pictureAccess(address)?.crossOrigin).toBe(crossOrigin)
+})
+
+test.each([
+  [`${location.origin}/rest/tulan/picture?size=2`, '/rest/tulan/picture?size=2'],
+  ['/asset/images/plan.png', '/asset/images/plan.png'],
+  ['https://server.test/rest/tulan/picture', 'https://server.test/rest/tulan/picture'],
+  ['data:image/png;base64,AAAA', 'data:image/png;base64,AAAA'],
+])('%s is stored as %s', (address, stored) => {
+  expect(addressToStore(address)).toBe(stored)
 })

@@ -1,6 +1,12 @@
 import { clientConfig } from '@/core/config'
 import type { PictureAccess } from './storedObjects'
 
+/** How a drawing names a picture: one of the page's own server without it, so that it is found under any host. */
+export function addressToStore(address: string): string {
+  const { origin, href } = new URL(address, location.href)
+  return origin === location.origin ? href.slice(origin.length) : address
+}
+
 /** Pictures come from the page's own server or the one that it works with, never from elsewhere. */
 export const pictureAccess: PictureAccess = (address) => {
   if (address.startsWith('data:image/')) return { crossOrigin: 'anonymous' }

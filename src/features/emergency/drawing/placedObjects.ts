@@ -1,7 +1,7 @@
 import { FabricImage, type FabricObject, IText, loadSVGFromString, Textbox, util } from 'fabric'
 import type { PlacementSource } from '../blueprint/blueprint'
 import type { DrawingCanvasWrapper } from './DrawingCanvasWrapper'
-import { pictureAccess } from './pictureAccess'
+import { addressToStore, pictureAccess } from './pictureAccess'
 
 interface TextStyle {
   text?: string
@@ -91,8 +91,6 @@ function createTextObject(engine: DrawingCanvasWrapper, request: Placed<TextRequ
     fill: request.fill || drawing.fill,
     stroke: request.stroke || drawing.stroke,
     strokeWidth: request.strokeWidth || drawing.strokeWidth,
-    // A broad outline would cover the letters.
-    paintFirst: 'stroke',
     textAlign: request.textAlign || 'left',
     backgroundColor: request.backgroundColor || 'transparent',
     angle: request.angle || 0,
@@ -130,7 +128,7 @@ export function calculateImageScale(
 async function loadImage(address: string): Promise<FabricImage> {
   const access = pictureAccess(address)
   if (!access) throw new Error(`A drawing loads no pictures from ${address}.`)
-  return FabricImage.fromURL(address, access)
+  return FabricImage.fromURL(addressToStore(address), access, { srcFromAttribute: true })
 }
 
 async function createImageObject(_: unknown, request: Placed<ImageRequest>): Promise<FabricObject> {
@@ -225,7 +223,10 @@ export async function addObject(
     object.objectId = engine.generateObjectId(request.type)
     if ('sourceId' in request) {
       const { sourceId, sourceCategory, sourceName, sourceSrc } = request
-      Object.assign(object, { sourceId, sourceCategory, sourceName, sourceSrc })
+      Object.assign(object, {
+        ...{ sourceId, sourceCategory, sourceName },
+        sourceSrc: sourceSrc && addressToStore(sourceSrc),
+      })
     }
     engine.shapes.push(object)
     engine.addObjectWithLayering(object)

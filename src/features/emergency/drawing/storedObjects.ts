@@ -1,5 +1,6 @@
 import { classRegistry, FabricObject, Rect } from 'fabric'
 import type { StoredObject } from './format'
+import { addressToStore } from './pictureAccess'
 
 const placement = [
   ...(['left', 'top', 'originX', 'originY', 'angle'] as const),
@@ -70,8 +71,12 @@ async function revive(stored: StoredObject, access: PictureAccess): Promise<Fabr
     const revived = await classRegistry.getClass<Reviver>(stored.type).fromObject({
       ...own,
       ...(objects && { objects: objects.map((member) => ({ type: memberType, member, access })) }),
-      // The address is saved as it was, not with the origin of today's page.
-      ...(typeof own.src === 'string' && { ...access(own.src), srcFromAttribute: true }),
+      // Otherwise the address would be saved with the origin of today's page.
+      ...(typeof own.src === 'string' && {
+        ...access(own.src),
+        src: addressToStore(own.src),
+        srcFromAttribute: true,
+      }),
     })
     return revived instanceof FabricObject ? revived : new KeptObject(stored)
   } catch {
