@@ -1,33 +1,16 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { build, type Rolldown } from 'vite'
 import vuetify from 'vite-plugin-vuetify'
 import { pageHead } from '../page-head.ts'
 import type { Session } from '../session.ts'
 import { textsPlugin } from '../vite-texts.ts'
 import type { Step } from './table/page.ts'
+import { buildOwnPage, openOwnPage } from './ownPage.ts'
 import { type Incident, makeIncidents } from './table/rows.ts'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 const count = 50_000
 const runs = 7
-const address = 'http://tables.test/'
-
-/** The pages are built here and handed to the browser from memory: they are no part of the client. */
-async function buildPages(): Promise<Map<string, string | Uint8Array>> {
-  const { output } = (await build({
-    configFile: false,
-    root: path('table'),
-    base: './',
-    logLevel: 'error',
-    resolve: { alias: { '@': path('../../src') } },
-    plugins: [vue(), vuetify({ autoImport: true }), textsPlugin(path('../../src')), pageHead('', false)],
-    build: { target: 'es2022', write: false, chunkSizeWarningLimit: Infinity },
-  })) as Rolldown.RolldownOutput
-  return new Map(output.map((file) => [file.fileName, file.type === 'chunk' ? file.code : file.source]))
-}
-
-const types: Record<string, string> = { html: 'text/html', js: 'text/javascript', css: 'text/css' }
 
 const textOf = ({ uniqueName, name, place, companyRef, state, createdByRef }: Incident) =>
   [uniqueName, name, place, companyRef.name, state, createdByRef.name].join('\n').toLowerCase()
@@ -50,21 +33,19 @@ const best = (values: number[]) => Math.min(...values)
 
 /** One list of 50,000 records in the project's own table and in a well-known grid. */
 export default async function measureTable({ browser }: Session) {
-  const files = await buildPages()
+  const files = await buildOwnPage(path('table'), [
+    vue(),
+    vuetify({ autoImport: true }),
+    textsPlugin(path('../../src')),
+    pageHead('', false),
+  ])
   const incidents = makeIncidents(count)
   files.set('rows.json', JSON.stringify(incidents))
   const steps = stepsFor(incidents)
 
   async function run(table: string): Promise<number[]> {
     const context = await browser.newContext({ locale: 'en-GB', viewport: { width: 1440, height: 900 } })
-    const page = await context.newPage()
-    await page.route(`${address}**`, (route) => {
-      const name = new URL(route.request().url()).pathname.slice(1) || 'index.html'
-      const body = files.get(name)
-      if (body === undefined) return route.fulfill({ status: 404 })
-      return route.fulfill({ body: Buffer.from(body), contentType: types[name.split('.').at(-1)!] })
-    })
-    await page.goto(address)
+    const page = await openOwnPage(context, files)
     const session = await context.newCDPSession(page)
     const held = async () => {
       await session.send('HeapProfiler.collectGarbage')

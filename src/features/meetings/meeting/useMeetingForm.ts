@@ -23,6 +23,7 @@ import {
   itemOfMeeting,
 } from './content/contentItem'
 import { meetingContentService } from './content/meetingContentService'
+import { storeAll } from './content/storeAll'
 import { attendingCompanies, type Meeting, meetingRef, readNextMandatoryDate } from './meeting'
 import meetingModule from './module'
 import type { MeetingForm } from './meetingForm'
@@ -48,21 +49,7 @@ function drop(read: Read<TulanRecord[]>, id: string | undefined): void {
   read.data = read.data?.filter(({ _id }) => _id !== id)
 }
 
-/** Stores each of them, whatever becomes of the others; answers with the names of those that failed. */
-async function storeAll<Kind extends ContentItem>(
-  items: readonly Kind[],
-  show: (saved: Kind) => void,
-): Promise<string[]> {
-  const failed = await Promise.all(
-    items.map((item) =>
-      entityService.update(contentAddress, item).then(
-        (saved) => void show(saved),
-        () => item.name ?? '',
-      ),
-    ),
-  )
-  return failed.filter((name) => name !== undefined)
-}
+const update = <Kind extends ContentItem>(item: Kind) => entityService.update(contentAddress, item)
 
 const wantsAnotherTry = (names: string[]) =>
   confirm({
@@ -151,13 +138,14 @@ export function useMeetingForm(props: MeetingPageProps) {
   async function storeAgenda(meeting: EntityReference): Promise<string[]> {
     const items = await readListedItems()
     const changed = items.filter(({ state }) => state).map((item) => itemOfMeeting(item, meeting, isNew))
-    return storeAll(changed, form.putItem)
+    return storeAll(changed, update, form.putItem)
   }
 
   async function storeDecisions(meeting: EntityReference): Promise<string[]> {
     const decisions = isNew ? [] : await meetingContentService.getDecisions(record)
     return storeAll(
       decisions.map((decision) => decisionOfMeeting(decision, meeting)),
+      update,
       form.putDecision,
     )
   }

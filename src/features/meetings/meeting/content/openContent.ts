@@ -13,7 +13,7 @@ const common = ({ companyRefs, meeting }: MeetingForm) => ({
   relatedMeetingRefs: [meetingRef(meeting)],
 })
 
-const newItem = (form: MeetingForm): AgendaItem => ({
+export const newItem = (form: MeetingForm): AgendaItem => ({
   _class: '.MeetingAgendaItem',
   state: 'CREATED',
   ...common(form),
