@@ -250,7 +250,7 @@ function samples({ store }: Services): SampleDocument[] {
         file: photo(index),
       })),
     )
-  const ofTenants = store.all('managing-entity').map((tenant): Sample => ({
+  const ofTenants = store.all('managing-entity').map((tenant): SampleDocument => ({
     owner: { ...tenant, ownerId: tenant._id },
     name: 'Acil durum planı şablonu.pdf',
     category: 'RC90',
