@@ -42,7 +42,11 @@ test('a drill is planned, left half-way, called, completed and reported with sig
   await expect(field(page, 'Name')).toHaveValue('')
   await page.goto(address)
   await expect(field(page, 'Name')).toHaveValue('Gece vardiyası tahliyesi')
-  await expect(page.getByRole('checkbox', { name: 'Flood' })).toBeChecked()
+  const flood = page.getByRole('checkbox', { name: 'Flood' })
+  await expect(flood).toBeChecked()
+  // The further types stay when none of them is ticked any more.
+  await flood.uncheck()
+  await flood.check()
 
   await field(page, 'Evacuation time').fill('12')
   await header(page, 'Save').click()
@@ -95,6 +99,6 @@ test('a drill is planned, left half-way, called, completed and reported with sig
   await dialog.getByRole('textbox', { name: 'Full name' }).fill('Smith & Sons #1')
   const report = await openedPdf(page, () => button(dialog, 'Download').click())
   expect(JSON.parse(report.searchParams.get('signatureFieldsInfo')!)).toEqual({
-    signatures: [{ name: 'Smith & Sons #1', title: '' }],
+    signatures: [{ name: 'Smith & Sons #1' }],
   })
 })

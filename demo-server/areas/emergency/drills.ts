@@ -1,3 +1,4 @@
+import texts from '../../../src/features/emergency/drill/texts/tr.json' with { type: 'json' }
 import { defineArea, type PrintRequest } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { Refusal } from '../../refusal.ts'
@@ -13,20 +14,7 @@ interface Drill extends StoredRecord {
 }
 
 /** As the client calls them. */
-const typeNames: Record<string, string> = {
-  FIRE: 'Yangın',
-  EVAC: 'Tahliye',
-  EARTHQUAKE: 'Deprem',
-  EXPLOSION: 'Patlama',
-  SABOTAGE: 'Sabotaj',
-  POISONING: 'Zehirlenme',
-  CHEMICAL_EMISSION: 'Kimyasal yayılım',
-  BIOLOGICALL_EMISSION: 'Biyolojik yayılım',
-  RADIOACTIVE_EMISSION: 'Radyoaktif yayılım',
-  PANDEMIC: 'Salgın hastalık',
-  OTHER: 'Diğer',
-  HEIGHT_RESCUE: 'Yüksekten kurtarma',
-}
+const typeNames: Record<string, string> = texts.DRILL.FORMS.TYPES
 
 const duration = (seconds: unknown) => {
   const count = Number(seconds)
@@ -85,7 +73,7 @@ function nextDate(records: Records, companyId: string, from: number) {
     )
     .toSorted((one, other) => Number(other.completionDate) - Number(one.completionDate))
   const date = new Date(Number(held[0]?.completionDate ?? from))
-  const last = date.toLocaleDateString(isTurkish ? 'tr' : 'en-GB')
+  const last = day(date.getTime(), isTurkish ? 'tr' : 'en-GB')
   date.setFullYear(date.getFullYear() + 1)
   const reason = held.length
     ? isTurkish
@@ -101,6 +89,7 @@ export default defineArea({
   routes(app, { outbox, store }) {
     app.post('/tulan/drill/next-mandatory-date/:companyId', async (c) => {
       const { records } = c.var
+      records.demand('DRILL_CREATE')
       const { _id } = records.get('company', c.req.param('companyId'))
       const from = new Date(await c.req.json<number | string>()).getTime()
       if (Number.isNaN(from)) throw new Refusal(400, 'MALFORMED_REQUEST')

@@ -7,7 +7,17 @@ import type { StoredRecord } from '../../records/store.ts'
 import { employeeGroups } from '../organisation/workLists.ts'
 import { itemsOf } from '../../seed/table.ts'
 import { nextMandatoryDate } from '../risk/filledForms.ts'
-import { answerPdf, type Content, day, facts, heading, namesOf, printDocument, table } from './printing.ts'
+import {
+  answerPdf,
+  type Content,
+  day,
+  facts,
+  heading,
+  namesOf,
+  printDocument,
+  table,
+  together,
+} from './printing.ts'
 
 interface Plan extends StoredRecord {
   companyRefs: Reference[]
@@ -43,7 +53,7 @@ function team(records: Records, { companyRefs }: Plan, groupId: string): Content
   )
 }
 const allTeams = (records: Records, plan: Plan): Content[] =>
-  teamIds.flatMap((id) => [heading(String(teamNames.get(id))), team(records, plan, id)])
+  teamIds.map((id) => together(String(teamNames.get(id)), team(records, plan, id)))
 
 const summary = (plan: Plan): Content[] => [
   facts({
@@ -81,10 +91,8 @@ const units = ({ emergencyUnits = [] }: Plan): Content =>
 const wholePlan = (records: Records, plan: Plan): Content[] => [
   ...summary(plan),
   ...allTeams(records, plan),
-  heading('Aranacak kişiler'),
-  phoneBook(plan),
-  heading('Aranacak dış birimler'),
-  units(plan),
+  together('Aranacak kişiler', phoneBook(plan)),
+  together('Aranacak dış birimler', units(plan)),
 ]
 
 /** By the path before the plan's id. */
@@ -113,6 +121,7 @@ const print = (c: Context<Env>, title: string, plan: Plan, content: Content[]) =
 export default defineArea({
   routes(app) {
     app.post('/tulan/emergencyPlan/getNextEmergencyPlanDate', async (c) => {
+      c.var.records.demand('EMERGENCY_PLAN_READ')
       const { companyIds = [], nextMandatoryDateBefore } = await c.req.json<{
         companyIds?: string[]
         nextMandatoryDateBefore: number

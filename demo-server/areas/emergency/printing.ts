@@ -12,9 +12,13 @@ interface Signer {
 /** Parts of a printed document, as pdfmake takes them. */
 export type Content = object | string
 
-export const day = (date: unknown): string => (date ? new Date(Number(date)).toLocaleDateString('tr') : '-')
+const timeZone = 'Europe/Istanbul'
+export const day = (date: unknown, locale = 'tr'): string =>
+  date ? new Date(Number(date)).toLocaleDateString(locale, { timeZone }) : '-'
 export const moment = (date: unknown): string =>
-  date ? new Date(Number(date)).toLocaleString('tr', { dateStyle: 'short', timeStyle: 'short' }) : '-'
+  date
+    ? new Date(Number(date)).toLocaleString('tr', { timeZone, dateStyle: 'short', timeStyle: 'short' })
+    : '-'
 export const namesOf = (references: unknown): string =>
   ((references ?? []) as Reference[]).map(({ name }) => name).join(', ') || '-'
 
@@ -23,6 +27,12 @@ export const heading = (text: string): Content => ({
   fontSize: 12,
   bold: true,
   margin: [0, 14, 0, 6],
+})
+
+/** A heading with what belongs on the same page. */
+export const together = (title: string, content: Content): Content => ({
+  stack: [heading(title), content],
+  unbreakable: true,
 })
 
 /** Labels beside their values. */
@@ -53,13 +63,12 @@ export const table = (columns: string[], rows: unknown[][], widths?: (string | n
 const signaturesIn = (title: string, signers: Signer[]): Content[] =>
   signers.length
     ? [
-        heading(title),
-        {
+        together(title, {
           columns: signers.map(({ name, title: role = '' }) => ({
             text: `\n\n______________________\n${name}\n${role}`,
             alignment: 'center',
           })),
-        },
+        }),
       ]
     : []
 

@@ -58,3 +58,12 @@ test('nothing is kept of an untouched form, or of one that was saved or given up
   })
   expect(sessionStorage).toHaveLength(0)
 })
+
+test('saving a drill forgets what was kept of it, and of no other', () => {
+  const [one, other] = [{ _id: 'd1' }, { _id: 'd2' }]
+  visit(one, (drill) => (drill.name = 'Fire'))
+  visit(other, (_, forget) => forget(), false)
+  expect(sessionStorage).toHaveLength(1)
+  visit(one, (_, forget) => forget(), false)
+  expect(sessionStorage).toHaveLength(0)
+})

@@ -76,7 +76,8 @@ export function useDrillCopy(
   }
   function forget(): void {
     before = undefined
-    purge()
+    // What is kept of another drill stays.
+    if (take()?._of === ownerOf(screen.record)) purge()
   }
   watch(
     () => screen.beingEdited,

@@ -1,4 +1,5 @@
 import type { RecordAddress } from '@/catalog'
+import { viewer } from '@/core/session/viewer'
 import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
 import { label, namedLabel } from '@/framework/renderers/factories'
 import { recordLink } from '@/framework/renderers/recordLinks'
@@ -99,7 +100,8 @@ export default defineModule({
     section('record.notices', () => import('./onAgenda/MeetingAgendaNotification.vue'), {
       module: 'MEETING',
       permission: 'MEETING_LIST',
-      when: ({ screen }) => !screen.isNew && mayBeOnAgenda.includes(screen.address),
+      when: ({ screen }) =>
+        screen.isViewed && !viewer()?.isEmployeeUser() && mayBeOnAgenda.includes(screen.address),
     }),
     section('record.nextSteps', () => import('./onAgenda/PutOnAgenda.vue'), {
       ...place,

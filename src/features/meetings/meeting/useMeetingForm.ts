@@ -8,6 +8,7 @@ import {
   confirm,
   type EntityReference,
   entityService,
+  page,
   type RecordScreenProps,
   t,
   type TulanRecord,
@@ -42,7 +43,7 @@ const idsOf = (references: readonly EntityReference[] = []) => references.map(({
 function put<Kind extends TulanRecord>(read: Read<Kind[]>, saved: Kind): void {
   const rows = read.data ?? []
   const index = rows.findIndex(({ _id }) => _id === saved._id)
-  read.data = index < 0 ? [...rows, saved] : rows.with(index, { ...rows[index], ...saved })
+  read.data = index < 0 ? [...rows, saved] : rows.with(index, saved)
 }
 
 function drop(read: Read<TulanRecord[]>, id: string | undefined): void {
@@ -78,8 +79,8 @@ export function useMeetingForm(props: MeetingPageProps) {
     },
     async preSave() {
       await nextDate
-      const start = i18nService.getMoment(record.dueDate ?? undefined)?.format('DD-MM-YYYY HH:mm')
-      record.name = `${start} ${t('FORMS.DATED_MEETING')}`
+      const start = record.dueDate && i18nService.getMoment(record.dueDate)
+      if (start) record.name = `${start.format('DD-MM-YYYY HH:mm')} ${t('FORMS.DATED_MEETING')}`
     },
     postSave: storeContent,
     postCancel() {
@@ -92,7 +93,11 @@ export function useMeetingForm(props: MeetingPageProps) {
   const attendees = useAttendees(screen, isNew)
 
   const agenda = useRead(
-    () => (isNew ? { companyIds: idsOf(selectedCompanies.value) } : { id: record._id! }),
+    // With no company chosen, the home company meets. A query without companies would find all items there are.
+    () =>
+      isNew
+        ? { companyIds: idsOf(selectedCompanies.value.length ? selectedCompanies.value : record.companyRefs) }
+        : { id: record._id! },
     (source) =>
       'id' in source
         ? meetingContentService.getRelatedAgendaItems(source.id!)
@@ -102,7 +107,9 @@ export function useMeetingForm(props: MeetingPageProps) {
     () => !isNew && record._id,
     (_id) => meetingContentService.getDecisions({ _id }),
   )
-  const preventives = usePreventivesOf(() => !isNew && record._id)
+  const preventives = usePreventivesOf(
+    () => !isNew && page.user?.hasPermission('PREVENTIVE_LIST') && record._id,
+  )
 
   const form: MeetingForm = {
     screen,
