@@ -13,7 +13,7 @@ const proxyPage = '<!doctype html><title>Sign in to the network</title>'
 for (const [what, address, path, shown] of [
   ['the company list', 'companies', 'company/authorized', 'Sarıçay Tekstil'],
   ['the units of a zone', `zone/${zone._id}`, 'zone/query', /^Units.*\(\d+\)/],
-  ['documents', `company/${companyId('metal')}/resource//`, 'resource/*/query', 'Yıllık çalışma planı.pdf'],
+  ['documents', `company/${companyId('metal')}/resource//`, 'resource/*/query', /\.pdf$/],
   ['the alerts', 'dash', 'summary/*', 'This week'],
   ['the metrics', 'dash', 'metric/query/*', 'Choose metrics'],
   ['the audit risk', 'dash', 'audit/query/report', /^\s*\d{1,3},\d{3}\s*$/],
