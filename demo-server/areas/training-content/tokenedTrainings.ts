@@ -9,6 +9,7 @@ import { refTo } from '../../seed/samples.ts'
 import { personOf, type TokenType } from '../../session/contentTokens.ts'
 import { isWorker, trainingSpecsOf } from '../subcontractors/workerTrainings.ts'
 import { answerFile, newestPictureOf } from '../documents/resources.ts'
+import { isShownIn } from '../lms/courseContent.ts'
 import { playbackUrlOf } from './playback.ts'
 import { begunQuizOf, drawQuiz, scoreQuiz, type QuizInfo } from './quizzes.ts'
 import { trainingResultOf, trainingStatusOf } from './requiredTrainings.ts'
@@ -33,11 +34,15 @@ export default defineArea({
       isWorker(employee) ? trainingSpecsOf(store, employee) : undefined
     const statusOf = (employee: StoredRecord) => trainingStatusOf(store, employee, specsFor(employee))
     const tokenOf = (c: Context<Env>) => ({ tokenId: c.req.param('tokenId') })
-    /** Only those that the employee's own trainings show. */
-    function videoOf(c: Context<Env>, id: string | undefined): StoredRecord {
-      const results = statusOf(employeeOf(c))
+    /** Only those that the employee's own trainings and courses show. */
+    function videoOf(c: Context<Env>, id = ''): StoredRecord {
+      const employee = employeeOf(c)
+      const courses = store.all('lms-course').filter(({ ownerId }) => ownerId === employee.ownerId)
+      const results = statusOf(employee)
       const videos = results.flatMap((one) => [...one.neededResources, ...one.completedResourcesList])
-      const video = videos.find(({ _id }) => _id === id)
+      const video = isShownIn(courses, id)
+        ? store.get('video-resource', id)
+        : videos.find(({ _id }) => _id === id)
       if (!video) throw notFound()
       return video
     }
