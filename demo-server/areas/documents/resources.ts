@@ -252,6 +252,7 @@ function samples({ store }: Services): SampleDocument[] {
         file: photo(index),
       })),
     )
+<<<<<<< HEAD
   const ofTenants = store.all('managing-entity').map((tenant): SampleDocument => ({
     owner: { ...tenant, ownerId: tenant._id },
     name: 'Acil durum planı şablonu.pdf',
@@ -260,6 +261,9 @@ function samples({ store }: Services): SampleDocument[] {
     file: pdf('Acil Durum Planı', String(tenant.name)),
   }))
   return [...ofWalks, ...ofLocations, ...ofCompanies, ...ofTenants]
+=======
+  return [...ofWalks, ...ofLocations, ...ofCompanies]
+>>>>>>> lrules
 }
 
 /** Stores a sample file as if somebody had uploaded it for these records, of which the first counts. */
