@@ -252,7 +252,6 @@ function samples({ store }: Services): SampleDocument[] {
         file: photo(index),
       })),
     )
-<<<<<<< HEAD
   const ofTenants = store.all('managing-entity').map((tenant): SampleDocument => ({
     owner: { ...tenant, ownerId: tenant._id },
     name: 'Acil durum planı şablonu.pdf',
@@ -261,9 +260,6 @@ function samples({ store }: Services): SampleDocument[] {
     file: pdf('Acil Durum Planı', String(tenant.name)),
   }))
   return [...ofWalks, ...ofLocations, ...ofCompanies, ...ofTenants]
-=======
-  return [...ofWalks, ...ofLocations, ...ofCompanies]
->>>>>>> lrules
 }
 
 /** Stores a sample file as if somebody had uploaded it for these records, of which the first counts. */
