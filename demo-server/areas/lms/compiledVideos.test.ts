@@ -33,9 +33,11 @@ test('a video with attendance checks is stored in parts, which keep their ids', 
     attendanceGateSpecs: [null, quiz],
     minViewDurationSec: 150,
   }
+  const { videoRef } = item
+  const cutByHand: LmsVideoItem = { _class: LmsVideoItem, id: 'cut', videoRef, segmentEndSec: 60 }
   const created = await client.post('tulan/lms-course', {
     name: 'Long course',
-    sections: [{ sectionId: 's1', contentItems: [item] }],
+    sections: [{ sectionId: 's1', contentItems: [item, cutByHand] }],
   })
   const { data } = await client.get(`tulan/lms-course/${(created.data as LmsCourse)._id}`)
   const course = data as LmsCourse
@@ -46,6 +48,7 @@ test('a video with attendance checks is stored in parts, which keep their ids', 
     { _class: QuizUserAttendanceCheckpointCourseItem, presentWithinSec: 90 },
     { segmentStartSec: 1200, segmentEndSec: 1500, minViewDurationSec: 30 },
     { presentWithinSec: 60 },
+    { id: 'cut' },
   ])
 
   const [stored] = course.sections![0]!.contentItems as LmsVideoItem[]
@@ -53,9 +56,9 @@ test('a video with attendance checks is stored in parts, which keep their ids', 
   await client.put('tulan/lms-course', course)
   const { data: after } = await client.get(`tulan/lms-course/${course._id}`)
   const now = getFlattenedItems(after as LmsCourse)
-  expect(now).toHaveLength(7)
+  expect(now).toHaveLength(8)
   // The quiz has moved forward.
-  expect([now[0]?.id, now[1]?.id, now.at(-1)?.id]).toEqual([played[0]?.id, played[2]?.id, played.at(-1)?.id])
+  expect([now[0]?.id, now[1]?.id, now.at(-2)?.id]).toEqual([played[0]?.id, played[2]?.id, played.at(-2)?.id])
   expect(Object.keys((after as LmsCourse).compiledVideoItemIdPool!)).toHaveLength(7)
 })
 

@@ -5,7 +5,6 @@ import {
 } from '../../../src/features/lms/authoring/compiledVideoRules.ts'
 import {
   compiledItemsOf,
-  compiledPartsIn,
   contentListsOf,
   replaceEntries,
 } from '../../../src/features/lms/authoring/courseLists.ts'
@@ -71,8 +70,8 @@ export function expandCompiledVideos(course: LmsCourse, lengthOf: Lengths): void
   const compiled = compiledItemsOf(course)
   const pool: Record<string, string> = {}
   for (const { list } of contentListsOf(course)) {
-    const parts = compiledPartsIn(course, list)
-    const authored = list.filter((item) => item && !parts.has(item) && !compiled.has(lmsItemIdOf(item) ?? ''))
+    // Only what was made here is made anew: segments that an author once cut by hand stay.
+    const authored = list.filter((item) => item && !compiled.has(lmsItemIdOf(item) ?? ''))
     const expanded = authored.flatMap((item) => {
       const length = isAuthoredCompiledVideoItem(item) && lengthOf(item)
       if (!length) return [item]

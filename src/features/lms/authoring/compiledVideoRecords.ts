@@ -208,14 +208,16 @@ export function writeCompiledVideoToItem(course: LmsCourse, record: LmsCompiledV
   if (item) Object.assign(item, itemFieldsOf(record))
 }
 
-/** Drops what the course and the server keep of a video with attendance checks; a video item stays, as a whole. */
+/**
+ * Drops what the course and the server keep of a video with attendance checks; a video item stays, as a whole.
+ * Parts without a note of the server may be an author's own, so they stay too, and come into sight.
+ */
 export function removeCompiledVideoByLogicalKey(course: Maybe<LmsCourse>, logicalKey: unknown): void {
   if (!course || !logicalKey) return
   const key = String(logicalKey)
   const compiled = compiledItemsOf(course)
   for (const { list } of contentListsOf(course)) {
-    const parts = compiledPartsIn(course, list, key)
-    const rest = list.filter((item) => !parts.has(item) && compiled.get(lmsItemIdOf(item) ?? '') !== key)
+    const rest = list.filter((item) => compiled.get(lmsItemIdOf(item) ?? '') !== key)
     if (rest.length < list.length) replaceEntries(list, rest)
   }
   course.compiledVideos = ensureCompiledVideosArray(course).filter((record) => !hasKey(record, key))

@@ -89,9 +89,11 @@ function compiledParts(course: Maybe<LmsCourse>, item: LmsVideoItem, parts: Part
   }
   return {
     segment: (index: number) => under('range', index) as LmsVideoItem | null,
-    checkpoint: (index: number, spec: Maybe<AttendanceCheckpointSpec>) =>
-      ((spec?.logicalKey && under('gate', spec.logicalKey)) ||
-        under('gate', index)) as LmsAttendanceCheckpointItem | null,
+    /** Not one of another kind than its author has chosen since: the next save replaces it. */
+    checkpoint(index: number, spec: Maybe<AttendanceCheckpointSpec>) {
+      const made = (spec?.logicalKey && under('gate', spec.logicalKey)) || under('gate', index)
+      return (!spec || made?._class === spec._class ? made : null) as LmsAttendanceCheckpointItem | null
+    },
     completion: () => under('gate', 'completion') as LmsAttendanceCheckpointItem | null,
   }
 }

@@ -20,6 +20,7 @@ it.each<[lms.LmsContentItem | null, string | null]>([
   ],
   [{ _class: lms.ClickContinueAttendanceCourseItem }, null],
   [{ _class: lms.LmsItemGroup }, null],
+  [{ type: lms.LmsVideoItem } as never, null],
   [null, null],
 ])('asks for the first missing input of %j', (item, key) => {
   expect(resolveIncompleteMessageKey(item)).toBe(key && `LMS_COURSE.${key}`)

@@ -25,8 +25,11 @@ export interface IncompleteAuthoringItem extends AuthoringPlace {
 
 type Maybe<Value> = Value | null | undefined
 
-const firstMissingOf = (item: Maybe<object>): string | null =>
-  lmsItemTypeOf(item)?.required.find(({ isGiven }) => !isGiven(item as LmsCourseItem))?.message ?? null
+/** Old items without a class can't be opened, so their authors aren't asked for anything. */
+const firstMissingOf = (item: Maybe<{ _class?: string }>): string | null =>
+  (item?._class &&
+    lmsItemTypeOf(item)?.required.find(({ isGiven }) => !isGiven(item as LmsCourseItem))?.message) ||
+  null
 
 /** The text about the first thing that is missing, of a video also from its checkpoints. */
 export function resolveIncompleteMessageKey(item: Maybe<LmsContentItem>): string | null {

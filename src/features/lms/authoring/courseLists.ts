@@ -85,7 +85,6 @@ export function compiledVideoBlocksOf(
   list: readonly Maybe<LmsContentItem>[],
 ): CompiledVideoBlock[] {
   const compiled = compiledItemsOf(course)
-  const compiledKeys = new Set(compiled.values())
   const blocks: CompiledVideoBlock[] = []
   for (let startIndex = 0; startIndex < list.length; startIndex++) {
     const logicalKey = keyOfVideo(list[startIndex])
@@ -95,7 +94,7 @@ export function compiledVideoBlocksOf(
       const item = list[index]
       if (!item || keyOfVideo(item)) return false
       const owner = compiled.get(lmsItemIdOf(item) ?? '')
-      if (owner != null || compiledKeys.has(logicalKey)) return owner === logicalKey
+      if (compiled.size) return owner === logicalKey
       // Courses without the server's notes: its segments are of the same video, and no checkpoint comes before the
       // first of them. Anything else is what the author has put after the video.
       if (isRangedLmsVideoItem(item)) return item.videoRef?._id === videoId
@@ -109,16 +108,15 @@ export function compiledVideoBlocksOf(
   return blocks
 }
 
-/** Those that the server has made of one video, or of all. */
+/** Those that the server has made of the videos in a list. */
 export const compiledPartsIn = (
   course: Maybe<LmsCourse>,
   list: readonly LmsContentItem[],
-  logicalKey?: string,
 ): Set<LmsContentItem> =>
   new Set(
-    compiledVideoBlocksOf(course, list)
-      .filter((block) => !logicalKey || block.logicalKey === logicalKey)
-      .flatMap(({ startIndex, endIndex }) => list.slice(startIndex + 1, endIndex)),
+    compiledVideoBlocksOf(course, list).flatMap(({ startIndex, endIndex }) =>
+      list.slice(startIndex + 1, endIndex),
+    ),
   )
 
 /** An entry that the author sees, with the hidden ones that follow it. */

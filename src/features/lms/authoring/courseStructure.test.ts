@@ -103,6 +103,11 @@ it('shows authors the videos, but not what the server made of them', () => {
   ])
   const preview = row?.kind === 'compiledVideo' ? row.checkpointPreview : []
   expect(preview.map(({ typeKey }) => typeKey)).toEqual(['quiz', 'none', 'clickContinue'])
+
+  const video = list[1] as LmsVideoItem
+  video.attendanceGateSpecs = [{ _class: ClickContinueAttendanceCourseItem, logicalKey: 'q' }, null]
+  const [, changed] = buildCompiledPlaybackOutlineRows(course, video, list)
+  expect(changed).toMatchObject({ item: null, spec: { _class: ClickContinueAttendanceCourseItem } })
 })
 
 it('shows a video that was never saved as it will be played, and keeps a checkpoint put after it in sight', () => {
@@ -127,6 +132,11 @@ it('takes parts without a note of the server for those of the video before them,
     visibleEntriesOf({ compiledVideoItemIdPool: pool }, entries).entries.map(({ entry }) => entry.id)
   expect(idsSeen([...parts, cut])).toEqual(['V', 'cut'])
   expect(idsSeen([...parts, { ...cut, ...film }], poolOf('V'))).toEqual(['V', 'cut'])
+
+  // They may be an author's own, so removing the video before them doesn't remove them.
+  course = { sections: [{ contentItems: parts }] }
+  removeEntry(course, parts, parts[0]!)
+  expect(idsSeen(parts)).toEqual(all('V').slice(1))
 })
 
 it('moves entries over whole videos, and videos with their parts', () => {

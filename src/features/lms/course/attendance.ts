@@ -29,8 +29,12 @@ export function traineeAttendanceFieldValue(
   return String(values.find((value) => String(value ?? '').trim()) ?? '')
 }
 
-/** Two answers are the same when these are: numbers by their digits, names without regard to letter case. */
+/**
+ * Two answers are the same when these are: numbers by their digits, all else without regard to letter case. The
+ * number of somebody without one may be a name, which has no digits to go by.
+ */
 export function normalizeAttendanceCompareValue(value: unknown, field: LmsAttendanceValidationField): string {
   const text = String(value ?? '').trim()
-  return field === 'BUSINESS_UNIQUE_NAME' || field === 'CELLPHONE' ? text.replace(/\D/g, '') : fold(text)
+  const isNumber = field === 'BUSINESS_UNIQUE_NAME' || field === 'CELLPHONE'
+  return (isNumber && text.replace(/\D/g, '')) || fold(text)
 }

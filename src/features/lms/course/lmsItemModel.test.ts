@@ -49,6 +49,8 @@ test.each([
   ['SURNAME', { account: { surname: ' ' }, surname: 'Işık' }, 'IŞIK', true],
   ['CELLPHONE', { account: { phone: '05321234567' } }, '(0532) 123-45 67', true],
   ['BUSINESS_UNIQUE_NAME', { properties: { tckimlik: '100' }, uniqueName: '200' }, '200', false],
+  ['BUSINESS_UNIQUE_NAME', { uniqueName: 'ayse.kaya' }, 'Ayse.Kaya', true],
+  ['BUSINESS_UNIQUE_NAME', { uniqueName: 'ayse.kaya' }, 'anything', false],
 ] as const)('%s of %j answered with %s: %s', (field, actor, typed, fits) => {
   const [expected, answer] = [traineeAttendanceFieldValue(actor, field), typed].map((value) =>
     normalizeAttendanceCompareValue(value, field),
