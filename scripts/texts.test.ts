@@ -24,6 +24,18 @@ it('ships complete files, English where a language has no text, and only its own
   expect(shipped.get('datatables/tr.json')).toEqual({ TABLE: { SEARCH: 'Ara' } })
 })
 
+it('ships no English plural form with a translated text', () => {
+  const shipped = shippedTexts(
+    [
+      textFile('ui', 'en', { ROWS: '{{count}} rows', ROWS_one: '{{count}} row' }),
+      textFile('ui', 'tr', { ROWS: '{{count}} satır' }),
+    ],
+    [],
+  )
+  expect(shipped.get('tr.json')).toEqual({ ROWS: '{{count}} satır' })
+  expect(shipped.get('az.json')).toEqual({ ROWS: '{{count}} rows', ROWS_one: '{{count}} row' })
+})
+
 it('writes keys in one order, whatever order they came in', () => {
   const content = serialize(new Map(['M.a', 'M.2', 'M.B', 'M.10', 'A'].map((key) => [key, ''])))
   expect(content.match(/\w+/g)).toEqual(['A', 'M', '10', '2', 'B', 'a'])

@@ -125,7 +125,10 @@ export function shippedTexts(files: TextFile[], loginKeys: string[]): Map<string
   const english = textsIn('en')
   return new Map(
     languages.flatMap((language) => {
-      const all = [...new Map([...english, ...textsIn(language)])]
+      const own = new Map(textsIn(language))
+      // An English plural form doesn't belong to a text that is translated.
+      const gaps = english.filter(([key]) => !own.has(pluralOf(key) ?? key))
+      const all = [...new Map([...gaps, ...own])]
       const only = (names: string[]) => nest(all.filter(([key]) => isCovered(key, names)))
       return [
         [`${language}.json`, nest(all)],
