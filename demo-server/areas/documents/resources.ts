@@ -6,6 +6,7 @@ import { namedRecordId } from '../../records/recordIds.ts'
 import type { Records } from '../../records/records.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import { documentCategoriesIn } from '../general/systemLists.ts'
+import { isShownIn } from '../lms/courseContent.ts'
 import { userRef } from '../../seed/accounts.ts'
 import { samplePdf, samplePhoto } from '../../seed/drawings.ts'
 import { day, daysAgo } from '../../seed/random.ts'
@@ -45,6 +46,7 @@ function mayRead(records: Records, document: Document): boolean {
   // Whoever is asked a question of a quiz sees its picture.
   const owners = (document.ownerEntityRefs ?? []) as Reference[]
   if (owners.some(({ type }) => type?.endsWith('.question.Question'))) return true
+  if (isShownIn(records.all('lms-course'), document._id)) return true
   const { _id, employeeRef, relatedContractorRefs } = records.user
   if (relatedContractorRefs && owners.some((owner) => ofFirms.some((path) => records.find(path, owner._id))))
     return true
@@ -250,14 +252,7 @@ function samples({ store }: Services): SampleDocument[] {
         file: photo(index),
       })),
     )
-  const ofTenants = store.all('managing-entity').map((tenant): SampleDocument => ({
-    owner: { ...tenant, ownerId: tenant._id },
-    name: 'Acil durum planı şablonu.pdf',
-    category: 'RC90',
-    age: 300,
-    file: pdf('Acil Durum Planı', String(tenant.name)),
-  }))
-  return [...ofWalks, ...ofLocations, ...ofCompanies, ...ofTenants]
+  return [...ofWalks, ...ofLocations, ...ofCompanies]
 }
 
 /** Stores a sample file as if somebody had uploaded it for these records, of which the first counts. */

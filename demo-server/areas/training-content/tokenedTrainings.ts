@@ -9,6 +9,8 @@ import { refTo } from '../../seed/samples.ts'
 import { personOf, type TokenType } from '../../session/contentTokens.ts'
 import { isWorker, trainingSpecsOf } from '../subcontractors/workerTrainings.ts'
 import { answerFile, newestPictureOf } from '../documents/resources.ts'
+import { isShownIn } from '../lms/courseContent.ts'
+import { isAskedIn } from '../lms/courseQuizzes.ts'
 import { playbackUrlOf } from './playback.ts'
 import { begunQuizOf, drawQuiz, scoreQuiz, type QuizInfo } from './quizzes.ts'
 import { trainingResultOf, trainingStatusOf } from './requiredTrainings.ts'
@@ -33,11 +35,15 @@ export default defineArea({
       isWorker(employee) ? trainingSpecsOf(store, employee) : undefined
     const statusOf = (employee: StoredRecord) => trainingStatusOf(store, employee, specsFor(employee))
     const tokenOf = (c: Context<Env>) => ({ tokenId: c.req.param('tokenId') })
-    /** Only those that the employee's own trainings show. */
-    function videoOf(c: Context<Env>, id: string | undefined): StoredRecord {
-      const results = statusOf(employeeOf(c))
+    /** Only those that the employee's own trainings and courses show. */
+    function videoOf(c: Context<Env>, id = ''): StoredRecord {
+      const employee = employeeOf(c)
+      const courses = store.all('lms-course').filter(({ ownerId }) => ownerId === employee.ownerId)
+      const results = statusOf(employee)
       const videos = results.flatMap((one) => [...one.neededResources, ...one.completedResourcesList])
-      const video = videos.find(({ _id }) => _id === id)
+      const video = isShownIn(courses, id)
+        ? store.get('video-resource', id)
+        : videos.find(({ _id }) => _id === id)
       if (!video) throw notFound()
       return video
     }
@@ -75,9 +81,10 @@ export default defineArea({
       if (body) {
         const info = JSON.parse(body) as QuizInfo
         const trainings = statusOf(employeeOf(c)).map(({ relatedSpec }) => relatedSpec)
-        // The quiz of no training would come back with its solution.
+        // Any other quiz would come back with its solution.
         const training = trainings.find(({ _id }) => _id === idOf(info.relatedEntityRef))
-        if (!training?.quizInfo) throw notFound()
+        const courses = store.all('lms-course').filter(({ ownerId }) => ownerId === trainee.ownerId)
+        if (!training?.quizInfo && !isAskedIn(courses, info)) throw notFound()
         return c.json(drawQuiz(store, trainee, info))
       }
       return c.json(begunQuizOf(store, trainee.ref._id))
@@ -105,7 +112,9 @@ export default defineArea({
       const { ref, ownerId } = traineeOf(c)
       const course = store.get('lms-course', c.req.param('id'))
       if (course?.ownerId !== ownerId) throw notFound()
-      return c.json({ course, traineeActor: ref })
+      // With what a checkpoint may ask to know that it is them.
+      const { surname, uniqueName, cellPhone } = employeeOf(c)
+      return c.json({ course, traineeActor: { ...ref, surname, uniqueName, cellPhone } })
     })
   },
 })
