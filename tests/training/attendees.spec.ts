@@ -145,7 +145,7 @@ test('past trainings are imported from a sheet, and count', async ({ page, serve
   await end.fill('08/03/2026')
   await end.press('Tab')
   // Nothing ends before it begins.
-  await expect(page.getByText('Show 1 incomplete records')).toBeVisible()
+  await expect(page.getByText('Show 1 incomplete record')).toBeVisible()
   await button(page, 'Completion date: 08/03/2026').click()
   await end.fill('09/03/2026')
   await end.press('Tab')
