@@ -26,7 +26,8 @@ export async function holdStill(context: BrowserContext): Promise<void> {
 /** Keeps away the dialog that would cover the dashboard after two seconds. */
 export async function declinePermissionPrompt(context: BrowserContext): Promise<void> {
   await context.addInitScript(() => {
-    // Blank pages and sandboxed frames have no storage.
-    if (origin !== 'null') localStorage.setItem('do-not-ask-for-notification-permission', 'true')
+    // Blank pages and sandboxed frames have no storage, and neither has a new window at its start.
+    if (origin !== 'null')
+      (localStorage as Storage | null)?.setItem('do-not-ask-for-notification-permission', 'true')
   })
 }

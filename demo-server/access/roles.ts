@@ -76,7 +76,7 @@ export const roles: Role[] = [
     _id: 'SUBCONTRACTOR_REPRESENTATIVE',
     name: 'Alt İşveren Temsilcisi',
     gives: matching(
-      /^(MODULE_(SUBCONTRACTOR|INCENTIVE)|SUBCONTRACTOR_(?!CREATE|STAT|DOCUMENT_APPROVE).*(?<!_ALL)$|INCENTIVE_(LIST|READ)|UI_GENERAL_(CREATE|MODIFY))/,
+      /^(MODULE_(SUBCONTRACTOR|INCENTIVE)|SUBCONTRACTOR_(?!CREATE|STAT|DOCUMENT_APPROVE|JOB_TRAINING).*(?<!_ALL)$|INCENTIVE_(LIST|READ)|UI_GENERAL_(CREATE|MODIFY))/,
     ),
   },
   { _id: 'VELSHARE_USER', name: 'Çalışan Portalı Kullanıcısı', gives: selfService },

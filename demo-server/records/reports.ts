@@ -64,11 +64,13 @@ export function reportOf(
 ): ListReport {
   const companies = records.all('company')
   const names = new Map(companies.map((company) => [company._id as unknown, String(company.name)]))
-  const byCompany = count(list.flatMap(companyIdsOf)).map(([id, value]) => ({
-    name: names.get(id) ?? '',
-    value: { value },
-    query: { companyIds: [id] },
-  }))
+  const byCompany = count(list.flatMap((record) => [...new Set(companyIdsOf(record))])).map(
+    ([id, value]) => ({
+      name: names.get(id) ?? '',
+      value: { value },
+      query: { companyIds: [id] },
+    }),
+  )
   const byDay = (list: StoredRecord[]) =>
     count(list.filter((one) => one.creationDate).map((one) => dayOf(one.creationDate)))
       .toSorted(([a], [b]) => a - b)

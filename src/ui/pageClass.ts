@@ -2,10 +2,10 @@ import { onScopeDispose } from 'vue'
 
 const users = new Map<string, number>()
 
-function count(name: string, change: 1 | -1): void {
+function count(element: Element, name: string, change: 1 | -1): void {
   const now = (users.get(name) ?? 0) + change
   users.set(name, now)
-  document.documentElement.classList.toggle(name, now > 0)
+  element.classList.toggle(name, now > 0)
 }
 
 /**
@@ -14,7 +14,7 @@ function count(name: string, change: 1 | -1): void {
  *
  * @example usePageClass('has-record-page')
  */
-export function usePageClass(name: string): void {
-  count(name, 1)
-  onScopeDispose(() => count(name, -1))
+export function usePageClass(name: string, element: Element = document.documentElement): void {
+  count(element, name, 1)
+  onScopeDispose(() => count(element, name, -1))
 }

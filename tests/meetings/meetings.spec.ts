@@ -36,6 +36,18 @@ test('a committee meets about a finding, and decides on an action', async ({ pag
   const attendees = section(page, 'Attendees')
   await expect(row(agenda, itemName)).toBeVisible()
   await expect(attendees.getByText('Chair')).toBeVisible()
+
+  // The usual items come from a template; whatever can't be stored is named.
+  control.addRule({ path: 'tulan/meeting-content-item', method: 'POST', status: 500, times: 1 })
+  await button(page, 'Add from a template').click()
+  const templates = page.getByRole('dialog', { name: 'Template' })
+  await button(row(templates, /Kaza sonrası/), 'Choose').click()
+  await expect(templates).toHaveCount(0)
+  await expect(page.getByText('The template has been applied.')).toBeVisible()
+  await expect(page.getByText(/Not added to the agenda: /)).toBeVisible()
+  const usual = row(agenda, /Önceki kararların durumu|İş kazası ve ramak kala olaylar/)
+  await expect(usual).toHaveCount(1)
+
   await page.getByRole('textbox', { name: 'Start' }).fill('05/03/2027 14:30')
   await page.getByRole('textbox', { name: 'Start' }).press('Tab')
   await expect(page.getByRole('textbox', { name: 'Next meeting due by' })).toHaveValue('05/04/2027')
@@ -60,6 +72,25 @@ test('a committee meets about a finding, and decides on an action', async ({ pag
   await expect(button(page, 'Edit')).toBeVisible()
   await expect(row(agenda, itemName)).toContainText('To be discussed')
   expect(storedItem().relatedMeetingRefs).toEqual([refToMeeting])
+
+  // What is postponed waits for a later meeting, or comes back; what is concluded can be dealt with once more.
+  const answer = (title: string) => button(page.getByRole('dialog', { name: title }), 'Confirm').click()
+  await button(usual, 'Postpone').click()
+  await answer('Postpone to the next meeting?')
+  await expect(usual).toHaveCount(0)
+  await button(page, 'Take back postponed items').click()
+  await expect(usual).toContainText('New')
+  await button(usual, 'Conclude').click()
+  await button(usual, 'Repeat').click()
+  await answer('Repeat at the next meeting?')
+  await expect(button(usual, 'Repeat')).toHaveCount(0)
+  await expect(usual).toContainText('Concluded')
+  const [repeated, copy] = ['CONCLUDED', 'CREATED'].map((state) =>
+    store
+      .all('meeting-content-item')
+      .findLast((one) => one.state === state && /^(Önceki kararlar|İş kazası ve)/.test(String(one.name))),
+  )
+  expect(copy).toMatchObject({ name: repeated!.name, stemmingEntityRefs: [] })
 
   // The decision takes over the item's words and brings an action, which is stored before the dialog closes.
   await button(page, 'New decision').click()
@@ -107,6 +138,20 @@ test('a committee meets about a finding, and decides on an action', async ({ pag
   await button(page, 'Send the report').click()
   await button(page.getByRole('dialog'), 'Send').click()
   await expect(page.getByText('The participants have been informed about the meeting.')).toBeVisible()
+
+  // The second attendee signs the minutes before the first, and the third doesn't sign.
+  const signers = store.get('meeting', meeting._id)!.attendeeRefs as { _id: string; name: string }[]
+  await button(page, 'Print the minutes').click()
+  const minutes = page.getByRole('dialog', { name: 'Print the report' })
+  await minutes.getByRole('checkbox', { name: 'Add fields for signatures' }).check()
+  await button(minutes, `Move up: ${signers[1]!.name}`).click()
+  await minutes.getByRole('checkbox', { name: `Signs: ${signers[2]!.name}` }).uncheck()
+  const printed = page
+    .context()
+    .waitForEvent('request', (request) => request.url().includes('meeting/decision'))
+  await button(minutes, 'Download').click()
+  const ids = [signers[1]!, signers[0]!, ...signers.slice(3)].map(({ _id }) => _id)
+  expect((await printed).url()).toContain(`/${meeting._id}?signatureFieldsInfo=${ids.join()}`)
 
   // The item leaves this meeting and stays for others.
   await button(agenda, itemName).click()

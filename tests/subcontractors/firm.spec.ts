@@ -31,6 +31,13 @@ test('a firm is made, gets an account and a fine, and is barred while at work', 
     naceCodes: [{ _id: '43.21.01' }],
   })
 
+  // That it is new is said once, not whenever somebody comes back to it.
+  await button(page, 'Import employees').first().click()
+  await expect(page.getByRole('heading', { name: "Import subcontractor's employees" })).toBeVisible()
+  await page.getByRole('link', { name: 'Çınar Kaynak' }).first().click()
+  await expect(page.getByRole('heading', { name: 'Çınar Kaynak', level: 1 })).toBeVisible()
+  await expect(page.getByText('The subcontractor has been created.')).toBeHidden()
+
   const accounts = section(page, /^User accounts/)
   await accounts.getByRole('button', { name: 'Add' }).first().click()
   const dialog = page.getByRole('dialog')

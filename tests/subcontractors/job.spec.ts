@@ -143,6 +143,22 @@ test('what happens on a job is told from its page, and its people are called to 
     .click()
   await expect(page.getByText('The text message has been sent.')).toBeVisible()
 
+  const cleaning = server.store
+    .all<Job>('subcontractor-job')
+    .find(({ name }) => name === 'Boyahane kabin temizliği')!
+  await page.goto(`/main#/subcontractor-job/${cleaning._id}`)
+  const trained = training.getByRole('row', { name: /Sevim Atalay/ })
+  await expect(trained).toContainText('Yes')
+  await trained.getByRole('button', { name: 'Ask to watch again' }).click()
+  await dialog(page).getByRole('button', { name: 'Ask to watch again' }).click()
+  await expect(trained).toContainText('No')
+  await expect(trained.getByRole('button', { name: 'Invite to online training' })).toBeVisible()
+
+  const banned = server.store.all<Job>('subcontractor-job').find(({ name }) => name === 'Ağır blok kaldırma')!
+  await page.goto(`/main#/subcontractor-job/${banned._id}`)
+  await expect(page.getByText('This firm is prohibited.')).toBeVisible()
+  await expect(button(page, 'Edit')).toBeHidden()
+
   await page.goto(`/main#/subcontractor-job/${'0'.repeat(24)}`)
   await expect(page.getByRole('heading', { name: 'Subcontractor jobs', level: 1 })).toBeVisible()
 })

@@ -74,6 +74,7 @@ test('a required document is handed in, denied with a note, replaced and approve
   await openGroup()
   await press('Delete or remove')
   await dialog.getByRole('button', { name: 'Delete', exact: true }).click()
+  await expect(dialog.getByRole('button', { name: 'Remove', exact: true })).toBeHidden()
   await dialog.getByRole('button', { name: 'Delete', exact: true }).click()
   await expect(document).toContainText('Missing')
   await upload('imzalı tutanak.pdf')

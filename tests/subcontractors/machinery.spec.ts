@@ -76,4 +76,18 @@ test("a firm's machine is added, banned and let in again; more come from a sheet
   await page.goto('/main#/list/subcontractor-machineries')
   await expect(page.getByRole('row', { name: 'Teleskopik forklift' })).toContainText('Fren arızası')
   await expect(page.getByRole('row', { name: 'İstif 2' })).toContainText(String(firm.name))
+
+  const job = server.store
+    .all('subcontractor-job')
+    .find(({ name }) => name === 'Üretim Holü A çatı takviyesi')!
+  await page.goto(`/main#/subcontractor-job/${job._id}`)
+  await button(page, 'Add or remove').click()
+  const choice = page.getByRole('dialog', { name: 'Choice of equipment' })
+  await choice.getByRole('checkbox', { name: /İstif 2/ }).click()
+  await choice.getByRole('button', { name: 'Save' }).click()
+  await expect(choice).toBeHidden()
+  await expect(
+    page.getByRole('table', { name: 'Equipment' }).getByRole('row', { name: /İstif 2/ }),
+  ).toBeVisible()
+  expect(server.store.get('subcontractor-job', job._id)!.relatedMachineryRefs).toHaveLength(2)
 })

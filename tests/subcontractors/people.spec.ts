@@ -134,5 +134,13 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('heading', { name: 'Your trainings' })).toBeVisible()
     await expect(completed).toBeVisible()
     await expect(page.getByRole('heading', { name: 'Trainings to complete' })).toBeHidden()
+
+    await signIn(page, 'admin')
+    await page.setViewportSize({ width: 1440, height: 900 })
+    await page.goto(`/main#/subcontractor-job/${job._id}`)
+    const done = (name: string) =>
+      page.getByRole('region', { name: 'Remote training' }).getByRole('row', { name })
+    await expect(done('Marek Zielonka')).toContainText('Yes')
+    await expect(done('Tomasz Wilk')).toContainText('No')
   })
 })

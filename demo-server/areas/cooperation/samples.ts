@@ -17,14 +17,26 @@ const committee = [
   ['ISG', 'MEMBER'],
   ['ISG', 'MEMBER'],
   ['CALTEM', 'REPRESENTATIVE'],
-  ['ACIL_SONDURME', 'LEADER'],
-  ['ACIL_KURTARMA', 'LEADER'],
-  ['ACIL_ILKYARDIM', 'LEADER'],
+  ['YS', 'LEADER'],
+  ['ARKUR', 'LEADER'],
+  ['IY', 'LEADER'],
 ] as const
 
-/** The teams that the law wants, with their members. */
+/** The others of the emergency teams. */
+const crew = [
+  ['ADK', 'LEADER'],
+  ['ADTE', 'LEADER'],
+  ['ADTE', 'MEMBER'],
+  ['YS', 'MEMBER'],
+  ['ARKUR', 'MEMBER'],
+  ['ADKE', 'LEADER'],
+  ['ADHE', 'LEADER'],
+  ['ADEKE', 'LEADER'],
+] as const
+
+/** The teams that the law wants, with their members; answers with the committee. */
 function addTeams(samples: Samples, site: Site): Reference[] {
-  return committee.map(([group, role], index) => {
+  const members = [...committee, ...crew].map(([group, role], index) => {
     const member = refTo('employee', site.employees[(index * 7) % site.employees.length]!)
     samples.of('predefined-employee-group-membership', site, {
       ...spanning(site),
@@ -36,6 +48,7 @@ function addTeams(samples: Samples, site: Site): Reference[] {
     })
     return member
   })
+  return members.slice(0, committee.length)
 }
 
 const topics = [
@@ -178,6 +191,8 @@ function addEmergencyPlan(samples: Samples, site: Site, members: Reference[]): v
     emergencyUnits: [
       { name: 'Acil Çağrı Merkezi', telefon: '112' },
       { name: 'Zehir Danışma', telefon: '114' },
+      { name: 'Doğalgaz Acil', telefon: '187' },
+      { name: 'Elektrik Arıza', telefon: '186' },
     ],
     stemmingEntityRefs: [],
     creationDate: at(days),

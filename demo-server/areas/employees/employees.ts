@@ -59,6 +59,9 @@ const isInGroup = (code: string, group: string) => {
 
 const ignored: Filter = () => true
 
+const worksFor: Filter = (wanted, { relatedContractorRefs }) =>
+  listOf(relatedContractorRefs).some((firm) => listOf(wanted).includes(idOf(firm) ?? ''))
+
 /** Criteria of an `EmployeeQuery` that are more than the names of fields. */
 const criteria: Record<string, Filter> = {
   nameLike: isNamed,
@@ -98,8 +101,8 @@ export default defineArea({
     user: {
       nameLike: isNamed,
       onlySubcontractorUsers: (_wanted, { _class }) => String(_class).includes('Subcontractor'),
-      subcontractorIds: (wanted, { relatedContractorRefs }) =>
-        listOf(relatedContractorRefs).some((firm) => listOf(wanted).includes(idOf(firm) ?? '')),
+      subcontractorId: worksFor,
+      subcontractorIds: worksFor,
     },
   },
 })

@@ -63,6 +63,10 @@ const statistics: Record<string, Statistic> = {
   PREVENTIVE: { path: 'preventive', part: completed },
   TASK: { path: 'simple-task', part: completed },
   TRAININGSESSION: { path: 'training', part: completed },
+  SUBCONTRACTOR_JOB: {
+    path: 'subcontractor-job',
+    part: ({ jobState }) => String(jobState).startsWith('AWAITING_'),
+  },
   DAYSWOINCIDENT: { path: 'incident', measure: daysSinceLast },
   INDENTUREAMOUNT: { path: 'indenture', measure: totalAmount },
   DRUG: { path: 'pharma/drug' },

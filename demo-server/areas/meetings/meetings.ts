@@ -138,16 +138,17 @@ export default defineArea({
       return c.json(store.put(content, { ...known, ...tied }))
     })
 
+    // The meeting need not be stored yet: items are postponed and concluded while it is being called.
     app.get(`/tulan/${content}/action/unattend/:meetingId/:id`, (c) => {
       const { records } = c.var
       records.demand('MEETING_MODIFY_CREATEDBY_SELF')
-      const meeting = records.get<Meeting>('meeting', c.req.param('meetingId'))
       const item = records.get<ContentItem>(content, c.req.param('id'))
-      const relatedMeetingRefs = item.relatedMeetingRefs?.filter(({ _id }) => _id !== meeting._id)
+      const relatedMeetingRefs = item.relatedMeetingRefs?.filter(
+        ({ _id }) => _id !== c.req.param('meetingId'),
+      )
       return c.json(store.put(content, { ...item, relatedMeetingRefs, state: 'UNDEFINED' }))
     })
 
-    // The meeting need not be stored yet: items are concluded while it is being called.
     app.get(`/tulan/${content}/action/conclude/:id/:state{CONCLUDED|DECIDED}/:meetingId`, (c) => {
       const { records } = c.var
       records.demand('MEETING_MODIFY_CREATEDBY_SELF')

@@ -1,6 +1,8 @@
 import { defineArea } from '../../areas.ts'
+import { userRef } from '../../seed/accounts.ts'
 import { at } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
+import { rowsOf } from '../../seed/table.ts'
 
 const agendaItem = 'com.halvestor.tulan.model.meeting.MeetingAgendaItem'
 
@@ -25,8 +27,32 @@ function completeCommittee(samples: Samples, site: Site): void {
     })
 }
 
+/** What committees deal with again and again, as name and description. */
+const usualItems = rowsOf(`
+  Önceki kararların durumu | Süresi dolan kararlar ve sorumluları
+  İş kazası ve ramak kala olaylar | Son toplantıdan bu yana olanlar ve alınan önlemler
+  Sahadaki uygunsuzluklar | Açık uygunsuzluklar ve terminleri
+  Eğitim ve sağlık gözetimi | Süresi dolan eğitimler ve muayeneler`)
+
 export default defineArea({
   seeds: {
+    agendaTemplates: {
+      fill({ samples, sites }) {
+        for (const [name, length] of [
+          ['Olağan kurul toplantısı', 4],
+          ['Kaza sonrası olağanüstü toplantı', 2],
+        ] as const)
+          samples.add('user-saved-info-template', sites[0], {
+            _class: 'com.halvestor.tulan.model.template.meeting.CustomMeetingAgendaItemsTemplate',
+            name,
+            agendaItems: usualItems
+              .slice(0, length)
+              .map(([item, description]) => ({ name: item, description })),
+            createdByRef: userRef('admin'),
+            creationDate: at(120),
+          })
+      },
+    },
     agendas: {
       after: ['cooperation', 'incidents'],
       fill({ samples, sites }) {
@@ -50,6 +76,16 @@ export default defineArea({
             relatedMeetingRefs: meetings.map((meeting) => refTo('meeting', meeting)),
             creationDate: meetings[0]!.creationDate,
           })
+          // Nobody had time for it at the last meeting.
+          const last = meetings.findLast(({ dueDate }) => Number(dueDate) < Date.now())
+          if (last)
+            item({
+              name: 'Forklift ve yaya yollarının ayrılması',
+              description: 'Depo girişinde yaya yolu çizgileri ve bariyer önerisi',
+              state: 'UNDEFINED',
+              stemmingEntityRefs: [refTo('meeting', last)],
+              relatedMeetingRefs: [],
+            })
           const finding = samples
             .ofSite('non-conformity', site)
             .find(({ state, name }) => state === 'Open' && name)

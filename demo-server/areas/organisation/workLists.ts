@@ -137,9 +137,14 @@ export const employeeGroups = `
   ISV | İşveren | Employer
   ISV_VEK | İşveren Vekili | Employer's representative
   CALTEM | Çalışan Temsilcisi | Workers' representative
-  ACIL_SONDURME | Söndürme Ekibi | Fire-fighting team
-  ACIL_KURTARMA | Arama, Kurtarma ve Tahliye Ekibi | Search, rescue and evacuation team
-  ACIL_ILKYARDIM | İlk Yardım Ekibi | First-aid team`
+  ADK | Acil Durum Koordinatörü | Emergency coordinator
+  ADTE | Tahliye Ekibi | Evacuation team
+  YS | Yangın Söndürme Ekibi | Fire-fighting team
+  ARKUR | Arama ve Kurtarma Ekibi | Search and rescue team
+  ADKE | Koruma Ekibi | Protection team
+  IY | İlk Yardım Ekibi | First-aid team
+  ADHE | Haberleşme Ekibi | Communication team
+  ADEKE | Enerji Kesme Ekibi | Energy cut-off team`
 
 const employeeProperties = `
   handicapped | Engelli | Disabled

@@ -16,8 +16,8 @@ let firm: Client
 let safety: Client
 let job: Job
 const document = { relatedResources: [{ _id: 'file' }], notes: [] }
-const withDocument = (more: object) => ({
-  ...job,
+const withDocument = (more: object, of = job) => ({
+  ...of,
   requiredDocumentCategories: [
     { requiredDocumentScope: 'PER_JOB', category, documents: [{ ...document, ...more }] },
   ],
@@ -25,11 +25,15 @@ const withDocument = (more: object) => ({
 const stateIn = (answer: unknown) =>
   (answer as Job).requiredDocumentCategories[0]!.documents[0]!.documentState
 
+const jobIn = async (client: Client, state: string) => {
+  const { data } = await client.post(`${path}/query`, {})
+  return (data as { list: Job[] }).list.find(({ jobState }) => jobState === state)!
+}
+
 beforeAll(async () => {
   firm = await server.signIn('subcontractor')
   safety = await server.signIn('safety')
-  const { data } = await firm.post(`${path}/query`, {})
-  job = (data as { list: Job[] }).list.find(({ jobState }) => jobState === 'IN_PROGRESS')!
+  job = await jobIn(firm, 'IN_PROGRESS')
 })
 
 test('a document is approved by its own request, and only by those who may', async () => {
@@ -51,8 +55,8 @@ test('a document is approved by its own request, and only by those who may', asy
 })
 
 test('what was filed waits for approval once the job is sent for it', async () => {
-  const filed = await firm.put(path, withDocument({}))
+  const filed = await safety.put(path, withDocument({}, await jobIn(safety, 'AWAITING_FOR_INITIAL_INPUT')))
   expect(stateIn(filed.data)).toBe('UNSPECIFIED')
-  const sent = await firm.put(path, { ...(filed.data as Job), jobState: 'AWAITING_APPROVAL' })
+  const sent = await safety.put(path, { ...(filed.data as Job), jobState: 'AWAITING_APPROVAL' })
   expect(stateIn(sent.data)).toBe('AWAITING_APPROVAL')
 })

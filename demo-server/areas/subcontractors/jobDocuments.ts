@@ -1,9 +1,9 @@
 import {
   findStoredDocument,
   isSameCategory,
+  isStillDocument,
   type RequiredDocumentCategory,
   type RequiredDocumentScope,
-  sharesFile,
   type SubcontractorDocument,
   type SubcontractorDocumentNote,
   type SubcontractorDocumentState,
@@ -64,7 +64,7 @@ function settleDocuments(job: Job, before?: Job): Job {
   const settled = withDocuments(job, (document) => {
     const { documentState: state = 'UNSPECIFIED' } = document
     const isOpen = state === 'UNSPECIFIED' || state === 'AWAITING_APPROVAL'
-    const wasDecided = known.some((one) => one.documentState === state && sharesFile(one, document))
+    const wasDecided = known.some((one) => one.documentState === state && isStillDocument(one, document))
     return {
       ...document,
       notes: dated(document.notes),

@@ -96,7 +96,9 @@ export default defineArea({
     })
 
     app.post(`/tulan/${path}/send-pending-documents-for-approval/:id`, (c) => {
-      const job = c.var.records.get<Job>(path, c.req.param('id'))
+      const { records } = c.var
+      const job = records.get<Job>(path, c.req.param('id'))
+      records.demandChange(path, job, 'modify')
       return c.json(store.put(path, sentForApproval(job)))
     })
 

@@ -39,6 +39,8 @@ test('a transfer needs its role and a firm that may enter, and is kept in the hi
   expect((await admin.post(transfer, to('Dağaşan Vinç Hizmetleri'))).status).toBe(400)
   expect((await admin.post(transfer, to('Volta Elektrik Taahhüt'))).status).toBe(200)
   expect((worker('Halil Sönmezer').subcontractorRef as Reference).name).toBe('Volta Elektrik Taahhüt')
+  const { relatedEmployeeRefs } = named('subcontractor-job', 'Üretim Holü A çatı takviyesi')
+  expect((relatedEmployeeRefs as Reference[]).map(({ name }) => name)).not.toContain('Halil Sönmezer')
   const { data } = await admin.post('tulan/entity-history/query', { historyOwnerIds: [halil._id] })
   const froms = (data as { list: { fromValue: Reference }[] }).list.map(({ fromValue }) => fromValue.name)
   expect(froms.toSorted()).toEqual(['Aksu İskele', 'Zielonka Çelik Montaj'])

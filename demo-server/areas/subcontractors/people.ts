@@ -11,7 +11,7 @@ import { refTo } from '../../seed/samples.ts'
 import { issueToken, trainingLink } from '../../session/contentTokens.ts'
 import { answerPhoto } from '../employees/employeeRecords.ts'
 import { answerTrial, Fault } from '../general/imports.ts'
-import { workerTrainingReport } from './workerTrainings.ts'
+import { jobsOf, workerTrainingReport } from './workerTrainings.ts'
 
 type Fields = Record<string, unknown>
 
@@ -67,6 +67,11 @@ function transfer(records: Records, store: Store, sent: StoredRecord): StoredRec
   if (firm.state === 'PROHIBITED' || firm._id === idOf(person.subcontractorRef)) throw malformed()
   const subcontractorRef = refTo('subcontractor', firm)
   noteTransfer(store, person, subcontractorRef, referenceTo(records.user), Date.now())
+  // Nobody enters any longer for the firm that they have left.
+  for (const job of jobsOf(store, person)) {
+    const others = (job.relatedEmployeeRefs as Reference[]).filter(({ _id }) => _id !== person._id)
+    store.put('subcontractor-job', { ...job, relatedEmployeeRefs: others })
+  }
   return store.put(path, { ...person, subcontractorRef })
 }
 

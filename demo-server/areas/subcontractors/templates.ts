@@ -8,7 +8,7 @@ const path = 'user-saved-info-template'
 
 /** Name, who made it, then category, scope and sub-category of each document. */
 const templates = rowsOf(`
-  Yüksekte çalışma | coordinator | RC121 | RC122 | RC101 | RC102 | RC103 | RC105/İskele kurulumu | RC111
+  Yüksekte çalışma | admin | RC121 | RC122 | RC101 | RC102 | RC103 | RC105/İskele kurulumu | RC111
   Temizlik işleri | safety | RC121 | RC101 | RC102 | RC103`)
 
 const scopes: Record<string, string> = { PERSON: 'PER_EMPLOYEE', EQUIPMENT: 'PER_MACHINERY' }

@@ -1,4 +1,5 @@
 import { defineArea } from '../../areas.ts'
+import type { Reference } from '../../context.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { at } from '../../seed/random.ts'
 import { refTo } from '../../seed/samples.ts'
@@ -38,6 +39,18 @@ export default defineArea({
           // At this one's gate somebody gets in.
           if (job.ownerId === sites[0].ownerId && job.name !== 'Üretim Holü A çatı takviyesi')
             store.put('subcontractor-job', { ...job, trainingSpecRef: refTo(path, specOf(job)) })
+
+        // On this one all but one have watched it.
+        const { relatedEmployeeRefs } = store
+          .all('subcontractor-job')
+          .find(({ name }) => name === 'Boyahane kabin temizliği')!
+        for (const createdByRef of (relatedEmployeeRefs as Reference[]).slice(1))
+          samples.add('video-event', sites[0], {
+            completed: true,
+            videoRef: steps,
+            createdByRef,
+            creationDate: at(21),
+          })
       },
     },
   },

@@ -17,10 +17,15 @@ const isOver = ({ jobState, dueDate, archived }: StoredRecord) =>
 const worksOn = (worker: StoredRecord) => (job: StoredRecord) =>
   ((job.relatedEmployeeRefs ?? []) as Reference[]).some(({ _id }) => _id === worker._id)
 
+/** A worker's present and coming jobs. */
+export const jobsOf = (store: Store, worker: StoredRecord): StoredRecord[] =>
+  store.all('subcontractor-job').filter((job) => !isOver(job) && worksOn(worker)(job))
+
 /** The remote trainings that a worker's present and coming jobs ask for. */
 export function trainingSpecsOf(store: Store, worker: StoredRecord): StoredRecord[] {
-  const jobs = store.all('subcontractor-job').filter((job) => !isOver(job) && worksOn(worker)(job))
-  const specs = jobs.flatMap((job) => specOf(store, job) ?? []).filter(({ archived }) => !archived)
+  const specs = jobsOf(store, worker)
+    .flatMap((job) => specOf(store, job) ?? [])
+    .filter(({ archived }) => !archived)
   return [...new Map(specs.map((spec) => [spec._id, spec])).values()]
 }
 

@@ -7,6 +7,7 @@ const others = [{ _id: '1', name: 'Depo' }, { _id: '2', name: 'Ofis' }, { _id: '
 
 test.each([
   ['another name in other letters', { _id: '9', name: 'DEPO' }, false, true],
+  ['another name in Turkish capitals', { _id: '9', name: 'OFİS' }, false, true],
   ['its own name', { _id: '1', name: 'depo' }, false, false],
   ['no name', { _id: '9', name: '' }, false, false],
   ['exactly another name', { _id: '9', name: 'Depo' }, true, true],

@@ -28,14 +28,16 @@ const isFilled = (value: unknown) => value !== undefined && value !== null && va
 const fieldsOf = (record: unknown): Fields => (Object(record) === record ? (record as Fields) : {})
 const listOf = (others: DuplicateSearch['others']) => Object.values(others ?? {}) as Fields[]
 
+/** Also of Turkish names: "ELEKTRİK" is "Elektrik". */
+const caseless = (value: unknown) => String(value).toUpperCase().normalize().replaceAll('İ', 'I')
+
 function hasSameText({ record, others, field }: DuplicateSearch): boolean {
   const edited = fieldsOf(record)
   const value = edited[field]
   if (!isFilled(value)) return false
-  const text = String(value).toUpperCase()
+  const text = caseless(value)
   return listOf(others).some(
-    (other) =>
-      other._id !== edited._id && isFilled(other[field]) && String(other[field]).toUpperCase() === text,
+    (other) => other._id !== edited._id && isFilled(other[field]) && caseless(other[field]) === text,
   )
 }
 

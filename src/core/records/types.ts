@@ -6,6 +6,8 @@ export interface EntityReference {
   name?: string
   aliasName?: string
   parentId?: string
+  /** The tenant. */
+  ownerId?: string
   /** The second line in list pickers. */
   chooseWithListDescription?: string
   uniqueName?: string

@@ -7,10 +7,11 @@ const owner = storedText('sessionOwner')
 
 let stopWatching = () => {}
 
-/** Filters and search texts of lists may hold names. */
-function forgetListStates(): void {
+/** Filters and search texts of lists may hold names, and so does a form that was left half filled. */
+function forgetOpenWork(): void {
   try {
-    for (const key of Object.keys(sessionStorage)) if (key.startsWith('qzt')) sessionStorage.removeItem(key)
+    for (const key of Object.keys(sessionStorage))
+      if (/^(qzt|drillFormData$)/.test(key)) sessionStorage.removeItem(key)
   } catch {
     // Switched off: nothing is stored.
   }
@@ -19,7 +20,7 @@ function forgetListStates(): void {
 function leave(): void {
   stopWatching()
   session.isCurrent = () => false
-  forgetListStates()
+  forgetOpenWork()
   // Unsaved work can't be saved any more, so the browser must not offer to stay with it.
   window.addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), { capture: true })
   clientConfig.goToLogin(true)
@@ -51,5 +52,5 @@ export function claimSession(userId: string): void {
 export function releaseSession(): void {
   stopWatching()
   owner.purge()
-  forgetListStates()
+  forgetOpenWork()
 }

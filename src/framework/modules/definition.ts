@@ -96,7 +96,7 @@ interface Place {
   after?: string
 }
 
-export type MenuEntry = Place & Pick<MenuItem, 'permission' | 'icon'> & { label?: string }
+export type MenuEntry = Place & Pick<MenuItem, 'permission' | 'icon' | 'visible'> & { label?: string }
 export type ListMenuEntry = MenuEntry & Pick<MenuItem, 'id' | 'index'>
 export type CustomMenuEntry = Place & MenuItem & { type?: MenuItemPlacement['type'] }
 

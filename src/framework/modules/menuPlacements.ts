@@ -25,13 +25,14 @@ type Generate = (module: MenuModule) => MenuItemPlacement[]
 
 function itemOf(
   { entity, icon }: MenuModule,
-  entry: Pick<MenuEntry, 'permission' | 'icon'>,
+  entry: Pick<MenuEntry, 'permission' | 'icon' | 'visible'>,
   right: 'listRightId' | 'createRightId',
 ): MenuItem {
   return {
     module: entity.tulanModuleId,
     permission: entry.permission ?? entity.authorizationRights[right],
     icon: entry.icon ?? icon,
+    visible: entry.visible,
     class: 'title',
   }
 }

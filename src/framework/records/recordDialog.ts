@@ -11,6 +11,8 @@ export interface RecordDialogPlace {
   /** Cancelling an edit goes back to the record and leaves the dialog open. */
   readonly isForViewing?: boolean
   onDeleted?(): void
+  /** The server has the record, though perhaps not yet all that belongs to it. */
+  onStored?(record: TulanRecord): void
   /** Shows another revision of the record in its place. */
   showRevision?(revision: TulanRecord, beingEdited: boolean): Promise<void>
   /** With the saved record, or with nothing when the user gave up. */

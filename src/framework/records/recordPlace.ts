@@ -40,6 +40,8 @@ export function useRecordPlace<Kind extends TulanRecord>(after: Redirects<Kind> 
     /** The wizard that saves the record, if one does. */
     wizard: step?.savesRecord ? step : undefined,
     place,
+    /** Whoever closes a dialog before all is saved leaves a stored record behind. */
+    tellStored: (record: Kind) => void (place === 'dialog' && dialog?.onStored?.({ ...record })),
     /** True when another page is shown: only a page goes elsewhere by itself. */
     async leave(event: keyof Redirects<Kind>, record: Kind): Promise<boolean> {
       const isSaved = event === 'create' || event === 'update'

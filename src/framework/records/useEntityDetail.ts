@@ -59,7 +59,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   const module = options.module && recordModuleOf(options.module)
   const address = options.address ?? module?.address
   if (!address) throw new Error('A record screen needs a module or an address')
-  const { host, wizard, place, leave } = useRecordPlace<Kind>({
+  const { host, wizard, place, leave, tellStored } = useRecordPlace<Kind>({
     ...(module && defaultRedirects(module)),
     ...options.after,
   })
@@ -179,7 +179,10 @@ export function useEntityDetail<Kind extends DetailRecord>(
     draft,
     note: note.part,
     isOfflineCapable: async () => options.offlineEnabled || recordClass.hasEventually('OfflineCapableEntity'),
-    onStored: () => void (isNew.value = false),
+    onStored() {
+      isNew.value = false
+      tellStored(record.value)
+    },
     async onSaved(event, isQueued) {
       fields.forget()
       if (event === 'create' && isQueued && place === 'page') return startAnew()

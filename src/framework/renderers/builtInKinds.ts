@@ -147,7 +147,6 @@ export const builtInKinds = {
     name: (row, reference) => row.name || reference.uniqueName || row.uniqueName,
     maxLength: 500,
   }),
-  BLUEPRINT: pageBelow('blueprint', { maxLength: 500 }),
   REMINDER: recordLink({ address: null, onlyNamed: true }),
   MANAGING_ENTITY: pageBelow('managing-entity', { names: 'ManagingEntity', onlyNamed: true }),
   MANAGING_USER: pageBelow('user', { names: 'ManagingUser', onlyNamed: true }),

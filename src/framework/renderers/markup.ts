@@ -9,6 +9,10 @@ export function emptyCell(type: RenderType): Cell {
   return type === 'display' ? html`<span class="quiet">${text}</span>` : text
 }
 
+/** Each on a line of its own. */
+export const lines = <Item>(items: readonly Item[], show: (item: Item) => Cell): Html =>
+  html`${items.map((item, index) => html`${index > 0 && html`<br />`}${show(item)}`)}`
+
 export type Tone = 'success' | 'info' | 'warning' | 'error'
 
 /** A state: a coloured dot and plain words. */

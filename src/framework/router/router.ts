@@ -168,6 +168,13 @@ export function replaceParams(changes: Record<string, string | null>): void {
   urlRouter.update(true)
 }
 
+/** The shown page goes on as that of another state, as a form does once its record is stored; nothing is loaded. */
+export function continueAs(state: string, params: Params): void {
+  Object.assign(current, { name: state, params })
+  urlService.url(href(state, params)!.slice(1), true)
+  urlRouter.update(true)
+}
+
 /** Takes parameters out of the address that only said how to open the page. */
 export function forgetParams(...names: string[]): void {
   if (names.some((name) => name in current.params))

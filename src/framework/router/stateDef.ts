@@ -30,6 +30,8 @@ export interface ParamDef {
   dynamic?: boolean
   /** Left out of the address, with its slash, while it has its default value. */
   squash?: boolean
+  /** False: links from one page below the state to another don't take it along. They do unless told otherwise. */
+  inherit?: boolean
 }
 
 /**

@@ -1,12 +1,13 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent, h } from 'vue'
+import { defineComponent, h, inject } from 'vue'
 import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import { SessionUser } from '@/core/session/sessionUser'
 import { sharedConstants } from '@/core/sharedConstants'
+import { type DialogLayer, dialogLayerKey } from '@/ui/dialogs/dialogLayer'
 import { openDialog } from '@/ui/dialogs/dialogs'
 import { myalert } from '@/ui/messages/myalert'
 import { defineModule } from '../declaration/defineModule'
@@ -25,6 +26,7 @@ vi.spyOn(console, 'error').mockImplementation(() => {})
 sharedConstants.setConstants('tr', 'tr-TR')
 
 let screen: EntityDetail
+let layer: DialogLayer | null
 let given: Record<string, unknown>
 
 const vital = 'com.halvestor.tulan.model.health.medicalinfo.HealthVital'
@@ -35,6 +37,7 @@ function moduleUnder(stateParent: string, name: string, type: typeof vital | typ
     props: [name, stateParent, 'isNew', 'beingEdited', 'hint'],
     setup(props) {
       given = props
+      layer = inject(dialogLayerKey, null)
       screen = useEntityDetail({ module, props, record: () => Reflect.get(props, name) })
       return () => h('p')
     },
@@ -72,8 +75,10 @@ beforeEach(() => {
   vi.clearAllMocks()
   const permissionsMap = { UI_GENERAL_MODIFY: true }
   page.user = new SessionUser({ _id: 'me', account: { _id: 'me', permissionsMap } })
+  const provide = { [dialogLayerKey as symbol]: { open: true } }
   vi.mocked(openDialog).mockImplementation(
-    (dialog, props) => new Promise((onClose) => mount(dialog, { props: { ...props, onClose } as never })),
+    (dialog, props) =>
+      new Promise((onClose) => mount(dialog, { props: { ...props, onClose } as never, global: { provide } })),
   )
 })
 
@@ -114,6 +119,18 @@ test('a stored record is viewed, edited as a copy, and returned once it is saved
   screen.record.name = 'Pulse 80'
   expect(behindDialog?.name).toBe('Pulse 70')
   await screen.save()
+  expect(await saved).toMatchObject({ _id: 'v1', name: 'Pulse 80' })
+})
+
+test('a dialog that is closed after half a save gives what the server has', async () => {
+  const saved = openStoredRecordDialog(vital, 'v1')
+  await shown()
+  await screen.edit()
+  screen.record.name = 'Pulse 80'
+  screen.register({ order: 1, name: 'Photo', save: () => Promise.reject(new Error('Refused')) })
+  await expect(screen.save()).rejects.toThrow('Refused')
+  screen.record.name = 'Pulse 90'
+  layer!.dismiss()
   expect(await saved).toMatchObject({ _id: 'v1', name: 'Pulse 80' })
 })
 

@@ -36,7 +36,8 @@ export default defineModule({
             id: 'incentive-contractor_fines',
             label: 'INCENTIVE.CONTRACTOR_FINES',
             sref: 'subcontractor-fines',
-            permission: 'INCENTIVE_LIST',
+            // Whoever sees the menu around it.
+            module: undefined,
             parent: 'menu-subcontractor-subcontractor',
             after: 'menu-subcontractor_job_training_specs-subcontractor_job_training_spec',
             class: 'title',

@@ -7,15 +7,6 @@ import type { MeetingAttendees } from './attendees/useAttendees'
 import type { AgendaItem, Decision } from './content/contentItem'
 import type { Meeting } from './meeting'
 
-declare module '@/framework/sections/sections' {
-  interface SectionPlaces {
-    /** Above the agenda of a meeting. Sections of a meeting's page get everything from `useMeeting`. */
-    'meeting.agendaTools': object
-    /** Header buttons of a stored meeting with decisions and attendees, such as its printed minutes. */
-    'meeting.prints': object
-  }
-}
-
 /** A meeting on its page, as all sections of that page see it. */
 export interface MeetingForm {
   readonly screen: EntityDetail<Meeting>

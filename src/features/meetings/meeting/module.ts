@@ -1,3 +1,5 @@
+import type { RecordAddress } from '@/catalog'
+import { viewer } from '@/core/session/viewer'
 import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
 import { label, namedLabel } from '@/framework/renderers/factories'
 import { recordLink } from '@/framework/renderers/recordLinks'
@@ -15,7 +17,7 @@ const model = 'com.halvestor.tulan.model.meeting'
 const place = { module: 'MEETING', permission: 'MEETING_CREATE' } as const
 
 /** Their pages say when a meeting is to deal with them. */
-const mayBeOnAgenda = [
+const mayBeOnAgenda: readonly string[] = [
   'non-conformity',
   'near-miss',
   'work-stop',
@@ -23,13 +25,18 @@ const mayBeOnAgenda = [
   'preventive',
   'action-item',
   'risk',
-  'measurement',
+  'measurements',
   'drill',
   'suggestion',
-]
+] satisfies RecordAddress[]
 /** These can be put there by a button. */
-const isOffered = ({ screen }: { screen: { address: string; isNew: boolean } }) =>
-  !screen.isNew && ['non-conformity', 'near-miss', 'incident', 'preventive', 'risk'].includes(screen.address)
+const mayBePutThere: readonly string[] = [
+  'non-conformity',
+  'near-miss',
+  'incident',
+  'preventive',
+  'risk',
+] satisfies RecordAddress[]
 
 export default defineModule({
   definition: {
@@ -93,8 +100,12 @@ export default defineModule({
     section('record.notices', () => import('./onAgenda/MeetingAgendaNotification.vue'), {
       module: 'MEETING',
       permission: 'MEETING_LIST',
-      when: ({ screen }) => !screen.isNew && mayBeOnAgenda.includes(screen.address),
+      when: ({ screen }) =>
+        screen.isViewed && !viewer()?.isEmployeeUser() && mayBeOnAgenda.includes(screen.address),
     }),
-    section('record.nextSteps', () => import('./onAgenda/PutOnAgenda.vue'), { ...place, when: isOffered }),
+    section('record.nextSteps', () => import('./onAgenda/PutOnAgenda.vue'), {
+      ...place,
+      when: ({ screen }) => !screen.isNew && mayBePutThere.includes(screen.address),
+    }),
   ],
 })

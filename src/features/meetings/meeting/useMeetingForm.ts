@@ -8,6 +8,7 @@ import {
   confirm,
   type EntityReference,
   entityService,
+  page,
   type RecordScreenProps,
   t,
   type TulanRecord,
@@ -23,6 +24,7 @@ import {
   itemOfMeeting,
 } from './content/contentItem'
 import { meetingContentService } from './content/meetingContentService'
+import { storeAll } from './content/storeAll'
 import { attendingCompanies, type Meeting, meetingRef, readNextMandatoryDate } from './meeting'
 import meetingModule from './module'
 import type { MeetingForm } from './meetingForm'
@@ -41,28 +43,14 @@ const idsOf = (references: readonly EntityReference[] = []) => references.map(({
 function put<Kind extends TulanRecord>(read: Read<Kind[]>, saved: Kind): void {
   const rows = read.data ?? []
   const index = rows.findIndex(({ _id }) => _id === saved._id)
-  read.data = index < 0 ? [...rows, saved] : rows.with(index, { ...rows[index], ...saved })
+  read.data = index < 0 ? [...rows, saved] : rows.with(index, saved)
 }
 
 function drop(read: Read<TulanRecord[]>, id: string | undefined): void {
   read.data = read.data?.filter(({ _id }) => _id !== id)
 }
 
-/** Stores each of them, whatever becomes of the others; answers with the names of those that failed. */
-async function storeAll<Kind extends ContentItem>(
-  items: readonly Kind[],
-  show: (saved: Kind) => void,
-): Promise<string[]> {
-  const failed = await Promise.all(
-    items.map((item) =>
-      entityService.update(contentAddress, item).then(
-        (saved) => void show(saved),
-        () => item.name ?? '',
-      ),
-    ),
-  )
-  return failed.filter((name) => name !== undefined)
-}
+const update = <Kind extends ContentItem>(item: Kind) => entityService.update(contentAddress, item)
 
 const wantsAnotherTry = (names: string[]) =>
   confirm({
@@ -91,8 +79,8 @@ export function useMeetingForm(props: MeetingPageProps) {
     },
     async preSave() {
       await nextDate
-      const start = i18nService.getMoment(record.dueDate ?? undefined)?.format('DD-MM-YYYY HH:mm')
-      record.name = `${start} ${t('FORMS.DATED_MEETING')}`
+      const start = record.dueDate && i18nService.getMoment(record.dueDate)
+      if (start) record.name = `${start.format('DD-MM-YYYY HH:mm')} ${t('FORMS.DATED_MEETING')}`
     },
     postSave: storeContent,
     postCancel() {
@@ -105,7 +93,11 @@ export function useMeetingForm(props: MeetingPageProps) {
   const attendees = useAttendees(screen, isNew)
 
   const agenda = useRead(
-    () => (isNew ? { companyIds: idsOf(selectedCompanies.value) } : { id: record._id! }),
+    // With no company chosen, the home company meets. A query without companies would find all items there are.
+    () =>
+      isNew
+        ? { companyIds: idsOf(selectedCompanies.value.length ? selectedCompanies.value : record.companyRefs) }
+        : { id: record._id! },
     (source) =>
       'id' in source
         ? meetingContentService.getRelatedAgendaItems(source.id!)
@@ -115,7 +107,9 @@ export function useMeetingForm(props: MeetingPageProps) {
     () => !isNew && record._id,
     (_id) => meetingContentService.getDecisions({ _id }),
   )
-  const preventives = usePreventivesOf(() => !isNew && record._id)
+  const preventives = usePreventivesOf(
+    () => !isNew && page.user?.hasPermission('PREVENTIVE_LIST') && record._id,
+  )
 
   const form: MeetingForm = {
     screen,
@@ -151,13 +145,14 @@ export function useMeetingForm(props: MeetingPageProps) {
   async function storeAgenda(meeting: EntityReference): Promise<string[]> {
     const items = await readListedItems()
     const changed = items.filter(({ state }) => state).map((item) => itemOfMeeting(item, meeting, isNew))
-    return storeAll(changed, form.putItem)
+    return storeAll(changed, update, form.putItem)
   }
 
   async function storeDecisions(meeting: EntityReference): Promise<string[]> {
     const decisions = isNew ? [] : await meetingContentService.getDecisions(record)
     return storeAll(
       decisions.map((decision) => decisionOfMeeting(decision, meeting)),
+      update,
       form.putDecision,
     )
   }

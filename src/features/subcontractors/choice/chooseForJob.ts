@@ -11,7 +11,7 @@ import { type ChoiceKind, withChoice } from './choice'
 import ChoiceForm from './ChoiceForm.vue'
 
 const fields = { employee: 'relatedEmployeeRefs', machinery: 'relatedMachineryRefs' } as const
-const titles = { employee: 'JOB_CHOICE.EMPLOYEES', machinery: 'JOB_CHOICE.MACHINES' }
+const titles = { employee: 'EMPLOYEE_SELECTION', machinery: 'machinery.49bazfhmq4jv5qkbnu' }
 
 /** Asks which of the firm's people or machines work on the job. Rejects when they can't be read. */
 async function choose(kind: ChoiceKind, { job, change }: JobPage): Promise<void> {
@@ -24,7 +24,8 @@ async function choose(kind: ChoiceKind, { job, change }: JobPage): Promise<void>
   })
   const candidates = new Map(byName(found).map((one) => [one._id!, one]))
   const atOpening = [...(job[field] ?? [])]
-  const choice = reactive({ ids: atOpening.flatMap(({ _id }) => (candidates.has(_id) ? _id : [])) })
+  const offered = atOpening.flatMap(({ _id }) => (candidates.has(_id) ? _id : []))
+  const choice = reactive({ ids: offered })
 
   await openForm({
     title: t(titles[kind]),
@@ -38,6 +39,8 @@ async function choose(kind: ChoiceKind, { job, change }: JobPage): Promise<void>
     },
     saveLabel: t('ACTIONS.SAVE'),
     async onSave() {
+      // Those who are no longer offered stay on the job until somebody changes the choice.
+      if (choice.ids.length === offered.length && offered.every((id) => choice.ids.includes(id))) return
       const chosen = choice.ids.map((id) => createReference(candidates.get(id)!))
       let isStored = false
       // The page has told why not; what was ticked stays.

@@ -39,7 +39,8 @@ function openPage() {
       if ((await apply(newest)) !== false) stored = newest
       return newest
     })
-  return scope.run(() => useDocumentActions({ job, send, change } as JobPage))!
+  const renew: JobPage['renew'] = (newest) => void Object.assign(job, newest)
+  return scope.run(() => useDocumentActions({ job, send, change, renew } as JobPage))!
 }
 
 const documentsNow = () => stored.requiredDocumentCategories![0]!.documents!
@@ -88,6 +89,15 @@ test('decisions run one after the other, each on the document as the one before 
   expect(decisions()).toEqual(['APPROVED', 'AWAITING_APPROVAL'])
   expect(documentsNow()[0]!.notes!.map(({ note }) => note)).toEqual(['Old', 'New'])
   expect(documents.disableStateChangeButtons).toBe(false)
+})
+
+test('a decision on a document that has changed meanwhile fails, and shows what it is now', async () => {
+  const documents = openPage()
+  const [item] = documents.documentsList as [RequiredDocumentItem]
+  documentsNow()[0]!.relatedResources!.push(fileOf('d'))
+  server.answer = () => ({ status: 404 })
+  await documents.changeDocumentState(item.documents[0]!, item, 'APPROVED')
+  expect(documents.documentsList[0]!.documents[0]!.relatedResources).toHaveLength(4)
 })
 
 test('nothing is denied without a reason', async () => {

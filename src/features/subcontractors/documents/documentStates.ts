@@ -35,7 +35,7 @@ interface Decision {
 }
 
 /** Each decision is made on the job as the one before has left it; what is under way is not sent again. */
-export function useDocumentStates({ send }: JobPage): {
+export function useDocumentStates({ send, renew }: JobPage): {
   isDeciding: ComputedRef<boolean>
   decide(decision: Decision): Promise<void>
 } {
@@ -44,6 +44,8 @@ export function useDocumentStates({ send }: JobPage): {
   const request =
     ({ document, item, toState, note }: Decision) =>
     (newest: SubcontractorJob): Promise<SubcontractorJob> => {
+      // Where the decision fails because the document has changed, the user sees what it is now.
+      renew(newest)
       const stored = findStoredDocument(newest, document, item) ?? document
       return post<SubcontractorJob>(['subcontractor-job/change-document-state', newest._id], {
         params: { categoryId: item.category._id, subCategory: item.subCategory ?? '' },

@@ -5,6 +5,13 @@ import { clock } from '@/ui/clock'
 
 export type RequiredDocumentScope = 'PER_JOB' | 'PER_EMPLOYEE' | 'PER_MACHINERY'
 
+/** Whom documents can be required of, as far as the tenant has the modules. */
+export const scopesOf = (user: Pick<SessionUserLike, 'isModuleEnabled'>): RequiredDocumentScope[] => [
+  'PER_JOB',
+  ...(user.isModuleEnabled('SUBCONTRACTOR_EMPLOYEE') ? (['PER_EMPLOYEE'] as const) : []),
+  ...(user.isModuleEnabled('SUBCONTRACTOR_MACHINERY') ? (['PER_MACHINERY'] as const) : []),
+]
+
 /** "UNDEFINED" is never stored: a document is missing. */
 export type SubcontractorDocumentState =
   | 'UNSPECIFIED'
@@ -202,8 +209,11 @@ export function sameSubcontractorDocumentIdentity(
   )
 }
 
-export const sharesFile = (one: SubcontractorDocument, other: SubcontractorDocument): boolean =>
-  !!one.relatedResources?.some((file) => other.relatedResources?.some(({ _id }) => _id === file._id))
+/** Also when it has got another file meanwhile, or lost one. Several people's documents may share a file. */
+export const isStillDocument = (one: SubcontractorDocument, other: SubcontractorDocument): boolean =>
+  sameSubcontractorDocumentIdentity(one, other) ||
+  (ofEntity(one.relatedEntityRef)(other) &&
+    !!one.relatedResources?.some((file) => other.relatedResources?.some(({ _id }) => _id === file._id)))
 
 /** The same document in another copy of the job. */
 export const findStoredDocument = (

@@ -15,9 +15,9 @@ import {
   findRequirement,
   findStoredDocument,
   getSubcontractorJobRequiredDocumentList,
+  isStillDocument,
   noteBy,
   type RequiredDocumentItem,
-  sharesFile,
   type SubcontractorDocument,
   type SubcontractorDocumentNote,
 } from './requiredDocuments'
@@ -71,7 +71,7 @@ export function useDocumentActions(page: JobPage): JobDocuments {
     page.change((newest) => {
       const { documents = [] } = findRequirement(newest, item) ?? {}
       const stored =
-        findStoredDocument(newest, document, item) ?? documents.find((one) => sharesFile(one, document))
+        findStoredDocument(newest, document, item) ?? documents.find((one) => isStillDocument(one, document))
       return stored ? apply(stored, documents) : false
     })
 

@@ -41,3 +41,18 @@ test.each([
   const job = (requiredDocumentCategories: RequiredDocumentCategory[]) => ({ requiredDocumentCategories })
   expect(mergeJob(job([permit]), job(edited), job(newest)).requiredDocumentCategories).toEqual(merged)
 })
+
+test('what was handed in goes with its requirement, also when the same is required again', () => {
+  const job = (requiredDocumentCategories: RequiredDocumentCategory[]) => ({ requiredDocumentCategories })
+  const cameMeanwhile = file('AWAITING_APPROVAL', 'f2')
+  const newest = job([{ ...approved, documents: [...approved.documents!, cameMeanwhile] }])
+  const merged = mergeJob(job([permit]), job([requirement('permit')]), newest)
+  expect(merged).toEqual(job([{ ...permit, documents: [cameMeanwhile] }]))
+})
+
+test('one file may stand for the documents of several people', () => {
+  const shared = ['Ada', 'Can'].map((_id) => ({ ...file('APPROVED'), relatedEntityRef: { _id, name: _id } }))
+  const job = { requiredDocumentCategories: [requirement('permit', shared), requirement('plan', shared)] }
+  const edited = { requiredDocumentCategories: [...job.requiredDocumentCategories, policy] }
+  expect(mergeJob(job, edited, job)).toEqual(edited)
+})

@@ -1,32 +1,35 @@
 import {
   findRequirement,
+  isStillDocument,
   type RequiredDocumentCategory,
-  type SubcontractorDocument,
 } from '../documents/requiredDocuments'
 import type { SubcontractorJob } from './subcontractorJob'
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one ?? null) === JSON.stringify(other ?? null)
 
-/** Also when it got another file or state meanwhile. */
-const sharesFile = (one: SubcontractorDocument, other: SubcontractorDocument) =>
-  !!one.relatedResources?.some((file) => other.relatedResources?.some(({ _id }) => _id === file._id))
+const documentsOf = ({ requiredDocumentCategories = [] }: SubcontractorJob) =>
+  requiredDocumentCategories.flatMap(({ documents = [] }) => documents)
 
-/** The form says which documents are needed; the documents themselves are changed elsewhere. */
+/**
+ * The form says which documents are needed. Those that were handed in go with their requirement, but are
+ * themselves changed elsewhere.
+ */
 function mergeRequirements(
   before: SubcontractorJob,
   edited: SubcontractorJob,
   newest: SubcontractorJob,
 ): RequiredDocumentCategory[] {
-  const stored = newest.requiredDocumentCategories ?? []
+  const stored = documentsOf(newest)
   const kept = (edited.requiredDocumentCategories ?? []).map((requirement) => {
-    const { documents = [] } = requirement
-    const counterpart =
-      findRequirement(newest, requirement) ??
-      // The user gave it another category.
-      stored.find((one) => one.documents?.some((now) => documents.some((then) => sharesFile(now, then))))
-    return { ...requirement, documents: counterpart?.documents ?? documents }
+    const [then = [], now = []] = [before, newest].map((job) => findRequirement(job, requirement)?.documents)
+    const own = (requirement.documents ?? []).flatMap(
+      // Those of a requirement that the user gave another category are stored under the old one.
+      (document) => [...now, ...stored].find((one) => isStillDocument(one, document)) ?? [],
+    )
+    const added = now.filter((document) => !then.some((one) => isStillDocument(one, document)))
+    return { ...requirement, documents: [...own, ...added] }
   })
-  const addedByOthers = stored.filter(
+  const addedByOthers = (newest.requiredDocumentCategories ?? []).filter(
     (requirement) => !findRequirement(before, requirement) && !findRequirement(edited, requirement),
   )
   return [...kept, ...addedByOthers]

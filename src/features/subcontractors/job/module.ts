@@ -1,4 +1,5 @@
 import type { EntityQuery, EntityReference } from '@/core/records/types'
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
 import { showReferences } from '@/framework/fields/showReferences'
 import { label } from '@/framework/renderers/factories'
@@ -102,6 +103,12 @@ export default defineModule({
     list: () => import('./SubcontractorJobList.vue'),
     record: () => import('./SubcontractorJobPage.vue'),
     states: {
+      list: {
+        onEnter: () =>
+          breadcrumbService
+            .addRootItem('SUBCONTRACTOR.ALL', 'subcontractors')
+            .addRootItem('SUBCONTRACTOR.ALL_JOBS', 'subcontractor-jobs'),
+      },
       edit: {
         name: 'subcontractor.job',
         url: '/subcontractor-job/:subcontractorJobId?justSavedSubcontractorJob',

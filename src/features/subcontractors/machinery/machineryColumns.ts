@@ -51,6 +51,11 @@ const permission = 'SUBCONTRACTOR_MACHINERY_CREATE'
 
 /** On a page of no firm, the pages behind them ask for it. */
 export const machineryButtons = ({ create, choose, job }: MachineryButtons = {}): HeaderButton[] => [
+  createButton({
+    label: 'SUBCONTRACTOR_MACHINERY.ACTIONS.NEW',
+    permission,
+    click: create ?? (() => go('subcontractor.new-machinery')),
+  }),
   ...(choose
     ? [
         {
@@ -70,9 +75,4 @@ export const machineryButtons = ({ create, choose, job }: MachineryButtons = {})
         ? inform({ message: t('SUBCONTRACTOR.DOCUMENT_CANNOT_BE_UPDATED') })
         : go('subcontractor.subcontractor-machinery-import'),
   },
-  createButton({
-    label: 'SUBCONTRACTOR_MACHINERY.ACTIONS.NEW',
-    permission,
-    click: create ?? (() => go('subcontractor.new-machinery')),
-  }),
 ]

@@ -1,7 +1,9 @@
 import type { EntityReference } from '@/core/records/types'
 import type { MachineryType } from '@/features/inspections'
+import { clock } from '@/ui/clock'
 import type { RequiredDocumentCategory, SubcontractorDocumentState } from '../documents/requiredDocuments'
 import type { SubcontractorJobState } from '../job/subcontractorJob'
+import { isProhibited } from '../prohibition/prohibition'
 
 /** Somebody, or a machine, on one current job, as the gate sees them. */
 export interface SubcontractorSecurityEntry {
@@ -38,6 +40,21 @@ export type GateLevel = 'error' | 'info' | 'success'
 /** Documents and training are in order. */
 export const isSuccess = ({ finalState, training }: SubcontractorSecurityEntry): boolean =>
   finalState === 'APPROVED' && (!training || training.completed === true)
+
+/** The job of the entry begins later. */
+export const isUpcoming = ({ subcontractorJobStartDate: start }: SubcontractorSecurityEntry): boolean =>
+  !!start && start > clock.now()
+
+/** Keys of the texts that together say why somebody is kept out; none when only the server knows. */
+export function refusalOf(entry: SubcontractorSecurityEntry, { state }: { state?: string }): string[] {
+  const { finalState, subcontractorJobState: jobState } = entry
+  if (isProhibited({ state })) return ['FORMS.PROHIBITION_STATE.STATES.PROHIBITED']
+  if (finalState !== 'APPROVED')
+    return ['SUB_EMPLOYEE_DOCUMENT.STATE_OF', `SUBCONTRACTOR.DOCUMENT_APPROVAL_STATE.STATES.${finalState}`]
+  if (!isSuccess(entry)) return ['VIDEORESOURCE.TRAINING_STATUS.MISSING']
+  if (jobState !== 'IN_PROGRESS') return [`SUBCONTRACTOR.JOB_STATES.${jobState}`]
+  return isUpcoming(entry) ? ['SUBCONTRACTOR_JOB.UPCOMING_JOB'] : []
+}
 
 const notBegun: SubcontractorJobState[] = ['AWAITING_APPROVAL', 'APPROVED']
 

@@ -35,7 +35,8 @@ async function save(data: SubcontractorUser): Promise<SubcontractorUser | undefi
 export function useFirmAccounts(firm: Subcontractor): FirmAccounts {
   const users = useRead(
     () => page.user!.hasPermission('USER_LIST') && firm._id,
-    (id) => entityService.queryList<SubcontractorUser>('user', { subcontractorIds: [id] }),
+    (id) =>
+      entityService.queryList<SubcontractorUser>('user', { subcontractorIds: [id] }, { showError: false }),
   )
 
   function keep(saved: SubcontractorUser): void {

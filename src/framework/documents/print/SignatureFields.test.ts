@@ -9,15 +9,20 @@ import { withParams } from './reportFile'
 import SignatureFields from './SignatureFields.vue'
 
 const report = 'https://x.example/rest/tulan/risk/1/pdf'
-const assignment = { userRef: { _id: 'u1', name: 'Smith & Sons #1' }, managingRole: 'DOCTOR' }
-const member = { groupableRef: { _id: 'e1', name: 'Ada' }, employeeGroup: { name: 'Employer' } }
+const assignment = { userRef: { _id: 'u1', name: 'Smith & Sons #1' }, managingRole: 'SALES' }
+const employeeGroup = { name: 'Employer' }
+const members = [
+  { groupableRef: { _id: 'e1', name: 'Ada' }, employeeGroup, role: 'Employer' },
+  { groupableRef: { _id: 'e2', name: 'Can' }, employeeGroup, role: 'Deputy' },
+  { groupableRef: { _id: 'e3', name: 'Eda' }, employeeGroup },
+]
 const answers: Record<string, unknown> = {
   'tulan/job/query': { list: [{ jobAssignments: [assignment, assignment] }] },
   'tulan/reference/stdgroupspecs': [
     { _id: 'ISV', name: 'Employer' },
     { _id: 'ISG', name: 'Committee' },
   ],
-  'tulan/predefined-employee-group-membership/query': { list: [member] },
+  'tulan/predefined-employee-group-membership/query': { list: members },
 }
 
 page.releaseVersion = '5.1'
@@ -60,8 +65,10 @@ test('a report is opened with its signers, unless they were left out again', asy
   await chooser.get('input').setValue(true)
   await press('Smith', 'Smith', 'Employer', 'ACTIONS.DOWNLOAD')
   const signatures = [
-    { name: 'Smith & Sons #1', title: '' },
+    { name: 'Smith & Sons #1' },
     { name: 'Ada', title: 'Employer', signerType: 'approval' },
+    { name: 'Can', title: 'Employer - Deputy', signerType: 'approval' },
+    { name: 'Eda', title: '', signerType: 'approval' },
   ]
   const signatureFieldsInfo = JSON.stringify({ signatures })
   expect(Object.fromEntries(new URL(opened()).searchParams)).toEqual({ signatureFieldsInfo })

@@ -6,6 +6,7 @@ import { entityService } from '@/core/records/entityService'
 import { referenceService } from '@/core/records/referenceService'
 import type { EntityReference, ReferenceItem } from '@/core/records/types'
 import { viewer } from '@/core/session/viewer'
+import { byName } from '@/framework/lists/byName'
 import { myalert } from '@/ui/messages/myalert'
 import { findText, t } from '@/ui/translate'
 
@@ -14,7 +15,7 @@ export interface Signer {
   /** Missing for one that was typed in. */
   _id?: string
   name: string
-  title: string
+  title?: string
 }
 
 export interface Signers {
@@ -41,10 +42,13 @@ export const signatureInfo = ({ ordinary, approval }: Signers, placement?: strin
   return signatures.length ? JSON.stringify({ signatures, placement }) : undefined
 }
 
-function titleOf({ managingRole, userRef }: JobAssignment): string {
-  const role = findText(`BACKEND.ROLE.${managingRole}`) ?? ''
+/** Others are not named by their role in the service. */
+const titledRoles = ['SAFETY_SPECIALIST', 'DOCTOR', 'HEALTH_SUPPORT', 'HEALTH_SUPPORT_WITH_EXAM']
+
+function titleOf({ managingRole = '', userRef }: JobAssignment): string | undefined {
+  const role = titledRoles.includes(managingRole) ? t(`BACKEND.ROLE.${managingRole}`) : undefined
   const number = viewer()?.getUser(userRef!._id)?.properties?.certificateNumber
-  return number ? `${role} (${t('SIGNATURE.CERTIFICATE', { number })})`.trim() : role
+  return number ? `${role ?? ''} (${t('SIGNATURE.CERTIFICATE', { number })})`.trim() : role
 }
 
 /** The professionals who work for the companies, each once. */
@@ -56,25 +60,33 @@ async function readProfessionals(companyIds: string[]): Promise<Signer[]> {
     const { _id, name = '' } = assignment.userRef ?? {}
     return _id ? [[_id, { _id, name, title: titleOf(assignment) }] as const] : []
   })
-  return [...new Map(signers).values()]
+  return byName([...new Map(signers).values()])
 }
 
 async function readGroups(): Promise<ReferenceItem[]> {
   const groups = await referenceService.getEmployeeGroups()
-  return groups.filter(({ _id }) => approvingGroups.includes(_id))
+  const approving = groups.filter(({ _id }) => approvingGroups.includes(_id))
+  return byName(
+    approving.map((group) => ({ ...group, name: findText(`EMPLOYEE_GROUPS.${group._id}`) ?? group.name })),
+  )
 }
 
 function titleInGroup({ employeeGroup, role }: Membership): string {
-  const parts = [employeeGroup?.name, role && findText(`EMPLOYEE_GROUPS.${role}`)]
+  if (!role) return ''
+  const parts = [employeeGroup?.name, findText(`EMPLOYEE_GROUPS.${role}`) ?? role]
   return [...new Set(parts)].filter(Boolean).join(' - ')
 }
 
-/** Who could sign for the companies. */
-export function useSignerChoices(companies: () => readonly EntityReference[]) {
-  const companyIds = () => entityService.createIdArrayFromEntityArray([...companies()])
+/** Who could sign for the companies. The professionals may be those of a few of them. */
+export function useSignerChoices(
+  companies: () => readonly EntityReference[],
+  professionalsOf: () => readonly EntityReference[] = companies,
+) {
+  const idsOf = (references: readonly EntityReference[]) =>
+    entityService.createIdArrayFromEntityArray([...references])
   const isWanted = shallowRef(false)
   const choices = useRead(
-    () => isWanted.value && companyIds(),
+    () => isWanted.value && idsOf(professionalsOf()),
     async (ids) => {
       const [professionals, groups] = await Promise.all([readProfessionals(ids), readGroups()])
       return { professionals, groups }
@@ -91,7 +103,7 @@ export function useSignerChoices(companies: () => readonly EntityReference[]) {
     async membersOf(group: ReferenceItem): Promise<Signer[]> {
       const members = await entityService.queryList<Membership>('predefined-employee-group-membership', {
         groupIds: [group._id],
-        companyIds: companyIds(),
+        companyIds: idsOf(companies()),
       })
       if (!members.length) myalert('pop-info', t('EMPLOYEE.GROUP.NO_MEMBERS_ASSIGNED_TO_GROUP'))
       return members.map((member) => {

@@ -5,9 +5,9 @@ import { html } from '@/ui/html'
 import { iconClass } from '@/ui/theme/icons'
 import { t } from '@/ui/translate'
 import { labelService } from '../../modules/labels'
-import { createLink, emptyCell } from '../markup'
+import { createLink, emptyCell, lines } from '../markup'
 import { referenceLink } from '../recordLinks'
-import type { Cell, ListItem, RendererKind } from '../rendererKind'
+import type { ListItem, RendererKind } from '../rendererKind'
 import { wholeAmount } from './values'
 
 const referenceCell = referenceLink()
@@ -68,10 +68,6 @@ export const requirementStrategy: RendererKind<
   if (groups) return referenceCell(groups, type, {}, binding)
   return labelService.label('requirementStrategy', _class.split('.').at(-1)) || emptyCell(type)
 }
-
-/** Each on a line of its own. */
-const lines = <Item>(items: readonly Item[], show: (item: Item) => Cell) =>
-  html`${items.map((item, index) => html`${index > 0 && html`<br />`}${show(item)}`)}`
 
 interface Capacity {
   companyRef: EntityReference

@@ -46,6 +46,17 @@ test('the committees of all companies are invited once each, and guests stay', a
   expect(save).not.toHaveBeenCalled()
 })
 
+test('a cancelled edit takes back its changes, and not a list that arrived meanwhile', async () => {
+  const record: Meeting = { _id: 'm1', attendeeRefs: [person('Ada')] }
+  const screen = reactive({ record, beingEdited: false }) as unknown as EntityDetail<Meeting>
+  const attendees = effectScope().run(() => useAttendees(screen, false))!
+  Object.assign(screen, { beingEdited: true })
+  await flushPromises()
+  await attendees.add({ entityRef: person('Can') })
+  attendees.restore()
+  expect(attendees.rows.map(({ entityRef }) => entityRef._id)).toEqual(['Ada'])
+})
+
 test('outside an edit a change is stored at once, or taken back', async () => {
   const save = vi.fn(async () => ({}))
   const { attendees, record } = await attendeesOf({ _id: 'm1', attendeeRefs: [person('Ada')] }, false, save)

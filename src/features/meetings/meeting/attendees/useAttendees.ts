@@ -22,6 +22,7 @@ export interface MeetingAttendees {
 export function useAttendees(screen: EntityDetail<Meeting>, isNew: boolean): MeetingAttendees {
   const { record } = screen
   const rows = shallowRef<MeetingAttendeeRow[]>([])
+  let before = rows.value
   const addedByHand = new Set<string>()
 
   const read = useRead(
@@ -33,12 +34,11 @@ export function useAttendees(screen: EntityDetail<Meeting>, isNew: boolean): Mee
     (found) => {
       if (!found) return
       const kept = isNew ? rows.value.filter(({ entityRef }) => addedByHand.has(entityRef._id)) : []
-      rows.value = uniquePeople([...found, ...kept])
+      before = rows.value = uniquePeople([...found, ...kept])
       if (isNew) record.attendeeRefs = rows.value.map(({ entityRef }) => entityRef)
     },
   )
 
-  let before = rows.value
   watch(
     () => screen.beingEdited,
     () => (before = rows.value),

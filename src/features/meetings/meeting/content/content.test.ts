@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
+import { allows, nextOf } from './agendaActions'
 import { type AgendaItemState, decisionOfMeeting, itemOfMeeting, withoutMeeting } from './contentItem'
 import { agendaItemFor, meetingContentService } from './meetingContentService'
 
@@ -65,6 +66,33 @@ test('a meeting is named once in what belongs to it, by its current name', () =>
     relatedMeetingRefs: [june],
   })
   expect(withoutMeeting([may, june, june], 'm1')).toEqual([may, june])
+})
+
+test.each<[AgendaItemState, ...actions: string[]]>([
+  ['CREATED', 'postpone', 'conclude'],
+  ['UNDEFINED', 'postpone', 'conclude'],
+  ['TODISCUSS', 'postpone', 'conclude'],
+  ['STANDING'],
+  ['DECIDED', 'conclude'],
+  ['CONCLUDED', 'repeat'],
+])('an item that is %s can be handled by %s %s', (state, ...actions) => {
+  const possible = (item: object) =>
+    (['postpone', 'repeat', 'conclude'] as const).filter((action) => allows(action, { state, ...item }))
+  expect(possible({})).toEqual(actions)
+  expect(possible({ repeatedOnNextMeeting: true })).not.toContain('repeat')
+})
+
+test('a repeated item is a new one that keeps what it was raised from', () => {
+  const leak = { _id: 'n1', type: 'NCR' }
+  const item = {
+    _id: 'a1',
+    uniqueName: 'A-1',
+    name: 'Leak',
+    state: 'CONCLUDED' as const,
+    relatedMeetingRefs: [june],
+    stemmingEntityRefs: [leak, june, june],
+  }
+  expect(nextOf(item, 'm1')).toEqual({ name: 'Leak', state: 'CREATED', stemmingEntityRefs: [leak, june] })
 })
 
 test('nothing is asked for no ids, and a record without agenda items is on none', async () => {

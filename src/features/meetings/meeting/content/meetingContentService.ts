@@ -8,6 +8,7 @@ import {
   agendaItemClass,
   type AgendaItemState,
   contentAddress,
+  type ContentItem,
   type Decision,
   decisionClass,
   longestName,
@@ -94,13 +95,13 @@ export const meetingContentService = {
     await done()
   },
 
-  /** The message of a new content item would say that a decision is on an agenda now. */
-  createDecision: (decision: Decision): Promise<Decision> =>
+  /** For what belongs to the meeting at hand: the message of a new item speaks of a coming one. */
+  create: <Kind extends ContentItem>(item: Kind): Promise<Kind> =>
     send({
       method: 'POST',
       root: 'tulan',
       segments: [contentAddress],
-      data: decision,
+      data: item,
       headers: { 'Skip-Success-Message': 'true' },
     }),
 

@@ -13,7 +13,7 @@ const common = ({ companyRefs, meeting }: MeetingForm) => ({
   relatedMeetingRefs: [meetingRef(meeting)],
 })
 
-const newItem = (form: MeetingForm): AgendaItem => ({
+export const newItem = (form: MeetingForm): AgendaItem => ({
   _class: '.MeetingAgendaItem',
   state: 'CREATED',
   ...common(form),
@@ -52,6 +52,7 @@ export const openDecision = (form: MeetingForm, decision?: Decision): Promise<vo
       afterDelete: () => form.dropDecision(decision?._id),
     })
     if (!saved) return
-    form.putDecision(saved)
+    // An agenda item may also show what other meetings have decided about it.
+    if (!decision || form.decisions.some(({ _id }) => _id === saved._id)) form.putDecision(saved)
     await Promise.all([form.refreshAgendaItems(), page.user && form.preventives.reload()])
   })

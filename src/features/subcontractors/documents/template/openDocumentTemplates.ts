@@ -5,6 +5,7 @@ import { column } from '@/framework/table/columns'
 import type { JobPage } from '../../job/jobPage'
 import { useCategoryName, withSubCategory } from '../categoryName'
 import type { RequiredDocumentCategory, RequiredDocumentScope } from '../requiredDocuments'
+import type { SubCategories } from '../subCategories'
 import {
   type CustomSubcontractorJobDocumentsTemplate,
   newEntry,
@@ -38,7 +39,7 @@ const agreesToReplace = () =>
   })
 
 /** Lets the user take the required documents of the job from a template. They are stored with the job's form. */
-export async function openDocumentTemplates(jobPage: JobPage): Promise<void> {
+export async function openDocumentTemplates(jobPage: JobPage, subCategories: SubCategories): Promise<void> {
   const user = page.user!
   const { isNew } = jobPage.screen
   const categoryName = useCategoryName()
@@ -67,7 +68,7 @@ export async function openDocumentTemplates(jobPage: JobPage): Promise<void> {
       ),
     ),
     fields: TemplateFields,
-    fieldProps: { jobPage },
+    fieldProps: { jobPage, subCategories },
     mayEdit: mayChange,
     mayDelete: mayChange,
     appliesNew: isNew,

@@ -1,29 +1,25 @@
 import { computed, reactive } from 'vue'
+import type { ModuleId, RecordAddress, RecordClass, RightId } from '@/catalog'
 import { useRead } from '@/core/read/useRead'
 import { entityService } from '@/core/records/entityService'
 import { viewer } from '@/core/session/viewer'
-import { ncrClass } from '@/features/incidents'
-import { preventiveClass } from '@/features/risk'
 
-const kinds = [
-  {
-    recordClass: ncrClass,
-    address: 'non-conformity',
-    module: 'NCR',
-    right: 'NCR_LIST',
-    title: 'MEASUREMENT.RELATED_NCRS',
-  },
-  {
-    recordClass: preventiveClass,
-    address: 'preventive',
-    module: 'PREVENTIVE',
-    right: 'PREVENTIVE_LIST',
-    title: 'PREVENTIVE.RELATED',
-  },
-] as const
+/** Records of one type that are made from others. */
+export interface FollowUpKind {
+  recordClass: RecordClass
+  address: RecordAddress
+  module: ModuleId
+  right: RightId
+  /** Key of what they are called on the page. */
+  title: string
+}
 
-/** The findings and corrective actions that were raised from a stored measurement. */
-export function useFollowUps(id: () => string | false | undefined) {
+/**
+ * Reads what was made from a stored record, for tables of their own on its page.
+ *
+ * @example const followUps = useFollowUps([ncrs, actions], () => !screen.isNew && record._id)
+ */
+export function useFollowUps(kinds: readonly FollowUpKind[], id: () => string | false | undefined) {
   const enabled = kinds.filter(({ module }) => viewer()?.isModuleEnabled(module))
   const lists = enabled.map((kind) => ({
     ...kind,
@@ -46,5 +42,3 @@ export function useFollowUps(id: () => string | false | undefined) {
     reload: async () => void (await Promise.all(lists.map(({ read }) => read.reload()))),
   })
 }
-
-export const followUpClasses = kinds.map(({ recordClass }) => recordClass)

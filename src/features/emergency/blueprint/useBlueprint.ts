@@ -1,0 +1,112 @@
+import { onScopeDispose, reactive, ref, type ShallowRef, watch } from 'vue'
+import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
+import { post } from '@/core/records/requests'
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
+import { oneAtATime } from '@/framework/records/lifeCycle/oneAtATime'
+import { approvalService, useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
+import { continueAs } from '@/framework/router/router'
+import { myalert } from '@/ui/messages/myalert'
+import { t } from '@/ui/translate'
+import type { DrawingCanvasWrapper } from '../drawing/DrawingCanvasWrapper'
+import { printCanvas } from '../drawing/imageExports'
+import type { Blueprint } from './blueprint'
+import { contentOf } from './drawingContent'
+import { printPicture } from './printDrawing'
+
+/** Emergency plans offer these pictures as documents. */
+const snapshots = { _id: 'RC13', name: 'Kroki Çizimi', _class: '.ResourceCategory' }
+
+async function storeSnapshot(picture: string, blueprint: Blueprint): Promise<void> {
+  const { name, _id, companyRef, ownerId } = blueprint
+  const title = `${name}_print_${_id}`
+  const data = {
+    binaryData: { fileName: `${title}.jpg`, mimeType: 'image/jpeg', extension: 'jpg' },
+    resource: {
+      ownerEntityRefs: [companyRef, createReference(blueprint)],
+      companyRef,
+      ownerId,
+      name: t('BLUEPRINT.PRINT_NAME', { name: title }),
+      resourceCategoryRef: snapshots,
+    },
+    base64EncodedString: picture.slice(picture.indexOf(',') + 1),
+  }
+  // The floor plan itself is stored: nobody has to know of this one.
+  await post('resource/binary-resource/base-64', { data, showError: false }).catch(() => {})
+}
+
+/** The record behind a drawing: saving, printing and deleting it, and whether anything is unsaved. */
+export function useBlueprint(
+  opened: Blueprint,
+  wrapper: Readonly<ShallowRef<DrawingCanvasWrapper | undefined>>,
+) {
+  const record = reactive({ ...opened })
+  /** Nothing is saved over a drawing that was not read. */
+  const drawing = ref<'loading' | 'ready' | 'failed'>('loading')
+  const stored = { name: opened.name, content: '' }
+
+  const textOf = (engine = wrapper.value) => engine?.exportToJSON()
+  watch(wrapper, async (engine) => {
+    drawing.value = 'loading'
+    const isRead = await engine?.ready
+    if (!engine || engine !== wrapper.value) return
+    stored.content = contentOf(textOf())
+    drawing.value = isRead ? 'ready' : 'failed'
+  })
+
+  let isOpen = true
+  onScopeDispose(() => (isOpen = false))
+  useUnsavedWork(
+    () =>
+      drawing.value === 'ready' && (record.name !== stored.name || contentOf(textOf()) !== stored.content),
+  )
+
+  const { busy, exclusive } = oneAtATime()
+
+  async function save(): Promise<void> {
+    const json = drawing.value === 'ready' ? textOf() : undefined
+    if (!json) return myalert('pop-error', t('ACTIONS.SAVE_ERROR'))
+    const picture = printCanvas(wrapper.value!, 0.3, 0.8)
+    const sent: Blueprint = { ...record, json }
+    const answer = await entityService[record._id ? 'update' : 'create']('blueprint', sent)
+    Object.assign(stored, { name: sent.name, content: contentOf(json) })
+    // What was typed while the answer was on its way stays.
+    const name = record.name === sent.name ? answer.name : record.name
+    const isFirst = !record._id
+    Object.assign(record, answer, { name })
+    if (isOpen && isFirst) continueAs('blueprint', { blueprintId: record._id })
+    const crumb = breadcrumbService.crumbs.at(-1)
+    if (isOpen && crumb) crumb.label = record.name ?? ''
+    if (picture) void storeSnapshot(picture, { ...answer })
+  }
+
+  async function print(): Promise<void> {
+    const engine = wrapper.value
+    if (!engine?.canvas || drawing.value !== 'ready')
+      return myalert('pop-error', t('BLUEPRINT.PRINT_ALERTS.NOT_READY'))
+    const picture = printCanvas(engine)
+    if (!picture) return myalert('pop-error', t('BLUEPRINT.PRINT_ALERTS.NO_DATA'))
+    try {
+      await printPicture(picture, record.name || t('BLUEPRINT.NAME'))
+    } catch (failure) {
+      console.error(failure)
+      myalert('pop-error', t('BLUEPRINT.PRINT_ALERTS.FAILED'))
+    }
+  }
+
+  async function remove(): Promise<void> {
+    const result = await entityService.deleteEntity('blueprint', record)
+    if (!result || !result.removed || !isOpen) return
+    const companyId = record.companyRef?._id
+    await approvalService.askApprovalBeforeRedirect('company.list.blueprints', { companyId }, false)
+  }
+
+  return reactive({
+    record,
+    drawing,
+    busy,
+    marshallAll: exclusive(save),
+    deleteBlueprint: exclusive(remove),
+    printAll: print,
+  })
+}

@@ -1,0 +1,51 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
+import { testServer } from '@/core/http/testServer'
+import { registerRecordModule } from '@/framework/records/recordModules'
+import meetingModule from './module'
+import { type MeetingPageProps, useMeetingForm } from './useMeetingForm'
+
+vi.mock('@/core/assetFile', () => ({ readAssetFile: async () => ({}) }))
+
+registerRecordModule(meetingModule, { address: 'meeting', listTitle: 'Meetings', states: {} })
+
+const decision = { _id: 'd1', name: 'Fence', agendaRef: { _id: 'a1' }, responsible: 'Ada' }
+const server = testServer(({ body }) => ({
+  body: { list: JSON.stringify(body).includes('MeetingDecision') ? [decision] : [] },
+}))
+const [mill, farm] = ['mill', 'farm'].map((_id) => ({ _id, name: _id, type: 'COMPANY' }))
+
+async function open(props: MeetingPageProps) {
+  let opened!: ReturnType<typeof useMeetingForm>
+  mount(
+    defineComponent(() => {
+      opened = useMeetingForm(props)
+      return () => h('p')
+    }),
+  )
+  await flushPromises()
+  return opened
+}
+
+test('a new meeting deals with what the chosen companies have, or else its own', async () => {
+  const opened = await open({ isNew: true, meeting: { _id: 'm1', companyRefs: [mill!] } })
+  const askedFor = () =>
+    server.seen.findLast(({ path }) => path === 'tulan/meeting-content-item/query')!.body as object
+  for (const [chosen, companyIds, attending] of [
+    [[farm!], ['farm'], [mill, farm]],
+    [[], ['mill'], [mill]],
+  ] as const) {
+    opened.selectedCompanies.value = [...chosen]
+    await flushPromises()
+    expect(askedFor()).toMatchObject({ companyIds })
+    expect(opened.form.companyRefs).toEqual(attending)
+  }
+})
+
+test('what was taken out of a decision is gone from the list too', async () => {
+  const { form } = await open({ meeting: { _id: 'm1', companyRefs: [mill!] } })
+  expect(form.decisions).toEqual([decision])
+  form.putDecision({ _id: 'd1', name: 'Fence' })
+  expect(form.decisions).toEqual([{ _id: 'd1', name: 'Fence' }])
+})
