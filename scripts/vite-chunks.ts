@@ -10,12 +10,16 @@ const recordFiles = [
   'src/framework/fields/HtmlFormElement.vue',
 ]
 
+/** An area offers far more there than the pages take that import it; what they take has pages of its own. */
+const isAreaIndex = (id: string) => /\/src\/features\/[^/]+\/index\.ts$/.test(id)
+
 /** The modules that these files load, at once or also later. */
 function modulesOf(graph: Rolldown.PluginContext, files: string[], withLazy = false): Set<string> {
   const reached = new Set(files)
   for (const id of reached) {
     const { importedIds = [], dynamicallyImportedIds = [] } = graph.getModuleInfo(id) ?? {}
-    for (const next of [...importedIds, ...(withLazy ? dynamicallyImportedIds : [])]) reached.add(next)
+    for (const next of [...importedIds, ...(withLazy && !isAreaIndex(id) ? dynamicallyImportedIds : [])])
+      reached.add(next)
   }
   return reached
 }

@@ -252,14 +252,7 @@ function samples({ store }: Services): SampleDocument[] {
         file: photo(index),
       })),
     )
-  const ofTenants = store.all('managing-entity').map((tenant): SampleDocument => ({
-    owner: { ...tenant, ownerId: tenant._id },
-    name: 'Acil durum planı şablonu.pdf',
-    category: 'RC90',
-    age: 300,
-    file: pdf('Acil Durum Planı', String(tenant.name)),
-  }))
-  return [...ofWalks, ...ofLocations, ...ofCompanies, ...ofTenants]
+  return [...ofWalks, ...ofLocations, ...ofCompanies]
 }
 
 /** Stores a sample file as if somebody had uploaded it for these records, of which the first counts. */

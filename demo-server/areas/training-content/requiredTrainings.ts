@@ -17,10 +17,19 @@ interface Quiz extends StoredRecord {
 
 const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
 
+/** The employee, and their accounts. */
+const idsOfTrainee = (store: Store, { _id }: StoredRecord) =>
+  new Set([
+    _id,
+    ...store
+      .all<User>('user')
+      .filter(({ employeeRef }) => idOf(employeeRef) === _id)
+      .map((user) => user._id),
+  ])
+
 /** What an employee has done of an online training, and still has to do. */
 export function sufficiencyOf(store: Store, employee: StoredRecord, spec: Spec) {
-  const accounts = store.all<User>('user').filter(({ employeeRef }) => idOf(employeeRef) === employee._id)
-  const own = new Set([employee._id, ...accounts.map(({ _id }) => _id)])
+  const own = idsOfTrainee(store, employee)
   const watched = new Set(
     store
       .all('video-event')
@@ -56,13 +65,48 @@ const onlineTrainingsOf = (store: Store, { ownerId }: StoredRecord) =>
     .all<Spec>('custom-training-spec')
     .filter((spec) => spec.remoteTraining && !spec.archived && spec.ownerId === ownerId)
 
-/** One result for each online training of an employee, or for each of other trainings. */
+const calls = '#courseCalls'
+
+/** The course then stands among the trainings of the employee. */
+export const callToCourse = (store: Store, courseId: string, employeeId: string): StoredRecord =>
+  store.put(calls, { _id: `${courseId} ${employeeId}` })
+
+/** The courses that an employee was called to or has begun. */
+function courseStatusOf(store: Store, employee: StoredRecord) {
+  const own = idsOfTrainee(store, employee)
+  const runs = store
+    .all('lms-enrollment')
+    .filter(({ traineeRef, authoringPreview }) => !authoringPreview && own.has(idOf(traineeRef) ?? ''))
+  return store
+    .all('lms-course')
+    .filter(({ state, archived }) => state === 'Published' && !archived)
+    .flatMap(({ _id, _class, name }) => {
+      const ofCourse = runs.filter(({ lmsCourseRef }) => idOf(lmsCourseRef) === _id)
+      if (!ofCourse.length && !store.get(calls, `${_id} ${employee._id}`)) return []
+      const isDone = ofCourse.some(({ enrollmentStatus }) => enrollmentStatus === 'COMPLETED')
+      const course = { _id, _class, name }
+      return {
+        relatedSpec: course as Spec,
+        neededResources: [],
+        completedResourcesList: [],
+        videosCompleted: isDone,
+        quizRequired: false,
+        quizCompleted: false,
+        uncompletedTrainingSpecs: [],
+        completedTrainingSpecs: [],
+        uncompletedLmsCourses: isDone ? [] : [course],
+        completedLmsCourses: isDone ? [course] : [],
+      }
+    })
+}
+
+/** One result for each online training of an employee, or for each of other trainings, and for each course. */
 export function trainingStatusOf(
   store: Store,
   employee: StoredRecord,
   specs: Spec[] = onlineTrainingsOf(store, employee),
 ) {
-  return specs.map((spec) => {
+  const trainings = specs.map((spec) => {
     const result = sufficiencyOf(store, employee, spec)
     const isDone = result.videosCompleted && (!result.quizRequired || result.quizCompleted)
     return {
@@ -73,6 +117,7 @@ export function trainingStatusOf(
       completedLmsCourses: [],
     }
   })
+  return [...trainings, ...courseStatusOf(store, employee)]
 }
 
 export function trainingResultOf(

@@ -2,6 +2,7 @@
 const files: Record<string, string> = {
   '5afe0001-7e57-4000-8000-0000000000a1': 'five-steps.webm',
   '5afe0002-7e57-4000-8000-0000000000a2': 'harness.m3u8',
+  '5afe0003-7e57-4000-8000-0000000000a3': 'forklift.webm',
 }
 
 export const sampleFileOf = (bunnyVideoId: unknown): string | undefined => files[String(bunnyVideoId)]

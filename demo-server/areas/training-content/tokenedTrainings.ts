@@ -10,6 +10,7 @@ import { personOf, type TokenType } from '../../session/contentTokens.ts'
 import { isWorker, trainingSpecsOf } from '../subcontractors/workerTrainings.ts'
 import { answerFile, newestPictureOf } from '../documents/resources.ts'
 import { isShownIn } from '../lms/courseContent.ts'
+import { isAskedIn } from '../lms/courseQuizzes.ts'
 import { playbackUrlOf } from './playback.ts'
 import { begunQuizOf, drawQuiz, scoreQuiz, type QuizInfo } from './quizzes.ts'
 import { trainingResultOf, trainingStatusOf } from './requiredTrainings.ts'
@@ -80,9 +81,10 @@ export default defineArea({
       if (body) {
         const info = JSON.parse(body) as QuizInfo
         const trainings = statusOf(employeeOf(c)).map(({ relatedSpec }) => relatedSpec)
-        // The quiz of no training would come back with its solution.
+        // Any other quiz would come back with its solution.
         const training = trainings.find(({ _id }) => _id === idOf(info.relatedEntityRef))
-        if (!training?.quizInfo) throw notFound()
+        const courses = store.all('lms-course').filter(({ ownerId }) => ownerId === trainee.ownerId)
+        if (!training?.quizInfo && !isAskedIn(courses, info)) throw notFound()
         return c.json(drawQuiz(store, trainee, info))
       }
       return c.json(begunQuizOf(store, trainee.ref._id))
@@ -110,7 +112,9 @@ export default defineArea({
       const { ref, ownerId } = traineeOf(c)
       const course = store.get('lms-course', c.req.param('id'))
       if (course?.ownerId !== ownerId) throw notFound()
-      return c.json({ course, traineeActor: ref })
+      // With what a checkpoint may ask to know that it is them.
+      const { surname, uniqueName, cellPhone } = employeeOf(c)
+      return c.json({ course, traineeActor: { ...ref, surname, uniqueName, cellPhone } })
     })
   },
 })

@@ -6,6 +6,7 @@ import type { StoredRecord } from '../../records/store.ts'
 import { day } from '../../seed/random.ts'
 import { trainingLink } from '../../session/contentTokens.ts'
 import { requiredEmployees } from '../employees/employeeGroups.ts'
+import { callToCourse } from './requiredTrainings.ts'
 import type { Context } from 'hono'
 
 interface Person extends StoredRecord {
@@ -68,6 +69,8 @@ async function answerCall(c: Context<Env>, services: Services, path: string): Pr
     const text = `"${String(training.name)}" eğitimi sizi bekliyor.`
     const send = (kind: 'mail' | 'sms', to: string, person: Person) =>
       services.outbox.send({ kind, to, text, secret: trainingLink(c, services.store, person) })
+    if (path === 'lms-course')
+      for (const { _id } of call.required) callToCourse(services.store, training._id, _id)
     for (const person of call.mail) send('mail', person.email!, person)
     for (const person of call.sms) send('sms', person.cellPhone!, person)
   }

@@ -212,6 +212,7 @@ export default defineArea({
       }>()
       return c.json(classify(c.var.records, companyIds, specIds, Number(c.req.param('date'))))
     })
+    app.get('/tulan/training/training-specs', (c) => c.json(specsOf(c.var.records)))
     app.post('/tulan/training/training-specs/missing-employee-counts', async (c) =>
       c.json(missingCounts(c.var.records, await c.req.json<string[]>())),
     )

@@ -7,6 +7,10 @@ export const callTrainees = lazy(() => import('./trainingCall/callTrainees'), 'c
 /** Has the server draw a quiz for `NewQuiz`. */
 export const createQuiz = lazy(() => import('./quiz/takeQuiz'), 'createQuiz')
 
+/** Reads a quiz that was handed in before, for `NewQuiz` with `showQuizResult`. */
+export const readTakenQuiz = lazy(() => import('./quiz/takeQuiz'), 'readTakenQuiz')
+
+export { isComplete, isPassed, type Quiz } from './quiz/quiz'
 export type { TraineeQuizInfo, TrainingSufficiencyResult, VideoResource } from './onlineTraining'
 export type { QuizOwner } from './quizSpec/quizSpec'
 export type { Trainee } from './trainee'

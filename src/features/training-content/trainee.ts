@@ -69,6 +69,8 @@ export function traineeAddresses({ kind, tokenId }: Trainee) {
       if (tokenId) return content('save-quiz')
       return kind === 'selfService' ? at('velshare', 'save-quiz') : at('quiz')
     },
+    /** A quiz that was handed in. */
+    quiz: (quizId: string) => (tokenId ? content('quiz', quizId) : at('quiz', quizId)),
     /** The picture of a quiz question. */
     picture: (questionId: string) => {
       const picture = ['binary-resource', 'query-by-owner-entity', 'medium', questionId]

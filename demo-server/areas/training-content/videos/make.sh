@@ -3,21 +3,25 @@
 set -e
 cd "$(dirname "$0")"
 
-# Colour, then one line a slide of two seconds.
+# Of each slide, and frames a second.
+seconds=2
+rate=12
+
+# Colour, then one line a slide.
 slides() {
   colour=$1
   shift
   number=0
   filter="null"
   for words in "$@"; do
-    from=$((number * 2))
+    from=$((number * seconds))
     number=$((number + 1))
-    during="enable='between(t,$from,$((from + 2))-0.04)'"
+    during="enable='between(t,$from,$((from + seconds))-0.04)'"
     filter="$filter,drawtext=font=DejaVu Sans:fontcolor=white:fontsize=88:x=48:y=70:text='$number':$during"
     filter="$filter,drawtext=font=DejaVu Sans:fontcolor=white:fontsize=30:x=48:y=200:text='$words':$during"
   done
-  length=$((number * 2))
-  inputs="-f lavfi -i color=c=$colour:s=640x360:r=12:d=$length -f lavfi -i sine=frequency=220:duration=$length"
+  length=$((number * seconds))
+  inputs="-f lavfi -i color=c=$colour:s=640x360:r=$rate:d=$length -f lavfi -i sine=frequency=220:duration=$length"
   codecs="-c:v libvpx-vp9 -crf 40 -b:v 0 -g 12 -c:a libopus -b:a 16k -ac 1"
 }
 
@@ -28,3 +32,12 @@ slides 0x23784a 'Kemerini kontrol et' 'Bağlantı noktanı seç' 'Her an bağlı
 ffmpeg -loglevel error -y $inputs -vf "$filter" -filter:a volume=0.05 $codecs \
   -f hls -hls_time 2 -hls_playlist_type vod -hls_segment_type fmp4 -hls_flags single_file \
   -hls_segment_filename harness.mp4 harness.m3u8
+
+# Long enough for attendance checks; silent, to be small.
+seconds=30
+rate=1
+slides 0x2b4a66 'Yalnızca belgeli operatör kullanır' 'Vardiyadan önce kontrol et' 'Emniyet kemerini tak' \
+  'Taşıma kapasitesini aşma' 'Yükü yerden 15-20 cm yukarıda taşı' 'Yaya yolundan uzak dur' \
+  'Köşelerde yavaşla, korna çal' 'Görüş kapalıysa geri git' 'Rampada yükü yokuş yukarı tut' \
+  'Çatalın üstünde insan taşıma' 'Park et, çatalı indir, anahtarı al'
+ffmpeg -loglevel error -y $inputs -vf "$filter" $codecs -an forklift.webm

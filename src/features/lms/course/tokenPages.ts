@@ -1,17 +1,18 @@
 import { clientConfig } from '@/core/config'
 import { rest, RestFailure } from '@/core/http/myrest'
 import { tokenErrorState } from '@/core/session/tokenSession'
-import type { EntityReference, TulanRecord } from '@/core/records/types'
+import type { EntityReference } from '@/core/records/types'
 import type { Params, StateDef } from '@/framework/router/stateDef'
+import type { LmsCourse } from './lmsItemModel'
 
 export interface TokenedCourse {
-  course: TulanRecord
+  course: LmsCourse
   traineeActor?: EntityReference
 }
 
 async function readCourse({ tokenId = '', lmsCourseId }: Params, name: string): Promise<TokenedCourse> {
   try {
-    const answer = await rest<TokenedCourse | TulanRecord>({
+    const answer = await rest<TokenedCourse | LmsCourse>({
       method: 'GET',
       root: 'tulan',
       segments: ['tokened-content', tokenId, 'lms-course', lmsCourseId],

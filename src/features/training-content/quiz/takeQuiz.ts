@@ -37,6 +37,12 @@ export async function createQuiz(
   return addPictures(await rest<Quiz>({ method: 'POST', ...address, data: quizInfo }), trainee, mode)
 }
 
+/** A quiz that the trainee has handed in before. */
+export async function readTakenQuiz(quizId: string, trainee: Trainee, mode?: QuizPlayerMode): Promise<Quiz> {
+  const address = addressesOf(trainee, mode).quiz(quizId)
+  return addPictures(await rest<Quiz>({ method: 'GET', ...address, showError: false }), trainee, mode)
+}
+
 /** Hands the quiz in; the answer is the scored one. */
 export async function saveQuiz(
   quiz: Quiz,

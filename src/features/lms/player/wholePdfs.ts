@@ -1,0 +1,44 @@
+import {
+  lmsItemClassOf,
+  lmsPdfPageIndicesOrFirst,
+  LmsPdfRangeItem,
+  type LmsContentItem,
+  type LmsCourse,
+} from '../course/lmsItemModel'
+import { lmsManagedResourceUrl } from '../course/resourceAddress'
+import { getNumPages } from '../pdf/pdfRenderService'
+
+type Items = readonly (LmsContentItem | null)[] | undefined
+
+/** Items that name only the first page show all of their PDF. */
+function wholePdfsIn(items: Items): LmsPdfRangeItem[] {
+  return (items ?? []).flatMap((item) => {
+    if (!item) return []
+    if ('items' in item) return wholePdfsIn(item.items)
+    if (lmsItemClassOf(item) !== LmsPdfRangeItem) return []
+    const pdf = item as LmsPdfRangeItem
+    const pages = lmsPdfPageIndicesOrFirst(pdf)
+    return pages.length === 1 && pages[0] === 0 && pdf.pdfResourceRef?._id ? pdf : []
+  })
+}
+
+/** Names all pages of PDFs that are shown whole. One that can't be read keeps its first page. */
+export async function sizeWholePdfs(course: LmsCourse, identifierToken?: string): Promise<void> {
+  const pdfs = [
+    ...(course.sections ?? []).flatMap((section) => wholePdfsIn(section?.contentItems)),
+    ...wholePdfsIn(course.flattenedCourseItems),
+  ]
+  const ids = [...new Set(pdfs.map(({ pdfResourceRef }) => pdfResourceRef!._id))]
+  const counts = new Map(
+    await Promise.all(
+      ids.map(async (id): Promise<[string, number]> => {
+        const url = lmsManagedResourceUrl(identifierToken, id, course._id)!
+        return [id, await getNumPages(url).catch(() => 1)]
+      }),
+    ),
+  )
+  for (const pdf of pdfs) {
+    const count = counts.get(pdf.pdfResourceRef!._id)!
+    if (count > 1) pdf.pdfPageIndices = [...Array(count).keys()]
+  }
+}

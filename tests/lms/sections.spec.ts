@@ -1,0 +1,84 @@
+import type { Locator, Page } from '@playwright/test'
+import type { LmsContentItem, LmsCourse } from '../../src/features/lms/course/lmsItemModel.ts'
+import { expect, test } from '../fixtures.ts'
+import { signIn } from '../session.ts'
+
+const spec = 'com.halvestor.tulan.model.lms.spec'
+const click = (id: string) =>
+  ({
+    _class: `${spec}.ClickContinueAttendanceCourseItem`,
+    id,
+    _id: id,
+    presentWithinSec: 60,
+  }) as LmsContentItem
+const group = (id: string, title: string, items: LmsContentItem[]) =>
+  ({ _class: `${spec}.LmsItemGroup`, id, _id: id, title, items }) as LmsContentItem
+
+/** By its handle, into the middle of a list. */
+async function drag(page: Page, number: string, list: Locator): Promise<void> {
+  const row = page.getByRole('button', { name: new RegExp(`^Duplicate: ${number} `) })
+  const from = (await row.locator('xpath=..').locator('.lms-drag-handle').boundingBox())!
+  await page.mouse.move(from.x + 10, from.y + 10)
+  await page.mouse.down()
+  await page.mouse.move(from.x + 10, from.y + 16, { steps: 3 })
+  // What is passed on the way makes room, so the list may have moved meanwhile.
+  await expect(async () => {
+    const to = (await list.boundingBox())!
+    await page.mouse.move(to.x + 60, to.y + to.height / 2, { steps: 5 })
+    await expect(list.locator('> .lms-drag-place')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await page.mouse.up()
+}
+
+test('an author puts a course into another order, by dragging and with the keyboard', async ({
+  page,
+  server,
+}) => {
+  const draft = server.store.all('lms-course').find(({ state }) => state === 'Draft')!
+  const sections = [
+    {
+      sectionId: 'one',
+      title: 'Bir',
+      contentItems: [click('a'), click('b'), group('g', 'Grup', [click('c')])],
+    },
+    { sectionId: 'two', title: 'İki', contentItems: [] },
+  ]
+  server.store.put('lms-course', { ...draft, sections })
+  await signIn(page, 'admin')
+  await page.setViewportSize({ width: 1280, height: 1600 })
+  await page.goto(`/main#/lms-course/${draft._id}`)
+  await page.getByRole('button', { name: 'Edit', exact: true }).first().click()
+
+  // Into an empty section.
+  await drag(page, '1.1', page.locator('.lms-section:has-text("İki") > .lms-content-rows'))
+  await expect(page.getByRole('button', { name: /^Duplicate: 2.1 Attendance/ })).toBeVisible()
+  // Into a group.
+  await drag(page, '1.1', page.locator('.lms-group .lms-content-rows'))
+  await expect(page.getByRole('button', { name: /^Duplicate: 1.1.2 Attendance/ })).toBeVisible()
+
+  const up = page.getByRole('button', { name: 'Move up: 2 İki' })
+  await up.focus()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('button', { name: 'Move down: 1 İki' })).toBeFocused()
+
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  const reason = page.getByRole('dialog', { name: 'What are you changing, and why?' })
+  await reason.getByRole('textbox').fill('Yeni sıra')
+  await reason.getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByRole('button', { name: 'Edit', exact: true }).first()).toBeVisible()
+  const stored = server.store.all('lms-course').find(({ _id }) => _id === draft._id) as LmsCourse
+  expect(stored.sections).toMatchObject([
+    { title: 'İki', contentItems: [{ id: 'a' }] },
+    {
+      title: 'Bir',
+      contentItems: [
+        {
+          id: 'g',
+          items: expect.arrayContaining(
+            [{ id: 'b' }, { id: 'c' }].map((item) => expect.objectContaining(item)),
+          ),
+        },
+      ],
+    },
+  ])
+})
