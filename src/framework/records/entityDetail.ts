@@ -4,6 +4,7 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { SendTarget } from '@/core/uploads/uploads'
 import type { StateParams } from '@/framework/router/router'
 import type { FormField } from '../fields/form'
+import type { LeaveQuestion } from './lifeCycle/unsavedWork'
 
 /** What the page, the dialog or the record around it hands to every record screen. */
 export interface RecordScreenProps {
@@ -113,8 +114,8 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   relatedRecords?: readonly RelatedKind[]
   /** Newest revision of the record. */
   latestRevision?: () => EntityReference | TulanRecord | undefined
-  /** Overrides the texts of the questions about revisions. */
-  questions?: { revision?: Question; rollback?: Question; noRollback?: Question }
+  /** Overrides the texts of the questions about revisions, and about leaving with unsaved changes. */
+  questions?: { revision?: Question; rollback?: Question; noRollback?: Question; leave?: LeaveQuestion }
   /** A change of a record that keeps a history need not be described. */
   allowEmptyHistoryDescription?: boolean
   /** Edit mode goes on after an update; a function is asked after every save, also after the first. */

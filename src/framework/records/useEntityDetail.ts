@@ -288,7 +288,10 @@ export function useEntityDetail<Kind extends DetailRecord>(
   if (place === 'page')
     watch(isOpen, () => isEditRequested || forgetParams('justSaved', 'beingEdited'), { flush: 'sync' })
   useRecordEvents(address, () => record.value, onDeleted)
-  useUnsavedWork(() => beingEdited.value && (draft.isTouched() || saving.isHalfDone()))
+  useUnsavedWork(
+    () => beingEdited.value && (draft.isTouched() || saving.isHalfDone()),
+    options.questions?.leave,
+  )
 
   /** An embedded record that has not arrived, or an optional one that was left empty. */
   function isSkipped(): boolean {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { checklistService } from './checklistService'
 import type { ChecklistSpec, ChecklistSpecItem, ChecklistSpecSection, FieldDataType } from './checklistSpec'
 import { isUnfinished, moveItem, type Step, tidy } from './sections'
-import { latestOf } from './useRevisions'
+import { latestOf } from '@/framework/records/useRevisions'
 
 /** "ab|c" is two sections with the questions a, b and c. */
 const sectionsOf = (plan: string): ChecklistSpecSection[] =>

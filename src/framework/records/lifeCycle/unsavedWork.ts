@@ -4,8 +4,26 @@ import { go, type StateParams, useRouter } from '@/framework/router/router'
 import { ask } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 
-const works = new Set<() => boolean>()
-export const hasUnsavedWork = () => [...works].some((isUnsaved) => isUnsaved())
+/** Keys of texts. */
+export interface LeaveQuestion {
+  title: string
+  message: string
+  /** The button that leaves. */
+  leave: string
+}
+const generalQuestion: LeaveQuestion = {
+  title: 'ACTIONS.APPROVAL_REQUIRED',
+  message: 'BOOTBOX.ALERTS.REDIRECT_TO_ANOTHER_PAGE_WARNING',
+  leave: 'ACTIONS.CONTINUE',
+}
+
+interface Work {
+  isUnsaved(): boolean
+  question?: LeaveQuestion
+}
+const works = new Set<Work>()
+const findUnsaved = () => [...works].find((work) => work.isUnsaved())
+export const hasUnsavedWork = () => !!findUnsaved()
 
 /**
  * Asks before the user leaves the page while `isUnsaved` returns true.
@@ -13,9 +31,10 @@ export const hasUnsavedWork = () => [...works].some((isUnsaved) => isUnsaved())
  * @example
  * useUnsavedWork(() => chosenFiles.length > 0)
  */
-export function useUnsavedWork(isUnsaved: () => boolean): void {
-  works.add(isUnsaved)
-  onScopeDispose(() => works.delete(isUnsaved))
+export function useUnsavedWork(isUnsaved: () => boolean, question?: LeaveQuestion): void {
+  const work = { isUnsaved, question }
+  works.add(work)
+  onScopeDispose(() => works.delete(work))
 }
 
 /** The place of the shown page in the browser's history, where the browser tells it. */
@@ -32,12 +51,13 @@ async function returnToPage(): Promise<void> {
 }
 
 async function askToLeave(): Promise<boolean> {
+  const { title, message, leave } = findUnsaved()?.question ?? generalQuestion
   const leaves = await ask({
-    title: t('ACTIONS.APPROVAL_REQUIRED'),
-    message: t('BOOTBOX.ALERTS.REDIRECT_TO_ANOTHER_PAGE_WARNING'),
+    title: t(title),
+    message: t(message),
     buttons: [
       { label: t('ACTIONS.CANCEL'), value: false, style: 'success' },
-      { label: t('ACTIONS.CONTINUE'), value: true, style: 'danger' },
+      { label: t(leave), value: true, style: 'danger' },
     ],
   })
   if (!leaves) await returnToPage()

@@ -1,0 +1,39 @@
+import { encodeQR } from 'qr'
+import { defineArea } from '../../areas.ts'
+import { notFound, Refusal } from '../../refusal.ts'
+import { issueToken, personBehind } from '../../session/contentTokens.ts'
+
+/** The link under which one employee takes their courses without an account. */
+const linkOf = (requestUrl: string, token: string) =>
+  `${new URL(requestUrl).origin}/tokened#/employee-training/${token}`
+
+interface WantedToken {
+  object?: string
+  tokenType?: string
+  validUntil?: number
+}
+
+export default defineArea({
+  routes(app, { store }) {
+    app.post('/tulan/lms-course/:id/trainee-tokened-share-url', async (c) => {
+      const { records } = c.var
+      const course = records.get('lms-course', c.req.param('id'))
+      records.demandChange('lms-course', course, 'modify')
+      const { object, tokenType, validUntil } = await c.req.json<WantedToken>()
+      const expires = Number(validUntil)
+      if (tokenType !== 'EMPLOYEE_TRAINING' || !(expires > Date.now()))
+        throw new Refusal(400, 'MALFORMED_REQUEST')
+      const person = records.get('employee', String(object))
+      if (course.state !== 'Published' || course.archived || person.ownerId !== course.ownerId)
+        throw new Refusal(409, 'OPERATION_NOT_ALLOWED')
+      const token = issueToken(store, { type: 'EMPLOYEE_TRAINING', person, expires })
+      return c.json({ redirectUrl: linkOf(c.req.url, token), generatedUrl: token })
+    })
+
+    app.get('/s/qr-code/:code', (c) => {
+      const code = c.req.param('code')
+      if (!personBehind(store, code)) throw notFound()
+      return c.body(encodeQR(linkOf(c.req.url, code), 'svg'), 200, { 'Content-Type': 'image/svg+xml' })
+    })
+  },
+})
