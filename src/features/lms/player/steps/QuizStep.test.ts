@@ -89,6 +89,21 @@ test('a quiz that was passed before is shown again, and no new one is made', asy
   expect(proceed).toHaveBeenCalledOnce()
 })
 
+test('a quiz that is passed while its trainee goes back still counts', async () => {
+  const { view, player, proceed, pressNext, choose } = await show()
+  await choose(0)
+  pressNext()
+  view.unmount()
+  await vi.waitFor(() => expect(player.recordProgress).toHaveBeenCalledOnce())
+  const performedQuiz = expect.objectContaining({ _id: 'quiz1', score: 100 })
+  expect(player.recordProgress.mock.calls[0]![0]).toMatchObject({
+    itemId: 'i1',
+    actionType: 'STEP_COMPLETED',
+    performedQuiz,
+  })
+  expect(proceed).not.toHaveBeenCalled()
+})
+
 test('a quiz that can not be made holds nobody', async () => {
   server.answer = () => ({ status: 500 })
   const { view, isHeld } = showStep(QuizStep, item)

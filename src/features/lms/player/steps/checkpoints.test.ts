@@ -83,6 +83,7 @@ test('a typed answer is checked by Enter, by leaving the field and by Next', asy
   const field = view.get('input')
   await field.trigger('blur')
   expect(view.text()).toContain("doesn't match")
+  expect(view.text()).toContain('Hint: I…n')
   await field.setValue('Ilgaz')
   pressNext()
   expect(proceed).not.toHaveBeenCalled()
