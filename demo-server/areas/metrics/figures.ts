@@ -3,6 +3,7 @@ import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { companyIdsOf } from '../../records/query.ts'
 import type { Records } from '../../records/records.ts'
+import { monthOf } from './months.ts'
 import { metricSpecs } from './references.ts'
 import type { ReportRequest } from '../../records/reports.ts'
 import type { StoredRecord } from '../../records/store.ts'
@@ -28,8 +29,7 @@ const calculated = new Set(metricSpecs.filter((spec) => 'expressionText' in spec
 function monthly(metrics: Metric[], isRatio: boolean) {
   const months = new Map<string, number[]>()
   for (const { validOnDate, value } of metrics.toSorted((a, b) => a.validOnDate - b.validOnDate)) {
-    const date = new Date(validOnDate)
-    const month = `${String(date.getMonth() + 1).padStart(2, '0')}.${date.getFullYear()}`
+    const month = monthOf(validOnDate)
     months.set(month, [...(months.get(month) ?? []), value])
   }
   return [...months].map(([name, values]) => {

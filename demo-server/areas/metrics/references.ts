@@ -1,7 +1,7 @@
 import { defineArea, type ReferenceList } from '../../areas.ts'
 import { itemsOf, named, rowsOf } from '../../seed/table.ts'
 
-/** Figures that companies report every month: code | category | offered for entry in bulk. */
+/** Figures that companies report every month: code | category | offered where many are looked at or entered. */
 const entered = `
   employee_count | WORKFORCE | yes
   worked_hours | WORKFORCE | yes
@@ -14,11 +14,11 @@ const entered = `
   water_consumption | ENVIRONMENT | yes
   waste_amount | ENVIRONMENT |`
 
-/** Figures that follow from others. */
+/** Figures that follow from others: code | category | formula | what it should not exceed. */
 const calculated = `
-  lost_time_incident_frequency_total | ACCIDENTS | lost_time_incident_count * 1000000 / worked_hours
-  total_incident_count_frequency | ACCIDENTS | total_incident_count * 1000000 / worked_hours
-  lost_day_severity | ACCIDENTS | lost_days * 1000 / worked_hours
+  lost_time_incident_frequency_total | ACCIDENTS | lost_time_incident_count * 1000000 / worked_hours | 8
+  total_incident_count_frequency | ACCIDENTS | total_incident_count * 1000000 / worked_hours | 20
+  lost_day_severity | ACCIDENTS | lost_days * 1000 / worked_hours | 0.2
   near_miss_per_employee | ACCIDENTS | near_miss_count / employee_count
   training_hours_per_employee | TRAINING | training_hours / employee_count`
 
@@ -30,15 +30,18 @@ const enteredSpecs = rowsOf(entered).map(([code = '', category, bulk]) => ({
   categoryIds: [category],
   showOnBulkInsert: !!bulk,
 }))
-const calculatedSpecs = rowsOf(calculated).map(([code = '', category, expressionText = '']) => ({
-  _id: code,
-  name: code,
-  _class: `${model}.metric.DependentMetricSpec`,
-  categoryIds: [category],
-  showOnBulkInsert: false,
-  expressionText,
-  dependentOnMetricSpecIds: expressionText.match(/[a-z]\w+/g) ?? [],
-}))
+export const calculatedSpecs = rowsOf(calculated).map(
+  ([code = '', category, expressionText = '', target]) => ({
+    _id: code,
+    name: code,
+    _class: `${model}.metric.DependentMetricSpec`,
+    categoryIds: [category],
+    showOnBulkInsert: true,
+    expressionText,
+    dependentOnMetricSpecIds: expressionText.match(/[a-z]\w+/g) ?? [],
+    ...(target && { target: Number(target) }),
+  }),
+)
 
 export const metricSpecs = [...enteredSpecs, ...calculatedSpecs].map((spec, index) => ({
   ...spec,

@@ -1,5 +1,6 @@
 import { defineArea } from '../../areas.ts'
-import { metricSpecs } from './references.ts'
+import { calculate } from './formula.ts'
+import { calculatedSpecs, metricSpecs } from './references.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { day } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
@@ -13,47 +14,75 @@ function monthStart(monthsAgo: number): number {
 const sum = (list: readonly StoredRecord[], field: string) =>
   list.reduce((total, one) => total + Number(one[field] ?? 0), 0)
 
+interface Counts {
+  lostTime: number
+  incidents: number
+  lostDays: number
+  nearMisses: number
+  trainingHours: number
+}
+
 /** What a month's records come to. */
-function figuresOf(samples: Samples, site: Site, from: number, to: number): Record<string, number> {
+function countRecords(samples: Samples, site: Site, from: number, to: number): Counts {
   const within = (path: string, field: string) =>
     samples.ofSite(path, site).filter((one) => Number(one[field]) >= from && Number(one[field]) < to)
   const incidents = within('incident', 'date')
-  const employees = site.employees.length
-  const hours = employees * 186
-  const lostTime = incidents.filter(({ lostDays }) => Number(lostDays) > 0).length
-  const lostDays = sum(incidents, 'lostDays')
-  const nearMisses = within('near-miss', 'date').length
-  const trainingHours = within('training', 'dueDate').reduce(
-    (total, { durationInMinutes, totalAttendee }) =>
-      total + (Number(durationInMinutes) * Number(totalAttendee)) / 60,
-    0,
-  )
-  const { chance } = site
   return {
-    employee_count: employees,
-    worked_hours: hours,
-    lost_time_incident_count: lostTime,
-    total_incident_count: incidents.length,
-    lost_days: lostDays,
-    near_miss_count: nearMisses,
-    training_hours: trainingHours,
-    energy_consumption: employees * chance.number(380, 520),
-    water_consumption: employees * chance.number(4, 7),
-    waste_amount: employees * chance.number(12, 25),
-    lost_time_incident_frequency_total: (lostTime * 1_000_000) / hours,
-    total_incident_count_frequency: (incidents.length * 1_000_000) / hours,
-    lost_day_severity: (lostDays * 1000) / hours,
-    near_miss_per_employee: nearMisses / employees,
-    training_hours_per_employee: trainingHours / employees,
+    lostTime: incidents.filter(({ lostDays }) => Number(lostDays) > 0).length,
+    incidents: incidents.length,
+    lostDays: sum(incidents, 'lostDays'),
+    nearMisses: within('near-miss', 'date').length,
+    trainingHours: within('training', 'dueDate').reduce(
+      (total, { durationInMinutes, totalAttendee }) =>
+        total + (Number(durationInMinutes) * Number(totalAttendee)) / 60,
+      0,
+    ),
   }
 }
 
-/** A year of monthly figures, counted from the other records. */
+/** For months from which no other records are left. */
+function inventCounts({ chance, employees }: Site): Counts {
+  const incidents = chance.number(0, 3)
+  const lostTime = Math.min(incidents, chance.number(0, 1))
+  return {
+    lostTime,
+    incidents,
+    lostDays: lostTime * chance.number(1, 8),
+    nearMisses: chance.number(0, 3),
+    trainingHours: employees.length * chance.number(0, 3),
+  }
+}
+
+function figuresOf(
+  { chance, employees: { length: employees } }: Site,
+  counts: Counts,
+): Record<string, number> {
+  const entered: Record<string, number> = {
+    employee_count: employees,
+    worked_hours: employees * 186,
+    lost_time_incident_count: counts.lostTime,
+    total_incident_count: counts.incidents,
+    lost_days: counts.lostDays,
+    near_miss_count: counts.nearMisses,
+    training_hours: counts.trainingHours,
+    energy_consumption: employees * chance.number(380, 520),
+    water_consumption: employees * chance.number(4, 7),
+    waste_amount: employees * chance.number(12, 25),
+  }
+  const calculated = calculatedSpecs.map(({ _id, expressionText }) => [
+    _id,
+    calculate(expressionText, entered),
+  ])
+  return { ...entered, ...Object.fromEntries(calculated) }
+}
+
+/** Two years of monthly figures, those of the last one counted from the other records. */
 function addMetrics(samples: Samples, site: Site): void {
-  for (let monthsAgo = 12; monthsAgo >= 0; monthsAgo--) {
+  for (let monthsAgo = 24; monthsAgo >= 0; monthsAgo--) {
     const from = monthStart(monthsAgo)
     const to = monthStart(monthsAgo - 1)
-    const figures = figuresOf(samples, site, from, to)
+    const counts = monthsAgo > 11 ? inventCounts(site) : countRecords(samples, site, from, to)
+    const figures = figuresOf(site, counts)
     for (const spec of metricSpecs)
       samples.of('metric', site, {
         name: spec.name,
@@ -63,6 +92,21 @@ function addMetrics(samples: Samples, site: Site): void {
         creationDate: Math.min(to, Date.now()),
       })
   }
+}
+
+/** A comparison of companies that somebody saved. */
+function addReportSpec(samples: Samples, site: Site): void {
+  const reportsToFilter = ['lost_time_incident_frequency_total', 'near_miss_count']
+  samples.add('report-spec', site, {
+    name: 'Kaza göstergeleri',
+    reportPathId: 'metric',
+    reportConfigWithQuery: {
+      comparisonNeeded: false,
+      listHidden: true,
+      reportsToFilter: reportsToFilter.map((code) => `METRIC.NAME.${code}`),
+    },
+    creationDate: monthStart(2),
+  })
 }
 
 const periods = { DAILY: 0, WEEKLY: 7, MONTHLY: 30 }
@@ -143,6 +187,7 @@ export default defineArea({
           addMetrics(samples, site)
           addSummaries(samples, site)
         }
+        addReportSpec(samples, sites[0])
       },
     },
   },

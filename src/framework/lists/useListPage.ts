@@ -13,9 +13,9 @@ import { valuesOf } from '@/framework/router/views'
 import type { ListSettings } from '@/framework/lists/listSettings'
 import { events } from '@/ui/events'
 import { type EmbeddedList, useEmbeddedList } from './embeddedList'
-import { buildListQuery, hasFields } from './listQuery'
+import { buildListQuery, hasFields, type ListFilter } from './listQuery'
 import { shownReport } from './reports/shownReport'
-import { type Comparison, type ReportConfig, useComparison } from './reports/useComparison'
+import { type Comparison, type ReportConfig, type ReportSpec, useComparison } from './reports/useComparison'
 import { type FilterOptions, type ListFilters, useListFilters } from './useListFilters'
 
 /** What sets a list apart from the others. The definition of its records' type says what is left out here. */
@@ -30,6 +30,10 @@ export interface ListPageOptions<Row extends object = TulanRecord>
   /** The user filter offers archived users too. */
   includeArchiveds?: boolean
   disableScrollToTop?: boolean
+  /** Whether the list has its report while it is narrowed like this; always unless given. */
+  reportWhen?(filters: readonly ListFilter[]): boolean
+  /** Runs before a saved comparison is shown. The list then offers those also while it has no report. */
+  onReportSpec?(spec: ReportSpec): Promise<void>
   /** Runs with the answer to every load before its rows are shown; it may reorder them. */
   afterLoad?(rows: Row[], load: { answer: QueryAnswer<Row>; filterQuery: EntityQuery }): void
 }
@@ -126,7 +130,8 @@ export function useListPage<Row extends object = TulanRecord>(
   /** Employees who only serve themselves see what they made. */
   const own = () => page.user?.isEmployeeUser() && { createdByActorIds: [page.user._id] }
   const getQueryParams = () => ({ ...buildListQuery({ ...options, filters, companyId }), ...own() })
-  const wantsReport = () => !options.hideReport && !deviceDetectorService.isPhoneApp
+  const wantsReport = () =>
+    !options.hideReport && (options.reportWhen?.(filters) ?? true) && !deviceDetectorService.isPhoneApp
 
   const unread: QueryAnswer<Row> = { list: [] }
   const load = latest(async () => {

@@ -1,5 +1,4 @@
 import type { Definitions, FieldType } from '../fieldKinds'
-import { showNumber } from '../inputs/numbers'
 import { type Entry, titleOf } from '../picker/entries'
 import { showReferences } from '../showReferences'
 
@@ -8,8 +7,6 @@ import { showReferences } from '../showReferences'
  * to the `fieldKinds` of its module.
  */
 export interface DomainKinds {
-  metric: FieldType<number>
-  metricSpecChooseMultiple: FieldType<Entry[]>
   companyContainerSelect: FieldType<Entry[]>
   sustainabilityCategory: FieldType<Entry[], { entity?: object }>
 }
@@ -24,8 +21,6 @@ const names = {
 }
 
 export const domainKinds: Definitions<DomainKinds> = {
-  metric: { show: showNumber },
-  metricSpecChooseMultiple: names,
   companyContainerSelect: records,
   sustainabilityCategory: names,
 }

@@ -8,13 +8,14 @@ export interface Described {
   subtitle?: string
   /** The heading it stands under. */
   group?: string
+  icon?: string
 }
 
 export interface PickerItem<Entry = unknown> {
   type: 'item'
   value: string
   title: string
-  props: { subtitle?: string }
+  props: { subtitle?: string; prependIcon?: string }
   entry: Entry
 }
 export interface GroupHeading {
@@ -25,11 +26,11 @@ export interface GroupHeading {
 
 export type Describe<Entry> = (entry: Entry) => Described
 
-const toItem = <Entry>({ key, title, subtitle }: Described, entry: Entry): PickerItem<Entry> => ({
+const toItem = <Entry>({ key, title, subtitle, icon }: Described, entry: Entry): PickerItem<Entry> => ({
   type: 'item',
   value: key,
   title,
-  props: { subtitle },
+  props: { subtitle, prependIcon: icon },
   entry,
 })
 

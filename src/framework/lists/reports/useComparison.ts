@@ -36,7 +36,11 @@ export interface ReportSpec extends TulanRecord {
 }
 
 export interface ComparedList {
-  readonly options: { entityPath?: string; hideReport?: boolean }
+  readonly options: {
+    entityPath?: string
+    hideReport?: boolean
+    onReportSpec?(spec: ReportSpec): Promise<void>
+  }
   readonly report?: ListReport
   reportConfig: ReportConfig
   getQueryParams(): EntityQuery | ReportQuery
@@ -144,8 +148,10 @@ export function useComparison(list: ComparedList): Comparison {
       myalert('pop-success', t('REPORT.SPEC.SAVED'))
       await readSpecs()
     },
-    loadSpec: (spec: ReportSpec) =>
-      show({ ...spec.reportConfigWithQuery, reportsToFilter: reportsToFilter() }, spec),
+    async loadSpec(spec: ReportSpec) {
+      await list.options.onReportSpec?.(spec)
+      await show({ ...spec.reportConfigWithQuery, reportsToFilter: reportsToFilter() }, spec)
+    },
 
     async hideComparison() {
       if (!comparison.isShown) return

@@ -10,13 +10,6 @@ export const comingStates: StateDef[] = [
     component: coming,
     data: { pageHeader: { title: 'COMPANY.NEW' }, coming: 'COMING.NEW_COMPANY' },
   },
-  {
-    name: 'metrics',
-    parent: 'list',
-    url: '/metrics',
-    component: coming,
-    data: { pageHeader: { title: 'METRIC.MULTIPLE_NAME' }, coming: 'COMING.METRICS' },
-  },
   // Where lists, search results, notifications and scanned codes lead.
   {
     name: 'coming-record',

@@ -1,0 +1,45 @@
+import type { Aggregate } from '@/framework/charts/reportChart'
+import { t } from '@/ui/translate'
+
+/** A value of one month, of a group of companies or of all together. */
+export interface DetailRow {
+  _id: string
+  name: string
+  scope: string
+  /** 1 for totals. */
+  level: 1 | 2
+  value: number
+}
+
+/** "03.2025" comes after all months of 2024. */
+const inTime = (name: string) => name.replace(/^(\d{2})\.(\d{4})$/, '$2.$1')
+const byText = (one: string, other: string) => (one < other ? -1 : Number(one > other))
+
+/** The values of a metric; several groups have their totals first. */
+export function detailRows({ value: groups }: Aggregate): DetailRow[] {
+  const totals = new Map<string, number>()
+  const rows = groups.flatMap(({ name: scope, value: points }) =>
+    points.map(({ name: label, value: { value } }): DetailRow => {
+      const name = String(label)
+      totals.set(name, (totals.get(name) ?? 0) + Number(value || 0))
+      return { _id: `${scope} ${name}`, name, scope, level: 2, value }
+    }),
+  )
+  if (groups.length > 1)
+    for (const [name, value] of totals)
+      rows.push({ _id: `total ${name}`, name, scope: t('TOTAL'), level: 1, value })
+  return rows.toSorted(
+    (one, other) =>
+      one.level - other.level ||
+      byText(one.scope, other.scope) ||
+      byText(inTime(one.name), inTime(other.name)),
+  )
+}
+
+export type Mark = 'ABOVE' | 'WITHIN' | 'MISSING'
+
+/** How a value stands to its target; 0 may also mean that nobody reported any. */
+export const marksOf = (value: number | null | undefined, target: number): Mark[] => [
+  Number(value ?? 0) > target ? 'ABOVE' : 'WITHIN',
+  ...(value ? [] : ['MISSING' as const]),
+]

@@ -1,0 +1,6 @@
+import dayjs from 'dayjs'
+import type { Metric } from './metric'
+
+/** A company has one value for each of these: "<spec id>-03-2024". */
+export const duplicateKey = ({ specRef, validOnDate }: Metric): string =>
+  `${specRef?._id}-${dayjs(validOnDate).format('MM-YYYY')}`

@@ -1,0 +1,32 @@
+import { referenceService } from '@/core/records/referenceService'
+import type { EntityReference } from '@/core/records/types'
+import { t } from '@/ui/translate'
+import type { MetricSpec } from './metric'
+
+export const readMetricSpecs = (): Promise<MetricSpec[]> => referenceService.getMetricSpecs<MetricSpec[]>()
+
+const classOf = (spec: Partial<MetricSpec> | EntityReference): string =>
+  ('_class' in spec && spec._class) || ('type' in spec && spec.type) || ''
+
+/** The server calculates its values, so nobody enters them. */
+export const isCalculated = (spec: Partial<MetricSpec> | EntityReference): boolean =>
+  classOf(spec).includes('.DependentMetricSpec')
+
+const collator = new Intl.Collator('en', { numeric: true })
+
+/** Those that users enter, in the order of the catalogue. */
+export const enteredSpecs = (specs: readonly MetricSpec[]): MetricSpec[] =>
+  specs
+    .filter((spec) => !isCalculated(spec))
+    .toSorted((one, other) => collator.compare(String(one.externalId), String(other.externalId)))
+
+export const metricCategory = (id?: string): string => t(id ? `METRIC.CATEGORY.${id}` : 'UNDEFINED')
+
+export const metricSpecClass = (spec: Partial<MetricSpec> | EntityReference): string =>
+  t(`METRIC.CLASSES.${classOf(spec)}`)
+
+/** A formula with the names of the metrics in place of their codes. */
+export function readableFormula(expression: string, specs: readonly MetricSpec[]): string {
+  const names = new Map(specs.map(({ _id, name }) => [_id, t(`METRIC.NAME.${name}`)]))
+  return expression.replace(/[a-z_]+/g, (code) => names.get(code) ?? code)
+}
