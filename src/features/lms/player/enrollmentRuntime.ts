@@ -13,8 +13,6 @@ import {
   type LmsItemProgress,
 } from '../course/lmsItemModel'
 
-/** The only road by which a trainee's run through a course reaches the server. */
-
 /** Who plays what, and how the server is reached. */
 export interface LmsRuntimeContext {
   /** Nothing is recorded of a preview that has no enrollment. */

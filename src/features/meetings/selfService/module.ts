@@ -2,7 +2,7 @@ import { defineAsyncComponent } from 'vue'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
 import { selfServiceStates } from './selfServiceStates'
 
-/** The area of ordinary employees, most of whom use it on a phone. */
+/** What employees without a staff role see instead of the cockpit. */
 export default defineModule({
   states: selfServiceStates,
   frame: { selfServiceMenu: defineAsyncComponent(() => import('./VelshareFooterMenu.vue')) },

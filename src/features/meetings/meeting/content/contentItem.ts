@@ -10,14 +10,7 @@ export const contentAddress = 'meeting-content-item'
 /** A longer name could not be saved in the forms. */
 export const longestName = 400
 
-/**
- * - CREATED: entered for a meeting that has not been saved since
- * - TODISCUSS: on the agenda
- * - STANDING: on every agenda, and never concluded
- * - DECIDED: a decision refers to it
- * - CONCLUDED: closed
- * - UNDEFINED: postponed, and not yet taken up by another meeting
- */
+/** Until its meeting is saved an item is CREATED; a postponed one is UNDEFINED until a meeting takes it up. */
 export type AgendaItemState = 'CREATED' | 'UNDEFINED' | 'TODISCUSS' | 'STANDING' | 'DECIDED' | 'CONCLUDED'
 
 /** What meetings deal with: agenda items and decisions. */
