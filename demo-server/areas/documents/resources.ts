@@ -252,7 +252,14 @@ function samples({ store }: Services): SampleDocument[] {
         file: photo(index),
       })),
     )
-  return [...ofWalks, ...ofLocations, ...ofCompanies]
+  const ofTenants = store.all('managing-entity').map((tenant): SampleDocument => ({
+    owner: { ...tenant, ownerId: tenant._id },
+    name: 'Acil durum planı şablonu.pdf',
+    category: 'RC90',
+    age: 300,
+    file: pdf('Acil Durum Planı', String(tenant.name)),
+  }))
+  return [...ofWalks, ...ofLocations, ...ofCompanies, ...ofTenants]
 }
 
 /** Stores a sample file as if somebody had uploaded it for these records, of which the first counts. */
