@@ -30,8 +30,6 @@ export interface Drill extends TulanRecord {
   assigneeRefs?: EntityReference[]
 }
 
-export const drillClass = 'com.halvestor.tulan.model.drill.Drill'
-
 export const standardTypes: readonly string[] = [
   'FIRE',
   'EVAC',

@@ -27,8 +27,6 @@ export interface EmergencyPlan extends TulanRecord {
   emergencyUnits?: OutsideUnit[]
 }
 
-export const emergencyPlanClass = 'com.halvestor.tulan.model.emergencyplan.EmergencyPlan'
-
 export const mostPhoneBookRows = 20
 export const mostUnits = 34
 

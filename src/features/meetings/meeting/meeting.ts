@@ -2,8 +2,6 @@ import { createReference } from '@/core/records/references'
 import { send } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 
-export const meetingClass = 'com.halvestor.tulan.model.meeting.Meeting'
-
 /** A meeting of the OHS committee. Its agenda and its decisions are records of their own. */
 export interface Meeting extends TulanRecord {
   /** The start. */

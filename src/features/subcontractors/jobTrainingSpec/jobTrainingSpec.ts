@@ -2,9 +2,6 @@ import type { EntityReference } from '@/core/records/types'
 import type { QuizOwner } from '@/features/training-content'
 import type { DetailRecord } from '@/framework/records/entityDetail'
 
-export const jobTrainingSpecClass =
-  'com.halvestor.tulan.model.subcontractor.training.SubcontractorJobTrainingSpec'
-
 /** What a subcontractor's employees have to watch, and the quiz to pass, before they start on a job. */
 export interface SubcontractorJobTrainingSpec extends DetailRecord, QuizOwner {
   ownerId?: string
