@@ -1,17 +1,14 @@
 import type { Definitions, FieldType } from '../fieldKinds'
 import { type Entry, titleOf } from '../picker/entries'
-import { showReferences } from '../showReferences'
 
 /**
  * Kinds whose features aren't built yet: they only show what was chosen. A feature moves its kind from here
  * to the `fieldKinds` of its module.
  */
 export interface DomainKinds {
-  companyContainerSelect: FieldType<Entry[]>
   sustainabilityCategory: FieldType<Entry[], { entity?: object }>
 }
 
-const records = { show: showReferences }
 const names = {
   show: (entries: Entry | Entry[]) =>
     [entries]
@@ -21,6 +18,5 @@ const names = {
 }
 
 export const domainKinds: Definitions<DomainKinds> = {
-  companyContainerSelect: records,
   sustainabilityCategory: names,
 }
