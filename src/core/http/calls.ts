@@ -50,6 +50,7 @@ const readMarks = [
   '/groups-of',
   '/show-required',
   '/relationships',
+  '/sustainability-standard-owners',
   '/job-assignments-for-roles',
   '/capacity-plan/',
   '/getNext',

@@ -1,5 +1,5 @@
 import type { Definitions, FieldType } from '../fieldKinds'
-import { type Entry, titleOf } from '../picker/entries'
+import type { Entry } from '../picker/entries'
 import { showReferences } from '../showReferences'
 
 /**
@@ -8,19 +8,8 @@ import { showReferences } from '../showReferences'
  */
 export interface DomainKinds {
   companyContainerSelect: FieldType<Entry[]>
-  sustainabilityCategory: FieldType<Entry[], { entity?: object }>
-}
-
-const records = { show: showReferences }
-const names = {
-  show: (entries: Entry | Entry[]) =>
-    [entries]
-      .flat()
-      .map((entry) => titleOf(entry))
-      .join('\n'),
 }
 
 export const domainKinds: Definitions<DomainKinds> = {
-  companyContainerSelect: records,
-  sustainabilityCategory: names,
+  companyContainerSelect: { show: showReferences },
 }
