@@ -76,6 +76,9 @@ function figuresOf(
   return { ...entered, ...Object.fromEntries(calculated) }
 }
 
+/** What is known of the current month before it ends. */
+const known = ['employee_count', 'worked_hours']
+
 /** Two years of monthly figures, those of the last one counted from the other records. */
 function addMetrics(samples: Samples, site: Site): void {
   for (let monthsAgo = 24; monthsAgo >= 0; monthsAgo--) {
@@ -83,7 +86,8 @@ function addMetrics(samples: Samples, site: Site): void {
     const to = monthStart(monthsAgo - 1)
     const counts = monthsAgo > 11 ? inventCounts(site) : countRecords(samples, site, from, to)
     const figures = figuresOf(site, counts)
-    for (const spec of metricSpecs)
+    const reported = monthsAgo ? metricSpecs : metricSpecs.filter(({ _id }) => known.includes(_id))
+    for (const spec of reported)
       samples.of('metric', site, {
         name: spec.name,
         specRef: { _id: spec._id, name: spec.name, type: spec._class },

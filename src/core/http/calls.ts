@@ -49,6 +49,7 @@ const readMarks = [
   '/show-group',
   '/groups-of',
   '/show-required',
+  '/get-required-specs',
   '/relationships',
   '/sustainability-standard-owners',
   '/job-assignments-for-roles',
