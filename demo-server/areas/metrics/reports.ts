@@ -19,7 +19,6 @@ interface Metric extends StoredRecord {
 
 interface Asked {
   metricReportSpecIds?: string[]
-  companyIds?: string[]
   validOnDate: number
 }
 
@@ -31,7 +30,7 @@ const companiesOf = (records: Records, spec: ReportSpec): StoredRecord[] =>
   })
 
 /** What companies have to enter for a month: for these reports, or for all that are published. */
-function requiredSpecs(records: Records, { metricReportSpecIds, companyIds, validOnDate }: Asked) {
+function requiredSpecs(records: Records, { metricReportSpecIds, validOnDate }: Asked) {
   const reportSpecs = records.query<ReportSpec>(
     'metric-report-spec',
     metricReportSpecIds?.length ? { ids: metricReportSpecIds } : { state: 'Published' },
@@ -41,7 +40,6 @@ function requiredSpecs(records: Records, { metricReportSpecIds, companyIds, vali
   const companies = new Map<string, { company: StoredRecord; required: Set<string> }>()
   for (const spec of reportSpecs)
     for (const company of companiesOf(records, spec)) {
-      if (companyIds?.length && !companyIds.includes(company._id)) continue
       const known = companies.get(company._id) ?? { company, required: new Set() }
       companies.set(company._id, known)
       for (const id of idsOf(spec)) known.required.add(id)

@@ -81,6 +81,9 @@ const environment = ['energy_consumption', 'water_consumption', 'waste_amount']
 const isLate = ({ company: { key } }: Site, monthsAgo: number, code: string) =>
   monthsAgo === 1 && (key === 'haulage' || (key === 'timber' && environment.includes(code)))
 
+/** What is known of the current month before it ends. */
+const known = ['employee_count', 'worked_hours']
+
 /** Two years of monthly figures, those of the last one counted from the other records. */
 function addMetrics(samples: Samples, site: Site): void {
   for (let monthsAgo = 24; monthsAgo >= 0; monthsAgo--) {
@@ -88,7 +91,8 @@ function addMetrics(samples: Samples, site: Site): void {
     const to = monthStart(monthsAgo - 1)
     const counts = monthsAgo > 11 ? inventCounts(site) : countRecords(samples, site, from, to)
     const figures = figuresOf(site, counts)
-    for (const spec of metricSpecs.filter(({ _id }) => !isLate(site, monthsAgo, _id)))
+    const reported = monthsAgo ? metricSpecs : metricSpecs.filter(({ _id }) => known.includes(_id))
+    for (const spec of reported.filter(({ _id }) => !isLate(site, monthsAgo, _id)))
       samples.of('metric', site, {
         name: spec.name,
         specRef: { _id: spec._id, name: spec.name, type: spec._class },

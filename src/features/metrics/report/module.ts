@@ -23,7 +23,7 @@ export default defineModule({
         list: {
           id: 'metricreport-multiple_name',
           parent: 'metric-title',
-          after: 'metric-multiple_name',
+          after: 'metric-import_from_excel',
         },
       },
       statDefs: [
