@@ -6,8 +6,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: Number(process.env.TEST_WORKERS) || (process.env.CI ? '65%' : undefined),
   forbidOnly: !!process.env.CI,
-  // A test that passes only at a later try is listed as flaky.
-  retries: process.env.CI ? 2 : 0,
+  // A test that passes only at the second try is listed as flaky.
+  retries: process.env.CI ? 1 : 0,
   timeout: 120_000,
   expect: { timeout: 20_000 },
   reporter: process.env.PLAYWRIGHT_JSON_OUTPUT_FILE ? [['list'], ['json']] : 'list',

@@ -29,6 +29,7 @@ test('a list is narrowed, found again after a reload and asked for once', async 
   await expect(page.getByText(/^Created on: 1 Jan \d+ - 31 Dec/)).toBeVisible()
   await expect(rows(page)).toHaveCount(0)
   await page.getByRole('button', { name: /Remove the filter “Created on/ }).click()
+  await expect(rows(page)).toHaveCount(6)
 
   server.control.requests.length = 0
   await page.reload()

@@ -65,3 +65,50 @@ test('a course is written, published once it is long enough, and given to a trai
   // What its author has tried out doesn't count as a trainee.
   await expect(page.getByRole('heading', { name: 'Course enrolments (0)' })).toBeVisible()
 })
+
+test('a course in use is revised, and goes back while nobody has begun the revision', async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const course = store.all('lms-course').find(({ state, archived }) => state === 'Published' && !archived)!
+  const run = store.all('lms-enrollment')[0]!
+  const begin = (_id: string, courseId: string) =>
+    store.put('lms-enrollment', {
+      ...run,
+      _id,
+      lmsCourseRef: { ...(run.lmsCourseRef as object), _id: courseId },
+    })
+  begin('a'.repeat(24), course._id)
+
+  await signIn(page, 'admin')
+  await page.goto(`/main#/lms-course/${course._id}`)
+  await button('Edit').click()
+  await page
+    .getByRole('dialog', { name: 'Revise the course?' })
+    .getByRole('button', { name: 'Create' })
+    .click()
+  await expect(page.getByLabel('Name *')).toHaveValue(String(course.name))
+  const revision = store
+    .all('lms-course')
+    .find(({ originalEntityId, archived }) => originalEntityId && !archived)!
+  expect(revision).toMatchObject({ state: 'Draft', revisionNumber: Number(course.revisionNumber) + 1 })
+
+  begin('b'.repeat(24), revision._id)
+  await page.goto(`/main#/lms-course/${course._id}`)
+  await expect(page.getByText('This revision is archived. There is a newer one.')).toBeVisible()
+  await button('Go back to this revision').click()
+  const refusal = page.getByRole('dialog', { name: "This revision can't be restored" })
+  await refusal.getByRole('button', { name: 'OK' }).click()
+
+  store.remove('lms-enrollment', 'b'.repeat(24))
+  await button('Go back to this revision').click()
+  await page
+    .getByRole('dialog', { name: 'Go back to this revision?' })
+    .getByRole('button', { name: 'Go back to this revision' })
+    .click()
+  await expect(button('Edit')).toBeVisible()
+  expect(store.get('lms-course', course._id)).toMatchObject({ archived: false })
+  expect(store.get('lms-course', revision._id)).toBeUndefined()
+})

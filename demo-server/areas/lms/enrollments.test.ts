@@ -7,6 +7,7 @@ import {
   LmsVideoItem,
   type LmsCourseItem,
 } from '../../../src/features/lms/course/lmsItemModel.ts'
+import type { Reference } from '../../context.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { useServer } from '../../testing/testServer.ts'
 
@@ -72,8 +73,12 @@ test('a run is derived from what its trainee does, and is nobody else’s', asyn
     expect.objectContaining({ completedLmsCourses: [expect.objectContaining({ _id: course._id })] }),
   )
   const admin = await server.signIn('admin')
+  const call = async () =>
+    (await admin.post(`tulan/lms-course/training-call/perform/${course._id}`, [trainee._id])).data
+  const trainee = run.traineeRef as Reference
+  expect(await call()).toMatchObject({ numberOfEmployeesTrainingRequired: 0 })
   store.remove('lms-enrollment', run._id)
-  await admin.post(`tulan/lms-course/training-call/perform/${course._id}`, [])
+  expect(await call()).toMatchObject({ numberOfEmployeesTrainingRequired: 1 })
   expect(await trainings()).toContainEqual(
     expect.objectContaining({ uncompletedLmsCourses: [expect.objectContaining({ _id: course._id })] }),
   )

@@ -1,18 +1,22 @@
 import type { Context, Hono } from 'hono'
 import type { EntityQuery } from '../../../src/offline/queryMatcher.ts'
 import {
+  ClickContinueAttendanceCourseItem,
   lmsItemIdOf,
   lmsItemTypeOf,
+  LmsQuizItem,
+  type LmsCourseItem,
   type LmsItemProgress,
 } from '../../../src/features/lms/course/lmsItemModel.ts'
 import { getFlattenedItems } from '../../../src/features/lms/playback/frames.ts'
 import { defineArea, type SeedContext } from '../../areas.ts'
 import type { Env, Reference, User } from '../../context.ts'
 import { selectRecords } from '../../records/query.ts'
-import type { StoredRecord } from '../../records/store.ts'
+import type { Store, StoredRecord } from '../../records/store.ts'
 import { at, minute } from '../../seed/random.ts'
 import { refTo } from '../../seed/samples.ts'
 import { personOf } from '../../session/contentTokens.ts'
+import { addTakenQuiz, type QuizInfo } from '../training-content/quizzes.ts'
 import { isWorker } from '../subcontractors/workerTrainings.ts'
 import { progressOf, removeRecordsOf, Runs } from './runs.ts'
 
@@ -44,21 +48,53 @@ function signedInTrainee(c: Context<Env>): Trainee {
   return { ref: employee ? refTo('employee', employee) : refTo('user', user), ownerId: user.ownerIds[0] }
 }
 
+const firstRevisionOf = (store: Store, ownerId: string) =>
+  store.all('lms-course').find((one) => one.state === 'Published' && one.archived && one.ownerId === ownerId)!
+
+/** The quiz at the end of the course, by the trainee who is done. */
+function addSampleQuiz(context: SeedContext): void {
+  const [site] = context.sites
+  const items = getFlattenedItems(firstRevisionOf(context.store, site.ownerId))
+  const { quizInfo } = items.find((item) => item._class === LmsQuizItem)!
+  const trainee = refTo('employee', site.employees[5]!)
+  const info = quizInfo as QuizInfo
+  addTakenQuiz(context, site, { trainee, info, startTime: at(80, 11), minutes: 3 })
+}
+
 /** Two trainees took the first revision of a course: one is done, the other stopped on the way. */
 function addSampleRuns({ store, sites: [{ employees, ownerId }] }: SeedContext): void {
-  const course = store
-    .all('lms-course')
-    .find((one) => one.state === 'Published' && one.archived && one.ownerId === ownerId)!
+  const course = firstRevisionOf(store, ownerId)
   const items = getFlattenedItems(course)
   for (const [index, trainee] of employees.slice(5, 7).entries()) {
     let now = at(80 - 5 * index, 10)
-    const runs = new Runs(store, () => now)
+    const runs = new Runs(store, () => (now += 1000))
     const run = runs.start(course, { ref: refTo('employee', trainee) })
-    for (const item of items.slice(0, index ? 1 : undefined)) {
-      const action = { _class: lmsItemTypeOf(item)!.progressClass, itemRef: { _id: lmsItemIdOf(item)! } }
-      runs.act(run, action)
-      now += 2 * minute
-      runs.act(run, { ...action, runtimeActionHint: 'STEP_COMPLETED' })
+    const quiz = store
+      .all('quiz')
+      .find(({ relatedActor, relatedEntityRef }) => !relatedEntityRef && idOf(relatedActor) === trainee._id)
+    const act = (item: LmsCourseItem, fields: object = {}) => {
+      const itemRef = { _id: lmsItemIdOf(item)! }
+      runs.act(run, { _class: lmsItemTypeOf(item)!.progressClass, itemRef, ...fields })
+    }
+    const take = (item: LmsCourseItem) => {
+      const performed = item._class === LmsQuizItem ? quiz : undefined
+      if (performed) now = Number(performed.startTime)
+      act(item)
+      now = performed ? Number(performed.endTime) : now + 2 * minute
+      const performedQuizRef = performed && refTo('quiz', performed)
+      act(item, { runtimeActionHint: 'STEP_COMPLETED', performedQuizRef })
+    }
+    const missed = items.findIndex((item) => item._class === ClickContinueAttendanceCourseItem)
+    for (const [place, item] of items.slice(0, index ? 1 : undefined).entries()) {
+      if (place === missed) {
+        const video = items[place - 1]!
+        act(item)
+        now += minute / 2
+        act(item, { runtimeActionHint: 'CHECKPOINT_FAILED', runtimeOutcomeHint: 'FAILURE' })
+        act(video, { runtimeActionHint: 'SEGMENT_ROLLBACK' })
+        take(video)
+      }
+      take(item)
     }
     if (!index) runs.complete(store.get('lms-enrollment', run._id)!)
   }
@@ -123,5 +159,8 @@ export default defineArea({
     })
   },
 
-  seeds: { enrollments: { after: ['courses'], fill: addSampleRuns } },
+  seeds: {
+    courseQuiz: { after: ['courses'], fill: addSampleQuiz },
+    enrollments: { after: ['courseQuiz'], fill: addSampleRuns },
+  },
 })

@@ -169,7 +169,7 @@ export class Runs {
     return {
       progressStatus: isDone ? 'COMPLETED' : 'IN_PROGRESS',
       ...(slot == null ? {} : { lastCompletedPdfPlaybackSlotIndex: lastRead }),
-      ...(quiz ? { performedQuizRef: refTo('quiz', quiz) } : {}),
+      ...(quiz ? { performedQuizRef: { ...refTo('quiz', quiz), uniqueName: String(quiz.uniqueName) } } : {}),
     }
   }
 

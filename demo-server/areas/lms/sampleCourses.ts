@@ -196,6 +196,7 @@ async function addCourses({ store, samples, sites: [provider] }: SeedContext): P
       presentWithinSec: 60,
     }),
   ])
+  const exam = item({ _class: lms.LmsQuizItem, description: 'Bitirme sınavı', quizInfo: quizInfo(3, 60) })
   const evacuate = section('Tahliye', [
     item({
       _class: lms.LmsItemGroup,
@@ -217,7 +218,7 @@ async function addCourses({ store, samples, sites: [provider] }: SeedContext): P
         }),
       ].map((one, order) => ({ ...one, order })),
     }),
-    item({ _class: lms.LmsQuizItem, description: 'Bitirme sınavı', quizInfo: quizInfo(3, 60) }),
+    exam,
   ])
 
   const name = 'Yangın güvenliği ve tahliye'
@@ -227,7 +228,7 @@ async function addCourses({ store, samples, sites: [provider] }: SeedContext): P
     name,
     description,
     state: 'Published',
-    sections: [prevention],
+    sections: [prevention, work, section('Sınav', [exam])],
     archived: true,
     creationDate: at(90),
   })

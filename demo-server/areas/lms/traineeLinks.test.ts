@@ -13,8 +13,8 @@ test('a published course is shared with one employee by a link', async () => {
     store.all('lms-course').find((course) => course.state === state && !course.archived)!
   const published = find('Published')
   const person = store.all('employee').find(({ ownerId }) => ownerId === published.ownerId)!
-  const share = ({ _id }: StoredRecord, fields: object = {}) =>
-    admin.post(`tulan/lms-course/${_id}/trainee-tokened-share-url`, {
+  const share = ({ _id }: StoredRecord, fields: object = {}, client = admin) =>
+    client.post(`tulan/lms-course/${_id}/trainee-tokened-share-url`, {
       _class: '.ExpiringIdToken',
       tokenType: 'EMPLOYEE_TRAINING',
       object: person._id,
@@ -27,5 +27,8 @@ test('a published course is shared with one employee by a link', async () => {
   expect((await admin.get(`s/qr-code/${generatedUrl}`)).status).toBe(200)
   expect((await admin.get('s/qr-code/guessed')).status).toBe(404)
   expect((await share(find('Draft'))).status).toBe(409)
+  // The course is the administrator's.
+  expect((await share(published, {}, await server.signIn('doctor'))).status).toBe(200)
+  expect((await share(published, {}, await server.signIn('employee'))).status).toBe(403)
   expect((await share(published, { validUntil: Date.now() - day })).status).toBe(400)
 })

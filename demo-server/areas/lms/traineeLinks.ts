@@ -1,11 +1,18 @@
 import { encodeQR } from 'qr'
 import { defineArea } from '../../areas.ts'
-import { notFound, Refusal } from '../../refusal.ts'
+import { forbidden, notFound, Refusal } from '../../refusal.ts'
 import { issueToken, personBehind } from '../../session/contentTokens.ts'
 
 /** The link under which one employee takes their courses without an account. */
 const linkOf = (requestUrl: string, token: string) =>
   `${new URL(requestUrl).origin}/tokened#/employee-training/${token}`
+
+/** Who writes courses may share those of others too. */
+const sharingRights = [
+  'LMS_COURSE_MODIFY_CREATEDBY_SELF',
+  'LMS_COURSE_MODIFY_CREATEDBY_ALL',
+  'LMS_COURSE_ALL',
+]
 
 interface WantedToken {
   object?: string
@@ -18,7 +25,7 @@ export default defineArea({
     app.post('/tulan/lms-course/:id/trainee-tokened-share-url', async (c) => {
       const { records } = c.var
       const course = records.get('lms-course', c.req.param('id'))
-      records.demandChange('lms-course', course, 'modify')
+      if (!sharingRights.some((right) => records.holds(right))) throw forbidden()
       const { object, tokenType, validUntil } = await c.req.json<WantedToken>()
       const expires = Number(validUntil)
       if (tokenType !== 'EMPLOYEE_TRAINING' || !(expires > Date.now()))

@@ -7,7 +7,7 @@ import { uniqueNameOf } from '../../records/recordTypes.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import { at, minute } from '../../seed/random.ts'
-import { refTo } from '../../seed/samples.ts'
+import { refTo, type Site } from '../../seed/samples.ts'
 import { rowsOf } from '../../seed/table.ts'
 
 interface Option {
@@ -200,8 +200,44 @@ function addHeightQuiz({ samples, sites }: SeedContext): void {
   })
 }
 
+interface TakenQuiz {
+  trainee: Reference
+  info: QuizInfo
+  startTime: number
+  minutes: number
+  mistakes?: number
+}
+
+/** A sample quiz that its trainee has handed in. */
+export function addTakenQuiz({ samples, store }: SeedContext, site: Site, taken: TakenQuiz): StoredRecord {
+  const { trainee, info, startTime, minutes, mistakes = 0 } = taken
+  const { quizSpecRef, requiredScore = 100, relatedEntityRef } = info
+  const entries = store
+    .all<Question>('question')
+    .filter(({ relatedQuizSpecRef }) => relatedQuizSpecRef._id === quizSpecRef?._id)
+    .slice(0, info.numberOfQuestion)
+    .map((question, place) => {
+      const { options, description, choiceType } = question
+      const answer = options.filter(({ correct }) => !!correct === place >= mistakes).slice(0, 1)
+      const questionEntityRef = refTo('question', question)
+      return scored({ questionEntityRef, description, choiceType, options, answer }, question)
+    })
+  return samples.add('quiz', site, {
+    createdByRef: trainee,
+    relatedActor: trainee,
+    ...(relatedEntityRef ? { relatedEntityRef } : {}),
+    quizSpecRef,
+    requiredScore,
+    ...resultOf(entries, requiredScore),
+    startTime,
+    endTime: startTime + minutes * minute,
+    creationDate: startTime,
+  })
+}
+
 /** A session that was held online: some have passed its quiz at once, some have tried again. */
-function addResults({ samples, sites, store }: SeedContext): void {
+function addResults(context: SeedContext): void {
+  const { samples, sites, store } = context
   for (const site of sites) {
     if (site.language !== 'tr') continue
     const session = samples
@@ -209,34 +245,14 @@ function addResults({ samples, sites, store }: SeedContext): void {
       .filter(({ completed, specRefs }) => completed && (specRefs as Reference[])[0]?._id === 'TDK')
       .toSorted((one, other) => Number(other.endDate) - Number(one.endDate))[0]
     const spec = store.get('custom-training-spec', 'TDK')
-    const info = spec?.quizInfo as Required<QuizInfo> | undefined
-    if (!session || !spec || !info || spec.ownerId !== site.ownerId) continue
+    if (!session || !spec?.quizInfo || spec.ownerId !== site.ownerId) continue
     store.put('training', { ...session, remoteTrainingInfo: { remoteTraining: true } })
-    const questions = store
-      .all<Question>('question')
-      .filter(({ relatedQuizSpecRef }) => relatedQuizSpecRef._id === info.quizSpecRef._id)
-      .slice(0, info.numberOfQuestion)
+    const info = { ...spec.quizInfo, relatedEntityRef: refTo('custom-training-spec', spec) }
     for (const [index, trainee] of (session.attendeeRefs as Reference[]).slice(0, 12).entries()) {
       const tries = index % 4 === 1 ? [1, 0] : [0]
       for (const [number, mistakes] of tries.entries()) {
         const startTime = Number(session.endDate) + (index * 7 + number * 20) * minute
-        const entries = questions.map((question, place) => {
-          const { options, description, choiceType } = question
-          const answer = options.filter(({ correct }) => !!correct === place >= mistakes).slice(0, 1)
-          const questionEntityRef = refTo('question', question)
-          return scored({ questionEntityRef, description, choiceType, options, answer }, question)
-        })
-        samples.add('quiz', site, {
-          createdByRef: trainee,
-          relatedActor: trainee,
-          relatedEntityRef: refTo('custom-training-spec', spec),
-          quizSpecRef: info.quizSpecRef,
-          requiredScore: info.requiredScore,
-          ...resultOf(entries, info.requiredScore),
-          startTime,
-          endTime: startTime + (4 + (index % 5)) * minute,
-          creationDate: startTime,
-        })
+        addTakenQuiz(context, site, { trainee, info, startTime, minutes: 4 + (index % 5), mistakes })
       }
     }
   }

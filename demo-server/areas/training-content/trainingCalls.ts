@@ -2,7 +2,7 @@ import { defineArea } from '../../areas.ts'
 import type { Env, Reference, Services } from '../../context.ts'
 import { Refusal } from '../../refusal.ts'
 import type { Records } from '../../records/records.ts'
-import type { StoredRecord } from '../../records/store.ts'
+import type { Store, StoredRecord } from '../../records/store.ts'
 import { day } from '../../seed/random.ts'
 import { trainingLink } from '../../session/contentTokens.ts'
 import { requiredEmployees } from '../employees/employeeGroups.ts'
@@ -27,24 +27,30 @@ function employeesInScope(records: Records, { requirementStrategy }: StoredRecor
   ) as Person[]
 }
 
-/** Those who have taken the training within a year. */
-function trainedFor(records: Records, id: string): Set<string> {
+/** Those who have completed the course, or taken the training within a year. */
+function trainedFor(records: Records, store: Store, id: string): Set<string> {
+  const isDone = ({ enrollmentStatus, authoringPreview, lmsCourseRef }: StoredRecord) =>
+    enrollmentStatus === 'COMPLETED' && !authoringPreview && (lmsCourseRef as Reference)._id === id
   const isValid = (log: StoredRecord) =>
     (log.specRef as Reference | undefined)?._id === id &&
     Date.now() - Number(log.certificationDate) < validity
-  return new Set(
-    records
+  return new Set([
+    ...records
       .all('training-log')
       .filter(isValid)
       .map((log) => (log.attendeeRef as Reference)._id),
-  )
+    ...store
+      .all('lms-enrollment')
+      .filter(isDone)
+      .map((run) => (run.traineeRef as Reference)._id),
+  ])
 }
 
 /** Whom the call reaches, and how: a notification before a mail, a mail before an SMS. */
 function planCall(records: Records, { store }: Services, training: StoredRecord, inviteeIds: string[]) {
   const invited = new Set(inviteeIds)
   const inScope = employeesInScope(records, training).filter(({ _id }) => !invited.size || invited.has(_id))
-  const trained = trainedFor(records, training._id)
+  const trained = trainedFor(records, store, training._id)
   const required = inScope.filter(({ _id }) => !trained.has(_id))
   const users = new Set(
     store.all('user').map(({ employeeRef }) => (employeeRef as Reference | undefined)?._id),
@@ -60,8 +66,10 @@ function planCall(records: Records, { store }: Services, training: StoredRecord,
 async function answerCall(c: Context<Env>, services: Services, path: string): Promise<Response> {
   const { records } = c.var
   const training = records.get(path, c.req.param('id')!)
-  if (path === 'lms-course') records.demand('LMS_COURSE_REMOTE_TRAINING_REQUEST')
-  else records.demandChange(path, training, 'modify')
+  if (path === 'lms-course') {
+    records.demand('LMS_COURSE_REMOTE_TRAINING_REQUEST')
+    if (training.state !== 'Published' || training.archived) throw new Refusal(409, 'OPERATION_NOT_ALLOWED')
+  } else records.demandChange(path, training, 'modify')
   const inviteeIds = await c.req.json<string[]>()
   if (!Array.isArray(inviteeIds)) throw new Refusal(400, 'MALFORMED_REQUEST')
   const call = planCall(records, services, training, inviteeIds)

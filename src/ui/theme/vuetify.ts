@@ -8,6 +8,8 @@ const noRipple = { ripple: false }
 const control = { density: 'compact', hideDetails: 'auto', color: 'primary' } as const
 /** The label stays on the line, so that nothing moves when a field is entered. */
 const field = { ...control, variant: 'outlined', persistentPlaceholder: true } as const
+/** The kit's own opening lets clicks through to the page until it has ended. */
+const opening = { transition: 'appear' }
 
 export const vuetify = createVuetify({
   icons: { defaultSet: 'fa', aliases, sets: { fa: icons } },
@@ -42,9 +44,9 @@ export const vuetify = createVuetify({
     VRow: { density: 'comfortable' },
     VTextField: field,
     VTextarea: { ...field, rows: 3, autoGrow: true },
-    VSelect: field,
-    VAutocomplete: field,
-    VCombobox: field,
+    VSelect: { ...field, ...opening },
+    VAutocomplete: { ...field, ...opening },
+    VCombobox: { ...field, ...opening },
     VFileInput: field,
     VNumberInput: field,
     VCheckbox: control,
@@ -54,6 +56,8 @@ export const vuetify = createVuetify({
     VCard: { flat: true, border: true, rounded: 'lg', ...noRipple },
     VChip: { variant: 'tonal', size: 'small', ...noRipple },
     VListItem: noRipple,
+    VMenu: opening,
+    VDialog: opening,
     VTab: { ...noRipple, color: 'primary' },
     VAlert: { variant: 'tonal', density: 'compact' },
   },

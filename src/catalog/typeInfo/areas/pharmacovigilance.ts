@@ -35,7 +35,7 @@ export const pharmacovigilance: TypeInfoTable = {
     SYSTEMMAINFILE: { href: 'system-main-file', icon: 'fa-file', clazz: 'text-primary' },
     PERIODIC_REPORT: { href: 'periodic-report', icon: 'fa-file', clazz: 'text-warning' },
     'com.halvestor.tulan.model.meddra.LowLevelTerm': {
-      href: 'list/adverse-reactions',
+      href: 'list/adverse-reactions?LLT=${id}',
       icon: 'fa-map',
       clazz: 'text-primary',
       name: 'LIST.REACTION.MEDDRA',

@@ -42,6 +42,12 @@ export const lmsCourseAttendanceCheckpointFieldLabel = (field: Maybe<string>): s
 export const lmsCoursePdfPageIndicesText = (pages: Maybe<number[]>): string =>
   (Array.isArray(pages) ? pages : []).map((page) => Number(page) + 1).join(', ')
 
+/** Also of a whole document, which is stored as its first page alone. */
+function shownPagesOf(item: LmsPdfRangeItem): number[] | undefined {
+  const count = resolvePdfRangeRowPageCount(item)
+  return item.pdfPageIndices?.length === 1 && count > 1 ? [...Array(count).keys()] : item.pdfPageIndices
+}
+
 export const lmsCourseFormatDurationSec = (seconds: unknown): string =>
   Number(seconds) > 0 ? formatDurationHuman(seconds) : ''
 
@@ -54,7 +60,7 @@ export function lmsCourseItemDisplayName(item: Maybe<LmsContentItem>): string {
     case 'attendanceQuiz':
       return joined(t(type.label), chosen)
     case 'pdfRange':
-      return joined(chosen, lmsCoursePdfPageIndicesText((item as LmsPdfRangeItem).pdfPageIndices))
+      return joined(chosen, lmsCoursePdfPageIndicesText(shownPagesOf(item as LmsPdfRangeItem)))
     case 'attendanceDataCompareCheckpoint':
       return lmsCourseAttendanceCheckpointFieldLabel(
         (item as UserDataCompareUserAttendenceCheckpointCourseItem).validationField,

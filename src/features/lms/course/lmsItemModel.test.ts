@@ -62,6 +62,11 @@ const pdfResourceRef = { _id: 'r', name: 'Handbook' }
 test.each<[LmsContentItem, name: string, minimum: string]>([
   [{ _class: LmsPdfRangeItem, pdfPageIndices: [0] }, '1', '1:00'],
   [
+    { _class: LmsPdfRangeItem, pdfResourceRef, pdfPageIndices: [0], pdfDocumentPageCount: 3 },
+    'Handbook — 1, 2, 3',
+    '1:00 (0:20 for each of 3 pages)',
+  ],
+  [
     { _class: LmsPdfRangeItem, pdfResourceRef, pdfPageIndices: [0, 2, 3], minViewDurationSec: 90 },
     'Handbook — 1, 3, 4',
     '1:30 (0:30 for each of 3 pages)',

@@ -10,9 +10,7 @@ export interface LmsWorkingState {
   pdfPageRangesText?: string
   pdfPageSelectionInvalid?: boolean
   pdfPageCountProbeInProgress?: boolean
-  resolvedPdfPageCount?: number
   videoSegmentMode?: 'full' | 'segment'
-  attendanceCheckEnabled?: boolean
   attendanceCheckOptedOut?: boolean
 }
 

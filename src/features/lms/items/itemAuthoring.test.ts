@@ -123,8 +123,12 @@ it('the dialog changes the kind of a checkpoint in its place, and is done once e
   const labelled = (text: string) =>
     [...document.querySelectorAll('label')].find((label) => label.textContent?.trim() === text)
   await vi.waitFor(() => expect(labelled('Personal detail')).toBeTruthy())
+  const [, choice] = document.querySelectorAll<HTMLInputElement>('input[type=radio]')
+  choice!.focus()
   labelled('Personal detail')!.click()
   await flushPromises()
+  // With the arrow keys one goes on to the next kind from here.
+  expect(document.activeElement).toBe(choice)
   expect(idsIn(course.sections![0]!.contentItems)).toEqual(['a', 'b'])
   expect(course.sections![0]!.contentItems![1]).toMatchObject({
     _class: UserDataCompareUserAttendenceCheckpointCourseItem,

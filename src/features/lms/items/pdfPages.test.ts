@@ -67,6 +67,24 @@ it('pages that make no sense are told, and the last good ones stay', () => {
   expect(pdfPagesProblem(item)).toBeUndefined()
 })
 
+it('who asks for ranges before the document has been read finds all pages there', async () => {
+  const item = itemOf()
+  beginPdfPages(item)
+  setPdfSelectionMode(item, 'ranges')
+  expect(pdfPagesProblem(item)).toBeUndefined()
+  vi.mocked(getNumPages).mockResolvedValueOnce(4)
+  const choice = choosePdf(item, { _id: 'being read' })
+  expect(pdfPagesProblem(item)).toBeUndefined()
+  await choice
+  expect(workingStateOf(item).pdfPageRangesText).toBe('1-4')
+  expect(item.pdfPageIndices).toEqual([0, 1, 2, 3])
+
+  vi.mocked(getNumPages).mockRejectedValueOnce(new Error('gone'))
+  type(item, '1')
+  await choosePdf(item, { _id: 'cannot be read' })
+  expect(pdfPagesProblem(item)).toBe('LMS_COURSE.PDF_SELECTION_FIRST_PAGE_ONLY')
+})
+
 it('the count of a document that was replaced meanwhile is dropped', async () => {
   const item = itemOf()
   beginPdfPages(item)

@@ -34,11 +34,23 @@ export function beginPdfPages(item: LmsPdfRangeItem): void {
   refreshPdfSelectionTexts(item)
 }
 
+const typedPagesOf = (item: LmsPdfRangeItem): string | undefined => {
+  const { pdfSelectionMode, pdfPageRangesText, pdfPageIndicesText } = workingStateOf(item)
+  return pdfSelectionMode === 'ranges' ? pdfPageRangesText : pdfPageIndicesText
+}
+
+/** What a new item begins with; until its document has been read, that stands for all of it. */
+const firstPage = '1'
+const isUnread = (item: LmsPdfRangeItem) =>
+  !item.pdfResourceRef?._id || workingStateOf(item).pdfPageCountProbeInProgress
+
 function selectionOf(item: LmsPdfRangeItem) {
-  const { pdfSelectionMode: mode = 'full', pdfPageIndicesText, pdfPageRangesText } = workingStateOf(item)
+  const { pdfSelectionMode: mode = 'full' } = workingStateOf(item)
   const pageCount = pageCountOf(item)
-  if (mode === 'full') return { valid: true, values: allPdfPages(pageCount) } as const
-  return parsePdfPageSelection(mode === 'ranges' ? pdfPageRangesText : pdfPageIndicesText, mode, pageCount)
+  const typed = typedPagesOf(item)
+  if (mode === 'full' || (typed === firstPage && isUnread(item)))
+    return { valid: true, values: allPdfPages(pageCount) } as const
+  return parsePdfPageSelection(typed, mode, pageCount)
 }
 
 /** Takes over what was typed; the last pages that made sense stay until it does. */
@@ -79,15 +91,21 @@ export async function probePdfPageCount(item: LmsPdfRangeItem): Promise<void> {
   // The author may have chosen another document by now.
   if (item.pdfResourceRef?._id !== id) return
   state.pdfPageCountProbeInProgress = false
-  if (!pageCount) return
-  stampPageCountOnResourceRef(item.pdfResourceRef, pageCount)
-  item.pdfDocumentPageCount = pageCount
+  if (pageCount) {
+    stampPageCountOnResourceRef(item.pdfResourceRef, pageCount)
+    item.pdfDocumentPageCount = pageCount
+    if (typedPagesOf(item) === firstPage) {
+      item.pdfPageIndices = allPdfPages(pageCount)
+      refreshPdfSelectionTexts(item)
+    }
+  }
   syncPdfPageIndicesFromText(item)
 }
 
 export async function choosePdf(item: LmsPdfRangeItem, reference: PdfResourceRef | null): Promise<void> {
   item.pdfResourceRef = reference
   item.pdfDocumentPageCount = null
+  const probe = probePdfPageCount(item)
   syncPdfPageIndicesFromText(item)
-  await probePdfPageCount(item)
+  await probe
 }

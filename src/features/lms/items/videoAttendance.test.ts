@@ -42,6 +42,21 @@ it('checks that the author has switched off stay off', async () => {
   expect(stored.attendanceIntervalSec).toBeUndefined()
 })
 
+it.each([
+  { stored: 'nothing', fields: {}, intervalSec: 600, minimum: 1500 },
+  {
+    stored: 'a part',
+    fields: { segmentStartSec: 0, segmentEndSec: 700 },
+    intervalSec: undefined,
+    minimum: 700,
+  },
+])('opening a long video of which $stored is said', async ({ fields, intervalSec, minimum }) => {
+  const item = itemOf({ videoRef: { _id: 'film', durationInMilliseconds: 1_500_000 }, ...fields })
+  await beginVideo(item)
+  expect(item.attendanceIntervalSec).toBe(intervalSec)
+  expect(item.minViewDurationSec).toBe(minimum)
+})
+
 it('an unreadable length changes nothing that was stored', async () => {
   const stored = {
     videoRef: { _id: 'film' },

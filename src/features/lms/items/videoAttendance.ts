@@ -1,6 +1,6 @@
 import { entityService } from '@/core/records/entityService'
 import type { VideoResource } from '@/features/training-content'
-import type { LmsVideoItem, VideoRef } from '../course/lmsItemModel'
+import { isRangedLmsVideoItem, type LmsVideoItem, type VideoRef } from '../course/lmsItemModel'
 import { workingStateOf } from '../course/workingState'
 import { syncVideoItemAttendanceCheckpointSpecsLength } from '../authoring/compiledVideoRecords'
 import {
@@ -9,7 +9,7 @@ import {
   videoDurationSupportsAttendanceCheckpoints,
   videoItemHasAttendanceCheck,
 } from '../authoring/compiledVideoRules'
-import { resolveVideoDurationSec } from '../playback/durations'
+import { resolveVideoDurationSec, resolveVideoSegmentDurationSec } from '../playback/durations'
 
 /** The video of an item and its attendance checks, while the author chooses them. */
 
@@ -53,22 +53,29 @@ export function switchAttendanceCheck(item: LmsVideoItem, isOn: boolean): void {
   item.attendanceGateSpecs = []
 }
 
-/** Nobody has to watch longer than the video is. */
-function settleVideo(item: LmsVideoItem): void {
-  const duration = resolveVideoDurationSec(item.videoRef)
-  if (!duration) return
+/** Nobody has to watch longer than the item plays, and all of it unless the author wants less. */
+export function settleMinViewDuration(item: LmsVideoItem): void {
+  const duration = resolveVideoSegmentDurationSec(item)
   const minimum = Number(item.minViewDurationSec)
-  if (!(minimum > 0 && minimum <= duration)) item.minViewDurationSec = duration
-  if (videoItemHasAttendanceCheck(item)) setAttendanceInterval(item, item.attendanceIntervalSec)
+  if (duration && !(minimum > 0 && minimum <= duration)) item.minViewDurationSec = duration
+}
+
+/** A long video gets attendance checks, unless the author has just switched them off. */
+function settleAttendanceCheck(item: LmsVideoItem): void {
+  if (videoItemHasAttendanceCheck(item)) return setAttendanceInterval(item, item.attendanceIntervalSec)
+  const isLong = videoDurationSupportsAttendanceCheckpoints(resolveVideoDurationSec(item.videoRef))
+  if (isLong && !isRangedLmsVideoItem(item) && !workingStateOf(item).attendanceCheckOptedOut)
+    switchAttendanceCheck(item, true)
 }
 
 export async function beginVideo(item: LmsVideoItem): Promise<void> {
   workingStateOf(item).attendanceCheckOptedOut = false
   await ensureVideoDurationLoaded(item)
-  settleVideo(item)
+  settleMinViewDuration(item)
+  // An empty list says that its author wants none.
+  if (videoItemHasAttendanceCheck(item) || !item.attendanceGateSpecs) settleAttendanceCheck(item)
 }
 
-/** A long video gets attendance checks, unless the author has just switched them off. */
 export async function chooseVideo(item: LmsVideoItem, reference: VideoRef | null): Promise<void> {
   const id = reference?._id
   if (item.videoRef?._id === id) return
@@ -76,10 +83,6 @@ export async function chooseVideo(item: LmsVideoItem, reference: VideoRef | null
   item.minViewDurationSec = null
   await ensureVideoDurationLoaded(item)
   if (!id || item.videoRef?._id !== id) return
-  settleVideo(item)
-  const wantsChecks =
-    !workingStateOf(item).attendanceCheckOptedOut &&
-    !videoItemHasAttendanceCheck(item) &&
-    videoDurationSupportsAttendanceCheckpoints(resolveVideoDurationSec(item.videoRef))
-  if (wantsChecks) switchAttendanceCheck(item, true)
+  settleMinViewDuration(item)
+  settleAttendanceCheck(item)
 }

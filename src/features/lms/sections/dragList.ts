@@ -8,6 +8,8 @@ export interface DragList<Entry> {
   entries(): readonly Entry[]
   /** Where it says no, nothing can be dropped. */
   accepts?(entry: Entry): boolean
+  /** While an entry of this list is dragged; nothing once it has been dropped. */
+  onDragged?(entry: Entry | null): void
   /** An entry of this list now belongs at `index` of `target`, which may be this one. */
   onMoved(entry: Entry, target: DragList<Entry>, index: number): void
 }
@@ -53,7 +55,9 @@ export function useDragList<Entry>(element: Readonly<Ref<HTMLElement | null>>, l
           place = { entry: list.entries()[indexIn(item)], next: item.nextSibling }
           entryOfDragged.set(item, place.entry)
         },
+        onStart: () => list.onDragged?.(place?.entry ?? null),
         onEnd({ item, to }) {
+          list.onDragged?.(null)
           const index = indexIn(item)
           const isBack = to === root && item.nextSibling === place?.next
           // The page draws the new order itself, from the old one.

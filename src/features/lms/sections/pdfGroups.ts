@@ -84,6 +84,12 @@ export function splitPdfRangeItem(course: LmsCourse, list: LmsContentItem[], ite
   const { pdfResourceRef = null, pdfDocumentPageCount = null } = item
   Object.assign(rest, { pdfResourceRef, pdfDocumentPageCount, pdfPageIndices: parts[1] })
   item.pdfPageIndices = parts[0]
+  // Each page keeps its time.
+  const total = Number(item.minViewDurationSec)
+  if (total > 1) {
+    item.minViewDurationSec = Math.round((total * half) / pages.length)
+    rest.minViewDurationSec = total - item.minViewDurationSec
+  }
   // Its form reads the pages anew.
   workingStateOf(item).pdfSelectionMode = undefined
   insertAfter(course, list, item, rest)

@@ -56,6 +56,8 @@ async function keepingFocus(change: () => void): Promise<void> {
 export function useSectionsEditor(course: () => LmsCourse) {
   /** The section or group whose fields are open. */
   const openId = shallowRef<string | null>(null)
+  /** What is being dragged. */
+  const dragged = shallowRef<LmsContentItem | null>(null)
   const authoring = useItemAuthoring({ course })
   watch(authoring.context, (context) => context && (openId.value = null))
 
@@ -78,6 +80,7 @@ export function useSectionsEditor(course: () => LmsCourse) {
 
   const editor = {
     authoring,
+    dragged,
     isOpen: (owner: ContentOwner) => !!openId.value && openId.value === idOf(owner),
 
     toggle(owner: ContentOwner): void {

@@ -158,12 +158,17 @@ it.each([
 ])('pages $pages are split into $kept and $moved', ({ pages, count, kept, moved }) => {
   const list = reactive<LmsContentItem[]>([pdf('x', pages, count), click('after')])
   const item = list[0] as LmsPdfRangeItem
+  item.minViewDurationSec = 60
   workingStateOf(item).pdfSelectionMode = 'full'
   expect(splitPdfRangeItem(course, list, item)).toBe(!!moved)
   const shown = list.filter((one) => one._class === LmsPdfRangeItem).map((one) => one.pdfPageIndices)
   expect(shown).toEqual(moved ? [kept, moved] : [kept])
   // Else saving would make it the whole document again.
   if (moved) expect(workingStateOf(item).pdfSelectionMode).toBeUndefined()
+  // Every page keeps its time, and neither item is incomplete.
+  const share = moved ? kept.length / (kept.length + moved.length) : 1
+  const times = list.filter((one) => one._class === LmsPdfRangeItem).map((one) => one.minViewDurationSec)
+  expect(times).toEqual(moved ? [60 * share, 60 - 60 * share] : [60])
 })
 
 it('the document of a group reaches its pages', async () => {

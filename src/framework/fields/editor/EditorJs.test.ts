@@ -17,3 +17,11 @@ test('keeps what it does not know, and the record of its class', async () => {
     blocks: [chart, { ...list, data: { items: ['Stop', 'Lock out'] } }],
   })
 })
+
+test('a click into the empty field begins a paragraph, and later ones go on with it', async () => {
+  const field = testField('editorJs', null)
+  const area = await vi.waitFor(() => field.view.get('.block-editor__blocks'))
+  await area.trigger('click')
+  await area.trigger('click')
+  expect(field.value).toMatchObject({ blocks: [{ type: 'paragraph' }] })
+})
