@@ -13,6 +13,8 @@ export interface Tenant extends StoredRecord {
   activeModules: { module: Reference }[]
   permittedRoles: Reference[]
   defaultUserRole: Reference
+  /** Ways to organise the work that the tenant may use, by the kind of record. */
+  applicableEventContractRefs: { Job?: Reference[] }
   applicationName: string
   countryOfOriginId: string
   languageId: string

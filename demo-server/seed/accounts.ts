@@ -2,7 +2,7 @@ import type { Services, Reference } from '../context.ts'
 import { passwordForm } from '../session/passwords.ts'
 import { namedRecordId } from '../records/recordIds.ts'
 import { createUser, type NewUser } from '../access/tenants.ts'
-import { providerId, plantId, starterId } from './tenants.ts'
+import { pharmaId, providerId, plantId, starterId } from './tenants.ts'
 
 /** One password for all sample accounts. */
 export const samplePassword = 'Guvenli-2024'
@@ -112,6 +112,14 @@ export const sampleAccounts: SampleAccount[] = [
     surname: 'Dinç',
     roles: ['HEALTH_SUPPORT', 'DEFAULT_USER_MANAGED_MANENT'],
     about: 'workplace nurse, who leaves health records to be completed',
+  },
+  {
+    account: 'pharma',
+    givenName: 'Melis',
+    surname: 'Tuvana',
+    roles: ['ADMIN', 'COORDINATOR'],
+    ownerIds: [pharmaId],
+    about: 'administrator of a pharma group that watches over the safety of its drugs',
   },
 ]
 

@@ -42,6 +42,14 @@ test('metrics are drawn as charts, exported, deleted and entered once a month', 
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(chip(page)).toBeVisible()
 
+  await page.goto(`/main#/company/${companyId('metal')}/list/metrics`)
+  await button(page, 'Report templates').click()
+  await page.getByRole('dialog').getByText('Kaza göstergeleri').click()
+  await expect(page.getByRole('dialog').getByRole('heading', { name: 'Near misses' })).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  await page.goto('/main#/list/metrics')
   await button(page, 'Export').click()
   await page.getByText('Detailed Excel').click()
   const [download] = await Promise.all([
@@ -74,7 +82,7 @@ test('metrics are drawn as charts, exported, deleted and entered once a month', 
 
   await month.fill(lastMonth.format('MM/YYYY'))
   await button(page, 'Save').click()
-  await expect(page.getByText('The value has been saved')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'The value has been saved' })).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Near misses' })).toBeVisible()
   expect(valuesOf('near_miss_count')).toEqual([12.5])
   expect(valuesOf('near_miss_per_employee')).toHaveLength(1)

@@ -20,6 +20,12 @@ const tabLifetime = 8 * 60_000
 const states = readStates()
 const hints = await loadHints()
 
+/** The pages of an edition have records for its own tenant only. */
+const hintFor = ({ name, folder }: PageState): WalkHint => ({
+  ...(folder.includes('literature-scan') && { accounts: ['pharma'] }),
+  ...hints[name],
+})
+
 interface Tab {
   opened: number
   context: BrowserContext
@@ -85,7 +91,7 @@ async function visit({ visitor, errors, samples }: Tab, state: PageState, hint: 
 }
 
 async function walk(state: PageState, tabOf: (account: string) => Promise<Tab>): Promise<string[]> {
-  const hint = hints[state.name] ?? {}
+  const hint = hintFor(state)
   const faults: string[] = []
   const refusals = new Map<string, string>()
   async function opensAs(account: string, inspect: boolean): Promise<boolean> {

@@ -1,4 +1,5 @@
 import { defineArea, type ReferenceList } from '../../areas.ts'
+import { atcCodeRef } from '../literature-scan/atc.ts'
 import { diagnosisRef } from './diagnoses.ts'
 import { itemsOf, named } from '../../seed/table.ts'
 
@@ -44,17 +45,6 @@ const drugRows = `
   8699500010086 | Suni gözyaşı damlası | Artificial tears | S01XA20`
 
 export const drugs = itemsOf(drugRows, 'tr')
-
-const atcCodes = `
-  A02BC02 | Pantoprazol | Pantoprazole
-  D06BA01 | Gümüş sülfadiazin | Silver sulfadiazine
-  J01CA04 | Amoksisilin | Amoxicillin
-  J07BC01 | Hepatit B, saflaştırılmış antijen | Hepatitis B, purified antigen
-  M01AE01 | İbuprofen | Ibuprofen
-  M02AA15 | Diklofenak (topikal) | Diclofenac (topical)
-  N02BE01 | Parasetamol | Paracetamol
-  R06AE07 | Setirizin | Cetirizine
-  S01XA20 | Suni gözyaşı | Artificial tears`
 
 const administrationRoutes = `
   1 | Ağızdan (oral) | By mouth
@@ -122,15 +112,9 @@ const references: Record<string, ReferenceList> = {
   vaccine: vaccines,
   immunizations: named(immunizations),
   // Vaccines are drugs too.
-  drugs: named(`${drugRows}${vaccineRows}`, (_id, [atcCode]) => ({
-    atcCodeRef: { _id: atcCode, name: atcCode },
-  })),
+  drugs: named(`${drugRows}${vaccineRows}`, (_id, [atcCode = '']) => ({ atcCodeRef: atcCodeRef(atcCode) })),
   'drug-usage-procedure': ({ rest: [_id = ''] }) =>
     _id && { _id, usageProcedureLink: `https://leaflets.example/${encodeURIComponent(_id)}` },
-  atcCodes: named(atcCodes),
-  'drug-administration-routes': named(administrationRoutes, () => ({
-    _class: '.MedulaDrugAdministrationRoute',
-  })),
   'medula-branch-codes': named(branches),
   'medula-lists': ({ language }) =>
     Object.entries(insuranceLists).map(([_id, rows]) => ({ _id, items: itemsOf(rows, language) })),

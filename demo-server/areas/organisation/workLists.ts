@@ -1,5 +1,6 @@
 import { defineArea, type ReferenceList } from '../../areas.ts'
 import { fold } from '../../../src/ui/fold.ts'
+import type { Tenant } from '../../access/tenants.ts'
 import { itemsOf, named } from '../../seed/table.ts'
 
 const naceSections = `
@@ -94,7 +95,9 @@ const occupationNames = occupationsIn('tr')
 const jobScopes = `
   OCCUPATIONALSAFETY | İş Güvenliği | Occupational safety | SAFETY_SPECIALIST TECHNICIAN COORDINATOR | VISIT_SAFETYSPECIALIST TRAINING INCIDENT_INVESTIGATION RISK
   OCCUPATIONALHEALTH | İş Sağlığı | Occupational health | DOCTOR | VISIT_DOCTOR APPOINTMENT EXAMINATION TRAINING
-  HEALTHSUPPORT | Diğer Sağlık Personeli | Health support | HEALTH_SUPPORT HEALTH_SUPPORT_WITH_EXAM | VISIT_HEALTH_SUPPORT APPOINTMENT`
+  HEALTHSUPPORT | Diğer Sağlık Personeli | Health support | HEALTH_SUPPORT HEALTH_SUPPORT_WITH_EXAM | VISIT_HEALTH_SUPPORT APPOINTMENT
+  PHARMACOVIGILANCE | Farmakovijilans | Pharmacovigilance | COORDINATOR | ADVERSEREACTION
+  LITERATURE | Literatür Tarama | Literature monitoring | COORDINATOR | LITERATURE`
 
 /** Ways in which a record's work is organised, by the kind of record; those of jobs have a scope. */
 const workflows = `
@@ -103,6 +106,8 @@ const workflows = `
   ISSD_V | Diğer Sağlık Personeli Hizmeti | Health support service | Job | HEALTHSUPPORT
   ISG_ST_1 | İş Güvenliği Hizmeti (eski) | Occupational safety service (former) | Job | OCCUPATIONALSAFETY
   ISGKONTRAT_1_WF | İş Akışlı İş Güvenliği Hizmeti | Guided safety programme | Job | OCCUPATIONALSAFETY
+  FV_SP | Farmakovijilans Hizmeti | Pharmacovigilance service | Job | PHARMACOVIGILANCE
+  LIT_SP | Literatür Tarama Hizmeti | Literature monitoring service | Job | LITERATURE
   INCIDENT_WO_WF | Olay (iş akışı olmadan) | Incident without a workflow | Incident
   NCR_WO_WF | Uygunsuzluk (iş akışı olmadan) | Non-conformity without a workflow | NonConformity`
 
@@ -129,8 +134,14 @@ const jobContractsIn = (language: string) =>
 
 export const jobContracts = jobContractsIn('tr')
 
+const isAboutDrugs = ({ contractScopeRef }: (typeof jobContracts)[number]) =>
+  contractScopeRef._id === 'PHARMACOVIGILANCE' || contractScopeRef._id === 'LITERATURE'
+
 /** Contracts that every tenant may use. */
-export const applicableContracts = jobContracts.filter(({ obsolete }) => !obsolete)
+export const applicableContracts = jobContracts.filter((one) => !one.obsolete && !isAboutDrugs(one))
+
+/** Contracts of tenants that look after pharma companies. */
+export const drugSafetyContracts = jobContracts.filter(isAboutDrugs)
 
 export const employeeGroups = `
   ISG | İSG Kurulu | OHS committee
@@ -206,7 +217,10 @@ const references: Record<string, ReferenceList> = {
     supportedManagingRoles: roles.split(' '),
     relatedConcepts: concepts.split(' '),
   })),
-  'applicable-job-scope-ids': () => applicableContracts.map(({ _id }) => _id),
+  'applicable-job-scope-ids': ({ records, rest: [ownerId = ''] }) => {
+    const tenant = records.find<Tenant>('managing-entity', ownerId)
+    return (tenant?.applicableEventContractRefs.Job ?? applicableContracts).map(({ _id }) => _id)
+  },
   employeeprops: named(employeeProperties),
   stdgroupspecs: named(employeeGroups, (_id) => ({ query: { stdGroupIds: [_id] } })),
   'dynagroups/RISK_GROUPS': riskGroupIds.map((_id) => ({

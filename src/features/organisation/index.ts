@@ -12,6 +12,12 @@ export const EntityRelatedAreaSelect = defineAsyncComponent(
 /** The wizard step that makes the jobs of a saved `company`. */
 export const JobContractSetupStep = defineAsyncComponent(() => import('./setup/JobContractSetupStep.vue'))
 
+/**
+ * Sets up a company, given as it is before anything is entered. A state's `wizardExcludedSteps` leave out
+ * "logo" and "limited-users".
+ */
+export const NewCompanyWizard = defineAsyncComponent(() => import('./setup/NewCompanyWizard.vue'))
+
 /** The fields of a postal address, which must have its `contact` block. */
 export const AddressInfo = defineAsyncComponent(() => import('./address/AddressInfo.vue'))
 

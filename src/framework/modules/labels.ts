@@ -26,7 +26,7 @@ export const labelService = {
   label(name: string, code: string | number | { name?: string } | null | undefined): string {
     const value = typeof code === 'object' ? code?.name : code
     const { prefix, keyOf, empty = 'UNDEFINED' } = labels.get(name) ?? {}
-    if (value === null || value === undefined || value === '') return t(empty)
+    if (value === null || value === undefined || value === '') return empty && t(empty)
     const key = prefix ? `${prefix}.${value}` : keyOf?.(String(value))
     return key === undefined ? String(value) : key && t(key)
   },

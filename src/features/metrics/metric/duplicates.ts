@@ -2,5 +2,5 @@ import dayjs from 'dayjs'
 import type { Metric } from './metric'
 
 /** A company has one value for each of these: "<spec id>-03-2024". */
-export const duplicateKey = ({ specRef, validOnDate }: Metric): string =>
+export const duplicateKey = ({ specRef, validOnDate }: Pick<Metric, 'specRef' | 'validOnDate'>): string =>
   `${specRef?._id}-${dayjs(validOnDate).format('MM-YYYY')}`

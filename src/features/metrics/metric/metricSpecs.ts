@@ -5,12 +5,16 @@ import type { MetricSpec } from './metric'
 
 export const readMetricSpecs = (): Promise<MetricSpec[]> => referenceService.getMetricSpecs<MetricSpec[]>()
 
-const classOf = (spec: Partial<MetricSpec> | EntityReference): string =>
+type Classed = Partial<MetricSpec> | EntityReference
+
+const classOf = (spec: Classed): string =>
   ('_class' in spec && spec._class) || ('type' in spec && spec.type) || ''
 
 /** The server calculates its values, so nobody enters them. */
-export const isCalculated = (spec: Partial<MetricSpec> | EntityReference): boolean =>
-  classOf(spec).includes('.DependentMetricSpec')
+export const isCalculated = (spec: Classed): boolean => classOf(spec).includes('.DependentMetricSpec')
+
+/** What is divided by something differs between groups of companies, and has no total. */
+export const isRate = ({ expressionText = '' }: Partial<MetricSpec>): boolean => expressionText.includes('/')
 
 const collator = new Intl.Collator('en', { numeric: true })
 
@@ -22,8 +26,9 @@ export const enteredSpecs = (specs: readonly MetricSpec[]): MetricSpec[] =>
 
 export const metricCategory = (id?: string): string => t(id ? `METRIC.CATEGORY.${id}` : 'UNDEFINED')
 
-export const metricSpecClass = (spec: Partial<MetricSpec> | EntityReference): string =>
-  t(`METRIC.CLASSES.${classOf(spec)}`)
+/** Of a specification, a reference to one, or the name of a class. */
+export const metricSpecClass = (spec: Classed | string): string =>
+  t(`METRIC.CLASSES.${typeof spec === 'string' ? spec : classOf(spec)}`)
 
 /** A formula with the names of the metrics in place of their codes. */
 export function readableFormula(expression: string, specs: readonly MetricSpec[]): string {

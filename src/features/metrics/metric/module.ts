@@ -1,3 +1,4 @@
+import { companyPage } from '@/catalog/menu/targets'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule } from '@/framework/declaration/defineModule'
 import { showNumber } from '@/framework/fields/inputs/numbers'
@@ -31,9 +32,8 @@ export default defineModule({
     primaryEntity: { class: metricClass },
     ui: {
       icon: 'fa-tachometer',
-      translations: { name: 'METRIC.ITEMS', new: 'METRIC.ACTIONS.NEW' },
+      translations: { name: 'METRIC.ITEMS', new: 'METRIC.ACTIONS.NEW', import: 'METRIC.TITLE_IMPORT' },
       typeInfo: { clazz: 'text-primary', name: 'METRIC.FILTER_NAME' },
-      overrides: { isExcelImportable: false },
       list: {
         dateIntervalEnabled: true,
         userQueryField: 'createdByActorIds',
@@ -47,6 +47,12 @@ export default defineModule({
           parent: 'metric-title',
           index: 0,
         },
+        import: {
+          id: 'metric-import_from_excel',
+          label: 'METRIC.IMPORT_FROM_EXCEL',
+          parent: 'metric-title',
+          after: 'metric-upload',
+        },
         shouldAddNewAsHiddenMenu: true,
         customItems: [
           {
@@ -56,6 +62,14 @@ export default defineModule({
             after: 'menu-subcontractor-subcontractor',
             subItems: [],
           },
+          {
+            id: 'metric-upload',
+            label: 'METRIC.UPLOAD',
+            permission: 'UI_GENERAL_CREATE',
+            ...companyPage('company.bulk-metric'),
+            parent: 'metric-title',
+            after: 'metric-multiple_name',
+          },
         ],
       },
     },
@@ -63,6 +77,7 @@ export default defineModule({
   pages: {
     list: () => import('./MetricList.vue'),
     record: () => import('./MetricPage.vue'),
+    import: () => import('./bulk/MetricImport.vue'),
     states: {
       edit: {
         onEnter({ record }) {
@@ -74,12 +89,25 @@ export default defineModule({
       },
     },
   },
+  states: [
+    {
+      name: 'company.bulk-metric',
+      url: '/metric/bulk',
+      component: () => import('./bulk/MetricBulkEntry.vue'),
+      data: { pageHeader: { title: 'METRIC.UPLOAD', titleSmall: 'METRIC.UPLOAD' } },
+      onEnter: ({ company }) =>
+        breadcrumbService
+          .addRootItem('METRIC.ALL', 'metrics')
+          .addCompanyList(company, 'METRIC.MULTIPLE_NAME', 'company.list.metrics')
+          .addCustomItem('METRIC.BULK', 'company.bulk-metric', { companyId: company._id }),
+    },
+  ],
   renderers: {
     METRIC: recordLink<Metric>({ name: ({ name }) => metricName(name), maxLength: 500 }),
     METRIC_NUMBER: figure,
   },
   labels: {
-    metricName: { prefix: 'METRIC.NAME' },
+    metricName: { prefix: 'METRIC.NAME', empty: '' },
     metricCategory: { prefix: 'METRIC.CATEGORY' },
     metricSpecClass: { prefix: 'METRIC.CLASSES' },
   },

@@ -3,13 +3,6 @@ import { coming } from '@/framework/states/coming'
 
 /** Pages of features that aren't there yet, but that others lead to. */
 export const comingStates: StateDef[] = [
-  {
-    name: 'new-company-wizard-pharma',
-    parent: 'root',
-    url: '/wiz/new-company-pharma',
-    component: coming,
-    data: { pageHeader: { title: 'COMPANY.NEW' }, coming: 'COMING.NEW_COMPANY' },
-  },
   // Where lists, search results, notifications and scanned codes lead.
   {
     name: 'coming-record',

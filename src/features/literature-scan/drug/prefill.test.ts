@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import type { Drug } from './drug'
+import { formOf, prefillFrom } from './prefill'
+
+test.each([
+  ['Norvalin 500 mg tablet', 500, 'mg', 'O'],
+  ['Deltan krem 30 g', 30, 'g', 'TRANSDER'],
+  // No unit without a number, and none within a word.
+  ['Magrel 10 mg film tablet', 10, 'mg', 'O'],
+  ['Sorvex 4 gün', undefined, undefined, undefined],
+  ['Dorvex 2,5 MG', 2.5, 'mg', undefined],
+  ['Borval 5ml ŞURUP', 5, 'ml', 'O'],
+  ['Kanalix 100 mg', 100, 'mg', undefined],
+  ['Protel anal merhem', undefined, undefined, 'TRANSDER'],
+  ['Protel ANAL fitil', undefined, undefined, 'REKTAL'],
+  ['Ferval 1 g İĞNE', 1, 'g', 'INTRAVEN'],
+])('%s', (name, amount, unit, route) => {
+  const { routes = [], ...form } = formOf({ _id: '1', name })
+  expect([form.amount, form.unit, routes[0]?._id]).toEqual([amount, unit, route])
+})
+
+test('a second package adds its form and names the drug anew; a form that was left empty goes', () => {
+  const drug: Drug = { name: '', drugForms: [{ drugRelationRef: {}, routes: [] }] }
+  prefillFrom({ _id: '1', name: 'Norvalin 500 mg tablet' }, drug)
+  prefillFrom({ _id: '2', name: 'Deltan krem 30 g' }, drug)
+  expect(drug).toMatchObject({ name: 'Deltan', keywords: 'Deltan' })
+  expect(drug.drugForms!.map(({ drugRelationRef }) => drugRelationRef!._id)).toEqual(['1', '2'])
+})

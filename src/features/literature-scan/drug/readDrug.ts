@@ -1,0 +1,24 @@
+import { companyService } from '@/core/companies/companyService'
+import type { Company } from '@/core/companies/company'
+import { entityService } from '@/core/records/entityService'
+import { NoRecord } from '@/core/records/requests'
+import { EntityNotSpecified } from '@/framework/router/missingRecord'
+import type { PendingValues } from '@/framework/router/stateDef'
+import type { Drug } from './drug'
+
+/** Without an id the only drug is meant, if there is just one. */
+async function onlyDrug(): Promise<Drug> {
+  const [only, ...others] = await entityService.queryList<Drug>('pharma/drug', {})
+  if (!only || others.length) throw new EntityNotSpecified('drug')
+  return only
+}
+
+export async function readDrug({ params }: PendingValues): Promise<Drug> {
+  if (!params.drugId) return onlyDrug()
+  const drug = await entityService.findById<Drug>('pharma/drug', params.drugId)
+  if (!drug) throw new NoRecord()
+  return drug
+}
+
+export const readCompany = async ({ drug }: PendingValues): Promise<Company> =>
+  companyService.getCompany((await drug).companyRef?._id)

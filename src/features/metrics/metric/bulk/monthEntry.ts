@@ -1,0 +1,69 @@
+import { parseNumber } from '@/core/i18n/numberParser'
+import { createReference } from '@/core/records/references'
+import type { EntityReference, TulanRecord } from '@/core/records/types'
+import { readNumber } from '@/framework/fields/inputs/numbers'
+import type { Metric, MetricSpec } from '../metric'
+import { enteredSpecs } from '../metricSpecs'
+
+/** A row of the month's table. */
+export interface EntryRow {
+  spec: MetricSpec
+  /** As it was typed or pasted. */
+  text: string
+}
+
+/** A value on its way to the server, which reads the number from its text. */
+export interface EnteredValue {
+  companyRef: EntityReference
+  specRef: EntityReference
+  validOnDate: number
+  value: string
+}
+
+/** Adds rows for metrics that have none; what was typed into the others stays. */
+export function withRows(rows: readonly EntryRow[], specs: readonly MetricSpec[]): EntryRow[] {
+  const known = new Set(rows.map(({ spec }) => spec._id))
+  const added = enteredSpecs(specs).filter(({ _id }) => !known.has(_id))
+  return [...rows, ...added.map((spec) => ({ spec, text: '' }))]
+}
+
+export const isEmptyRow = ({ text }: EntryRow): boolean => !text.trim()
+export const isUnreadable = (row: EntryRow): boolean => !isEmptyRow(row) && readNumber(row.text) === undefined
+
+/** The first column of cells that were copied in a spreadsheet; nothing for a text without cells. */
+export function copiedColumn(text: string): string[] | undefined {
+  if (!/[\t\n\r]/.test(text)) return undefined
+  const lines = text.replace(/\r?\n$/, '').split(/\r?\n/)
+  return lines.map((line) => line.split('\t', 1)[0]!.trim())
+}
+
+/** Noon keeps the first day of the month in that month wherever the server is. */
+const noon = 12 * 3_600_000
+
+/** What is filled in. */
+export const enteredValues = (
+  rows: readonly EntryRow[],
+  month: number,
+  company: TulanRecord,
+): EnteredValue[] =>
+  rows
+    .filter((row) => !isEmptyRow(row))
+    .map(({ spec, text }) => ({
+      companyRef: createReference(company),
+      specRef: createReference(spec),
+      validOnDate: month + noon,
+      value: parseNumber(text.replace(/\s/g, '')),
+    }))
+
+/** What companies have not entered for a month, and what they have. */
+export interface MonthState {
+  requiredAndNotPresentMetricSpecsPerCompany?: Record<string, MetricSpec[]>
+  alreadyInputtedMetrics?: Metric[]
+}
+
+/** The answer to many values at once. */
+export interface BulkAnswer {
+  newEntities?: Metric[]
+  /** Why others were refused, with markup. */
+  warnings?: { message: string }[]
+}
