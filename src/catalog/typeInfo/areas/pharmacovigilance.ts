@@ -10,18 +10,6 @@ export const pharmacovigilance: TypeInfoTable = {
     },
     PHARMADRUG: { href: 'drug', icon: 'fa-flask', clazz: 'text-primary', name: 'PRODUCT' },
     PHARMAINSTIT: { href: 'healthcare-institution', icon: 'fa-hospital-o', clazz: 'text-success' },
-    'com.halvestor.tulan.model.pharma.scan.KeywordScanReport': {
-      href: 'literature-scan-report',
-      icon: 'fa-cogs',
-      clazz: 'text-danger',
-      name: 'MENU.LITERATURE.REPORTS',
-    },
-    'com.halvestor.tulan.model.pharma.scan.KeywordScanPerEntityResult': {
-      href: 'literature-scan',
-      icon: 'fa-search',
-      clazz: 'text-info',
-      name: 'LIST.LITERATURE.FINDING',
-    },
     'com.halvestor.tulan.model.crawl.definition.CrawlBucket': {
       href: 'crawl-bucket',
       icon: 'fa-search',
