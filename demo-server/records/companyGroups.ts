@@ -1,3 +1,4 @@
+import { provinces } from '../areas/organisation/placeLists.ts'
 import type { Reference } from '../context.ts'
 import type { Records } from './records.ts'
 import type { StoredRecord } from './store.ts'
@@ -36,4 +37,36 @@ export function companiesOf(
     return ids.has(_class.includes('ManagingEntity') ? String(company.ownerId) : company._id)
   })
   return new Set(contained.map((company) => company._id))
+}
+
+/** Continents by the codes of the United Nations, under which their names are known. */
+const continents: Record<string, string> = {
+  AF: '002',
+  AS: '142',
+  EU: '150',
+  NA: '003',
+  OC: '009',
+  SA: '005',
+}
+
+/** One group for each place that the companies are in, or for each company. */
+export function containersOfKind(
+  _class: string | undefined,
+  companies: StoredRecord[],
+  language: string,
+): CompanyContainer[] {
+  if (!_class) return []
+  const groupOf = (_id: string, name: string) => ({ _id, _class, name, containedEntityIds: [_id] })
+  const place = /Located(Country|Continent|Province)/.exec(_class)?.[1]?.toLowerCase()
+  if (!place) return companies.map(({ _id, name }) => groupOf(_id, String(name)))
+
+  const regions = new Intl.DisplayNames(language, { type: 'region' })
+  const nameOf = (id: string) => {
+    if (place === 'province') return provinces.find(({ _id }) => _id === id)?.name ?? id
+    return regions.of(
+      place === 'continent' ? (continents[id] ?? id) : (new Intl.Locale(`und-${id}`).region ?? id),
+    )
+  }
+  const ids = companies.map(({ address }) => (address as Record<string, string> | undefined)?.[`${place}Id`])
+  return [...new Set(ids)].flatMap((id) => (id ? groupOf(id, nameOf(id) ?? id) : []))
 }

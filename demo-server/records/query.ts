@@ -33,8 +33,12 @@ export function pageOf<Kind>(records: Kind[], { pageSize, currentPage, notPaged 
   return records.slice(start, start + size)
 }
 
-/** Only the fields that a query names, with what every record carries. */
-export function pickFields(records: StoredRecord[], fields: unknown): StoredRecord[] {
+/** Only the fields that a query names, with what every record carries, or all but the excluded ones. */
+export function pickFields(records: StoredRecord[], { fields, excludedFields }: EntityQuery): StoredRecord[] {
+  if (Array.isArray(excludedFields)) {
+    const isKept = ([name]: [string, unknown]) => !excludedFields.includes(name)
+    return records.map((record) => Object.fromEntries(Object.entries(record).filter(isKept)) as StoredRecord)
+  }
   if (!Array.isArray(fields) || !fields.length) return records
   const names = [...new Set(['_id', '_class', 'name', 'ownerId', ...(fields as string[])])]
   return records.map((record) => {

@@ -24,7 +24,7 @@ function queryAnswer(report: boolean): Answer {
   return ({ records, path, body }) => {
     const { whole, companyQuery } = readQuery(body)
     const found = records.query(path, whole, companyQuery)
-    const list = pickFields(found, whole.fields)
+    const list = pickFields(found, whole)
     return report ? { list, report: reportOf(records, typeOf(path).name, found, whole) } : { list }
   }
 }

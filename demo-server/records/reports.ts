@@ -1,6 +1,6 @@
 import type { EntityQuery } from '../../src/offline/queryMatcher.ts'
 import { areas } from '../areas.ts'
-import { type CompanyContainer, companiesOf } from './companyGroups.ts'
+import { type CompanyContainer, companiesOf, containersOfKind } from './companyGroups.ts'
 import type { Reference } from '../context.ts'
 import { companyIdsOf } from './query.ts'
 import type { Records } from './records.ts'
@@ -80,7 +80,16 @@ export function reportOf(
         query: { creationDateFrom: day, creationDateTo: day + 86_399_999 },
       }))
 
-  const containers = body.comparisonNeeded ? ((body.companyContainers ?? []) as CompanyContainer[]) : []
+  const containers = body.comparisonNeeded
+    ? [
+        ...((body.companyContainers ?? []) as CompanyContainer[]),
+        ...containersOfKind(
+          body.companyContainerClassToUseForComparison as string | undefined,
+          companies.filter(({ _id }) => list.some((record) => companyIdsOf(record).includes(_id))),
+          records.user.languageId,
+        ),
+      ]
+    : []
   const groups = containers.map((container) => {
     const ids = companiesOf(container, companies, records)
     return {

@@ -125,7 +125,7 @@ export function namesInCode(file: string, content: string): Mention[] {
         const name = field.key?.name
         const kind = fieldKind(name)
         if (kind) addAll(kind, field.value ?? field, firstLine, name === 'sref' ? params : undefined)
-        else if (name === 'state' && file.includes('features/'))
+        else if (name === 'state' && /(features|shell(?!\/device-bridge))\//.test(file))
           addAll('state', field.value, firstLine, params, routerState)
       }
     })

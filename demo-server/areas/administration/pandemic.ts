@@ -43,7 +43,7 @@ export default defineArea({
         const { records } = c.var
         const { whole, companyQuery } = readQuery(await c.req.json())
         const found = employeesOf(records, store, whole, companyQuery)
-        const list = pickFields(found, whole.fields)
+        const list = pickFields(found, whole)
         return c.json(
           form.includes('report') ? { list, report: reportOf(records, 'EMPLOYEE', found, whole) } : { list },
         )

@@ -70,7 +70,7 @@ function listWithReport(records: Records, body: object) {
   const isPaged = !notPaged && Number(pageSize) > 0
   const found = isPaged ? selectRecords(all, { includeArchiveds: true, pageSize, currentPage, sort }) : all
   const shown = found.map((employee) => shownTo(records, employee))
-  return { list: pickFields(shown, whole.fields), report: reportOf(records, 'EMPLOYEE', all, whole) }
+  return { list: pickFields(shown, whole), report: reportOf(records, 'EMPLOYEE', all, whole) }
 }
 
 export function answerPhoto(c: Context<Env>, store: Store, employeeId: string): Response {
@@ -131,7 +131,7 @@ export default defineArea({
         const { whole, companyQuery } = readQuery(await c.req.json())
         records.demand(whole.chronicDiseased ? healthRight : typeOf('employee').rights.list)
         const shown = records.query('employee', whole, companyQuery).map((one) => shownTo(records, one))
-        return c.json({ list: pickFields(shown, whole.fields) })
+        return c.json({ list: pickFields(shown, whole) })
       })
     for (const form of ['/report', '/report-with-companyquery'])
       app.post(`/tulan/employee/query${form}`, async (c) =>

@@ -14,7 +14,7 @@ const enums: Record<string, string[]> = {
   [`${model}.managingentity.authentication.MfaChannel`]: ['SMS', 'EMAIL'],
   [`${model}.employee.EmployeeCriticalityType`]: ['CRITICAL', 'IMPORTANT', 'REGULAR'],
   [`${model}.pharma.adverse.AdverseReactionSource`]: ['SPONTANEOUS', 'LITERATURE', 'CLINICAL_STUDY'],
-  [`${model}.pharma.adverse.SubmitterType`]: ['PHYSICIAN', 'PHARMACIST', 'PATIENT', 'OTHER'],
+  [`${model}.pharma.adverse.SubmitterType`]: ['PHYSICIAN', 'PHARMACIST', 'PATIENT', 'LITERATURE', 'OTHER'],
   [`${model}.pharma.adverse.AdverseSeriousnessState`]: ['SERIOUS', 'NOT_SERIOUS'],
   [`${model}.pharma.adverse.AdverseReactionResult`]: [
     'RECOVERED',

@@ -5,6 +5,7 @@ import type { Records } from '../../records/records.ts'
 import { recordTypes } from '../../records/recordTypes.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { findCategories } from '../incidents/rootCauses.ts'
+import { findStandards } from '../metrics/standards.ts'
 
 const mostPerGroup = 10
 
@@ -48,7 +49,8 @@ export default defineArea({
       if (!wanted) return c.json([])
       const { records, user } = c.var
       const categories = records.holds('MODULE_RCA_INSIGHT') ? findCategories(wanted, user.languageId) : []
-      return c.json([...search(records, wanted), ...categories])
+      const standards = records.holds('MODULE_SUSTAINABILITY') ? findStandards(wanted, user.languageId) : []
+      return c.json([...search(records, wanted), ...categories, ...standards])
     })
   },
 })

@@ -36,6 +36,13 @@ const totalAmount = (indentures: StoredRecord[]) =>
     0,
   )
 
+const openFindings = (scans: StoredRecord[]) =>
+  scans
+    .flatMap(({ keywordScanResultItems }) => keywordScanResultItems as { revisionInfo?: object }[])
+    .filter(({ revisionInfo }) => !revisionInfo).length
+const approvedFindings = (scans: StoredRecord[]) =>
+  scans.reduce((sum, { approvedCount }) => sum + Number(approvedCount), 0)
+
 interface Amount {
   amount: number
 }
@@ -70,8 +77,8 @@ const statistics: Record<string, Statistic> = {
   DAYSWOINCIDENT: { path: 'incident', measure: daysSinceLast },
   INDENTUREAMOUNT: { path: 'indenture', measure: totalAmount },
   DRUG: { path: 'pharma/drug' },
-  LITERATURE_SCAN: { path: 'pharma/literature-scan' },
-  APPROVED_LITERATURE_RESULT: { path: 'pharma/literature-scan', query: { state: 'APPROVED' } },
+  LITERATURE_SCAN: { path: 'pharma/literature-scan', query: { revised: false }, measure: openFindings },
+  APPROVED_LITERATURE_RESULT: { path: 'pharma/literature-scan', measure: approvedFindings },
 }
 
 /** Visits of the specialists and the physicians, month by month. */

@@ -1,5 +1,5 @@
 import { defineArea, type ReferenceList } from '../../areas.ts'
-import { itemsOf, named, rowsOf } from '../../seed/table.ts'
+import { named, rowsOf } from '../../seed/table.ts'
 
 /** Figures that companies report every month: code | category | offered where many are looked at or entered. */
 const entered = `
@@ -48,49 +48,6 @@ export const metricSpecs = [...enteredSpecs, ...calculatedSpecs].map((spec, inde
   externalId: index + 1,
 }))
 
-/** Items of the sustainability standards: id | names | category | matching items of the other standard. */
-const standards: Record<string, { class: string; items: string }> = {
-  GRI: {
-    class: `${model}.sustainability.GriSustainabilityStandard`,
-    items: `
-      302-1 | Kuruluş içindeki enerji tüketimi | Energy consumption within the organisation | 302 Enerji / 302 Energy | SDG-7 SDG-13
-      303-5 | Su tüketimi | Water consumption | 303 Su / 303 Water | SDG-6
-      305-1 | Doğrudan sera gazı emisyonları | Direct greenhouse gas emissions | 305 Emisyonlar / 305 Emissions | SDG-13
-      306-3 | Oluşan atık | Waste generated | 306 Atık / 306 Waste | SDG-12
-      403-1 | İSG yönetim sistemi | Occupational health and safety management system | 403 İş sağlığı ve güvenliği / 403 Occupational health and safety | SDG-8
-      403-5 | Çalışanların İSG eğitimi | Worker training on health and safety | 403 İş sağlığı ve güvenliği / 403 Occupational health and safety | SDG-4 SDG-8
-      403-9 | İşe bağlı yaralanmalar | Work-related injuries | 403 İş sağlığı ve güvenliği / 403 Occupational health and safety | SDG-3 SDG-8`,
-  },
-  SDG: {
-    class: `${model}.sustainability.SdgSustainabilityStandard`,
-    items: `
-      SDG-3 | Sağlık ve kaliteli yaşam | Good health and well-being | İnsan / People | 403-9
-      SDG-4 | Nitelikli eğitim | Quality education | İnsan / People | 403-5
-      SDG-6 | Temiz su ve sanitasyon | Clean water and sanitation | Gezegen / Planet | 303-5
-      SDG-7 | Erişilebilir ve temiz enerji | Affordable and clean energy | Refah / Prosperity | 302-1
-      SDG-8 | İnsana yakışır iş ve ekonomik büyüme | Decent work and economic growth | Refah / Prosperity | 403-1 403-5 403-9
-      SDG-12 | Sorumlu üretim ve tüketim | Responsible consumption and production | Gezegen / Planet | 306-3
-      SDG-13 | İklim eylemi | Climate action | Gezegen / Planet | 302-1 305-1`,
-  },
-}
-
-const standardItems = (language: string) =>
-  Object.fromEntries(
-    Object.entries(standards).map(([standard, { class: _class, items }]) => [
-      standard,
-      itemsOf(items, language, (_id, [names = '']) => {
-        const category = names.split(' / ')[language === 'tr' ? 0 : 1]
-        return { _class, categoryId: `${standard}-${names.split(' / ')[1]}`, category }
-      }),
-    ]),
-  )
-
-const matches = new Map(
-  Object.values(standards).flatMap(({ items }) =>
-    rowsOf(items).map(([id, , , , others = '']) => [id, others.split(' ')] as const),
-  ),
-)
-
 const summaryGroups = `
   EXAMINATION | Muayeneler | Examinations
   HEALTHDATA_STATE.INCOMPLETE_EXAMINATION | Tamamlanmamış muayeneler | Incomplete examinations | EXAMINATION
@@ -107,12 +64,6 @@ const namedSummaryGroups = named(summaryGroups, (_id, [category]) => ({
 
 const references: Record<string, ReferenceList> = {
   'metric-specs': metricSpecs,
-  'sustainability-categories-map': ({ language }) => standardItems(language),
-  'matching-sustainability-standard': ({ language, rest: [id = ''] }) => {
-    const wanted = matches.get(id)
-    const all = Object.values(standardItems(language)).flat()
-    return wanted && all.filter(({ _id }) => wanted.includes(_id))
-  },
   'summary-groups': namedSummaryGroups,
   relatedsummarygroups: namedSummaryGroups,
 }

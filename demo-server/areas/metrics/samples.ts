@@ -6,7 +6,7 @@ import { day } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
 
 /** The start of a calendar month so many months ago. */
-function monthStart(monthsAgo: number): number {
+export function monthStart(monthsAgo: number): number {
   const now = new Date()
   return new Date(now.getFullYear(), now.getMonth() - monthsAgo).getTime()
 }
@@ -76,6 +76,11 @@ function figuresOf(
   return { ...entered, ...Object.fromEntries(calculated) }
 }
 
+const environment = ['energy_consumption', 'water_consumption', 'waste_amount']
+/** Not everybody has sent in the figures of the last month. */
+const isLate = ({ company: { key } }: Site, monthsAgo: number, code: string) =>
+  monthsAgo === 1 && (key === 'haulage' || (key === 'timber' && environment.includes(code)))
+
 /** What is known of the current month before it ends. */
 const known = ['employee_count', 'worked_hours']
 
@@ -87,7 +92,7 @@ function addMetrics(samples: Samples, site: Site): void {
     const counts = monthsAgo > 11 ? inventCounts(site) : countRecords(samples, site, from, to)
     const figures = figuresOf(site, counts)
     const reported = monthsAgo ? metricSpecs : metricSpecs.filter(({ _id }) => known.includes(_id))
-    for (const spec of reported)
+    for (const spec of reported.filter(({ _id }) => !isLate(site, monthsAgo, _id)))
       samples.of('metric', site, {
         name: spec.name,
         specRef: { _id: spec._id, name: spec.name, type: spec._class },

@@ -2,10 +2,10 @@ import { entityRegistry } from '../../../src/catalog/recordTypes/entityRegistry.
 import { defineArea, type SeedContext } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { type Records, typeOf } from '../../records/records.ts'
-import { typeCodes } from '../../records/recordTypes.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { forbidden, Refusal } from '../../refusal.ts'
 import { refTo } from '../../seed/samples.ts'
+import { ownersByType } from './owners.ts'
 
 interface Tag extends StoredRecord {
   restrictToClasses?: string[]
@@ -32,18 +32,13 @@ function replaceTag(store: Store, id: string, by?: StoredRecord): void {
 }
 
 /** The types that the tag is offered for are named also while no record of them carries it. */
-function ownersOf(tag: Tag, records: Records): Record<string, StoredRecord[]> {
-  const types = [...taggablePaths]
-    .map(typeOf)
-    .filter(({ rights }) => !rights.list || records.holds(rights.list))
-  return Object.fromEntries(
-    types.flatMap(({ path, className }) => {
-      const found = records.query(path).filter((record) => carries(record, [tag._id]))
-      if (!found.length && !tag.restrictToClasses?.includes(className)) return []
-      return [[typeCodes[path] ?? className, found.map((record) => ({ ...record, actualType: className }))]]
-    }),
+const ownersOf = ({ _id, restrictToClasses }: Tag, records: Records) =>
+  ownersByType(
+    records,
+    [...taggablePaths].map(typeOf),
+    (record) => carries(record, [_id]),
+    ({ className }) => restrictToClasses?.includes(className),
   )
-}
 
 function checked({ availableOperations: _availableOperations, ...tag }: Tag, records: Records): Tag {
   const name = String(tag.name ?? '').trim()

@@ -46,6 +46,8 @@ export const imports: MenuEntry = {
       id: 'menu-import-subcontractor-subcontractor',
       icon: 'fa-helmet-safety',
       module: 'SUBCONTRACTOR',
+      // Both ask for the firm first.
+      permission: 'SUBCONTRACTOR_LIST',
       subItems: [
         {
           label: 'SUBCONTRACTOR_EMPLOYEE.IMPORT',

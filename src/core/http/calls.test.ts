@@ -53,6 +53,7 @@ it.each([
   ['POST', `user/${id}/remove-job-assignments-for-roles`, true],
   ['POST', 'employee-group/relationships', false],
   ['POST', 'employee/show-required', false],
+  ['POST', 'sustainability/sustainability-standard-owners', false],
   ['POST', 'form-templates', false],
   ['PUT', 'zone/revision', false],
   ['POST', 'zone/import/bulk', false],

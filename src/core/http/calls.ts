@@ -51,6 +51,7 @@ const readMarks = [
   '/show-required',
   '/get-required-specs',
   '/relationships',
+  '/sustainability-standard-owners',
   '/job-assignments-for-roles',
   '/capacity-plan/',
   '/getNext',

@@ -14,7 +14,7 @@ typeInfo.setTable({
     UNIT: { href: 'unit-home?regionCode=${id}&regionName=${name}&durationScope=${durationScope}' },
     THIRD_PARTY_PERSON: { href: '#' },
     STD_GROUP: { icon: 'fa-users' },
-    [lowLevelTerm]: { href: 'list/adverse-reactions' },
+    [lowLevelTerm]: { href: 'list/adverse-reactions?LLT=${id}' },
   },
   keyMap: { [employee]: 'EMPLOYEE', HrPolicy: 'Policy' },
 })

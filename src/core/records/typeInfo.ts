@@ -16,7 +16,6 @@ export interface ShownRecord {
   entityArrayItem?: object
 }
 
-const lowLevelTerm = 'com.halvestor.tulan.model.meddra.LowLevelTerm'
 const longestUniqueName = 10
 
 const entries = new Map<string, TypeInfoEntry>()
@@ -58,10 +57,8 @@ function getDetailAddress(target: Target): string | undefined {
   const entityArrayItem = { formInputItemFocus: _id, ...target }
   const href = getTypeInfo(type, { entityArrayItem, ...target, id: _id })?.href
   if (!href || href === '#') return undefined
-  const id = encodeURIComponent(_id)
-  if (type === lowLevelTerm) return `${href}?LLT=${id}`
   // An address with a query names the record itself.
-  return href.includes('?') ? href : `${href}/${id}`
+  return href.includes('?') ? href : `${href}/${encodeURIComponent(_id)}`
 }
 
 export const typeInfo = {

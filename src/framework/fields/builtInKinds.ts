@@ -1,7 +1,6 @@
 import type { KindDefinition } from './fieldKinds'
 import { choiceKinds } from './kinds/choices'
 import { dateKinds } from './kinds/dates'
-import { domainKinds } from './kinds/domain'
 import { readOnlyKinds } from './kinds/readOnly'
 import { recordKinds } from './kinds/records'
 import { richKinds } from './kinds/rich'
@@ -14,5 +13,4 @@ export const builtInKinds: Readonly<Record<string, KindDefinition<never, never>>
   ...recordKinds,
   ...readOnlyKinds,
   ...richKinds,
-  ...domainKinds,
 }

@@ -2,7 +2,6 @@ import type { Component } from 'vue'
 import type { Cell } from '../renderers/rendererKind'
 import type { ChoiceKinds } from './kinds/choices'
 import type { DateKinds } from './kinds/dates'
-import type { DomainKinds } from './kinds/domain'
 import type { ReadOnlyKinds } from './kinds/readOnly'
 import type { RecordKinds } from './kinds/records'
 import type { RichKinds } from './kinds/rich'
@@ -19,7 +18,7 @@ export interface FieldType<Value, Settings extends object = object> {
  * `declare module '@/framework/fields/fieldKinds' { interface FieldKinds { rating: FieldType<number> } }`
  */
 export interface FieldKinds
-  extends TextKinds, ChoiceKinds, DateKinds, RecordKinds, ReadOnlyKinds, RichKinds, DomainKinds {}
+  extends TextKinds, ChoiceKinds, DateKinds, RecordKinds, ReadOnlyKinds, RichKinds {}
 
 export type FieldKind = keyof FieldKinds
 export type ValueOf<Kind extends FieldKind> = FieldKinds[Kind]['value']

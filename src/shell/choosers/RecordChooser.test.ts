@@ -14,7 +14,15 @@ import './RecordChooser.vue'
 vi.stubGlobal('visualViewport', new EventTarget())
 enableAutoUnmount(afterEach)
 const state = useState()
-const targets = ['tasks', 'company.zone-import', 'zone-import', 'norm-import', 'managing-entity.modules']
+const newCompany = 'managing-entity.new-company-wizard-hse'
+const targets = [
+  'tasks',
+  'company.zone-import',
+  'zone-import',
+  'norm-import',
+  'managing-entity.modules',
+  newCompany,
+]
 registerStates([
   { name: 'root', abstract: true },
   ...chooserStates,
@@ -94,3 +102,15 @@ test.each<[string, StateParams, string[], string[], string, object]>([
     expect(document.querySelector('.modal-dialog__body')).toBeNull()
   },
 )
+
+test('where there is no company yet, whoever may makes the first one', async () => {
+  found = {}
+  page.user!.hasPermissions = () => true
+  await go('redirect.import', { redirectEntityPath: 'zone' })
+  const button = await vi.waitFor(() => {
+    const all = [...document.querySelectorAll<HTMLElement>('.modal-dialog .v-btn')]
+    return all.find(({ textContent }) => textContent?.includes('COMPANY.NEW')) ?? expect.fail('No button')
+  })
+  button.click()
+  await vi.waitFor(() => expect(state.name).toBe(newCompany))
+})

@@ -6,6 +6,7 @@ import type { EntityQuery, TulanRecord } from '@/core/records/types'
 import type { NamedEntry } from '@/framework/fields/picker/entries'
 import { queryByName } from '@/framework/fields/picker/nameSearch'
 import { byName } from '@/framework/lists/byName'
+import type { Condition } from '@/framework/table/columns'
 
 export type ChooserName =
   | 'managing-entity'
@@ -29,6 +30,8 @@ export interface Chooser {
    */
   candidates(): Promise<readonly Candidate[] | undefined>
   search?(text: string): Promise<Candidate[]>
+  /** Offered where there is none yet: the page that makes the first one. */
+  first?: Condition & { label: string; state: string }
 }
 
 const companies = () =>
@@ -37,7 +40,17 @@ const companies = () =>
 const query = (address: RecordAddress, wanted: EntityQuery) =>
   entityService.queryList<Candidate>(address, wanted).catch(() => undefined)
 
-const company = { adds: 'companyId', label: 'COMPANY.NAME', candidates: companies }
+const company: Chooser = {
+  adds: 'companyId',
+  label: 'COMPANY.NAME',
+  candidates: companies,
+  first: {
+    label: 'COMPANY.NEW',
+    state: 'managing-entity.new-company-wizard-hse',
+    module: { not: 'PHARMA' },
+    permission: 'COMPANY_CREATE',
+  },
+}
 const fields = ['name', 'uniqueName', 'companyRef']
 
 export const choosers: Readonly<Record<ChooserName, Chooser>> = {
@@ -55,11 +68,17 @@ export const choosers: Readonly<Record<ChooserName, Chooser>> = {
     label: 'MACHINERY.NAME_WORK_EQ',
     candidates: () => query('machinery', { fields, pageSize: 2, currentPage: 1 }),
     search: async (text) => byName(await queryByName<Candidate>('machinery/query', text, { fields })),
+    first: { label: 'MACHINERY.NEW', state: 'company.newMachinery', permission: 'MACHINERY_CREATE' },
   },
   subcontractor: {
     adds: 'subcontractorId',
     label: 'SUBCONTRACTOR.NAME',
     candidates: () => query('subcontractor', { excludedProhibitionStates: ['PROHIBITED'] }),
+    first: {
+      label: 'SUBCONTRACTOR.NEW',
+      state: 'managing-entity.subcontractor-new',
+      permission: 'SUBCONTRACTOR_CREATE',
+    },
   },
   drug: {
     adds: 'drugId',

@@ -25,6 +25,11 @@ export const pharmacovigilance: RequestPatterns = {
     overlay: true,
     analytics: true,
   },
+  deleteLastCrawlResults: {
+    request: 'DELETE:/tulan/crawl-result/action/delete/last-resource-results/<id>',
+    toast: true,
+    analytics: true,
+  },
   deleteCrawlSession: {
     request: 'DELETE:/tulan/crawl-result/action/reset/session/<id>',
     toast: true,
@@ -83,6 +88,27 @@ export const pharmacovigilance: RequestPatterns = {
     toast: true,
     analytics: true,
   },
+  markCrawlSessionAsInitial: {
+    request: 'GET:/tulan/crawl-result/action/reset/mark-session-as-initial/<id>',
+    toast: true,
+    analytics: true,
+  },
+  markLastCrawlResultsAsInitial: {
+    request: [
+      'GET:/tulan/crawl-result/action/reset/mark-last-resource-results-as-initial/<id>',
+      'GET:/tulan/crawl-result/action/reset/mark-session-resource-results-as-initial/<id>/<word>',
+    ],
+    toast: true,
+    analytics: true,
+  },
+  markLastCrawlResultsAsNotInitial: {
+    request: [
+      'GET:/tulan/crawl-result/action/reset/mark-last-resource-results-as-not-initial/<id>',
+      'GET:/tulan/crawl-result/action/reset/mark-session-resource-results-as-not-initial/<id>/<word>',
+    ],
+    toast: true,
+    analytics: true,
+  },
   markResultAsInitial: {
     request: 'GET:/tulan/crawl-result/action/reset/mark-result-as-initial/<id>',
     toast: true,
@@ -113,6 +139,7 @@ export const pharmacovigilance: RequestPatterns = {
     overlay: true,
     analytics: true,
   },
+  startCrawl: { request: 'GET:/tulan/crawl-result/action/crawl/<id>', toast: true, analytics: true },
   updateAllLiteratureResultItems: {
     request: 'POST:/tulan/pharma/literature-scan/update-all-resultitems/<id>',
     toast: true,

@@ -10,18 +10,6 @@ export const pharmacovigilance: TypeInfoTable = {
     },
     PHARMADRUG: { href: 'drug', icon: 'fa-flask', clazz: 'text-primary', name: 'PRODUCT' },
     PHARMAINSTIT: { icon: 'fa-hospital-o', clazz: 'text-success' },
-    'com.halvestor.tulan.model.pharma.scan.KeywordScanReport': {
-      href: 'literature-scan-report',
-      icon: 'fa-cogs',
-      clazz: 'text-danger',
-      name: 'MENU.LITERATURE.REPORTS',
-    },
-    'com.halvestor.tulan.model.pharma.scan.KeywordScanPerEntityResult': {
-      href: 'literature-scan',
-      icon: 'fa-search',
-      clazz: 'text-info',
-      name: 'LIST.LITERATURE.FINDING',
-    },
     'com.halvestor.tulan.model.crawl.definition.CrawlBucket': {
       href: 'crawl-bucket',
       icon: 'fa-search',
@@ -47,7 +35,7 @@ export const pharmacovigilance: TypeInfoTable = {
     SYSTEMMAINFILE: { icon: 'fa-file', clazz: 'text-primary' },
     PERIODIC_REPORT: { icon: 'fa-file', clazz: 'text-warning' },
     'com.halvestor.tulan.model.meddra.LowLevelTerm': {
-      href: 'list/adverse-reactions',
+      href: 'list/adverse-reactions?LLT=${id}',
       icon: 'fa-map',
       clazz: 'text-primary',
       name: 'LIST.REACTION.MEDDRA',

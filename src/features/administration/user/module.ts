@@ -2,7 +2,6 @@ import { pageContext } from '@/core/context'
 import { page } from '@/core/page'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
-import { isDeclared } from '@/framework/router/router'
 import type { ManagingUser, StoredUser } from './user'
 
 declare module '@/core/context' {
@@ -110,8 +109,9 @@ export default defineModule({
       beforeResolve({ params }) {
         const user = page.user!
         if (!user.isEmployeeUser()) return undefined
-        const ownCard = 'velshare-employee-detail'
-        return params.userId === user._id && { state: isDeclared(ownCard) ? ownCard : 'home.velshare' }
+        // "My account" names the account.
+        const isOwn = [user._id, user.account._id].includes(params.userId!)
+        return isOwn && { state: 'velshare-employee-detail' }
       },
     },
   ],

@@ -1,11 +1,11 @@
 import type { TulanRecord } from '@/core/records/types'
-import type { Entry } from '@/framework/fields/picker/entries'
+import type { Entry, NamedEntry } from '@/framework/fields/picker/entries'
 
 export interface WorkplacePolicy extends TulanRecord {
   description?: string
   domainContext?: string | null
   /** Sustainability categories. */
-  relatedStandardRefs?: Entry[]
+  relatedStandardRefs?: NamedEntry[]
   /** To whom it applies. */
   requirementStrategy?: { _class?: string; dynamicGroupRefs?: Entry[] }
 }

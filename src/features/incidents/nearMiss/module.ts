@@ -14,7 +14,12 @@ const tile: TileDefinition = { context: 'DASHBOARD', class: 'yellow' }
 export default defineModule({
   definition: {
     moduleName: 'nearmiss',
-    primaryEntity: { class: nearMissClass, entityPath: 'near-miss', sref: 'near-misses' },
+    primaryEntity: {
+      class: nearMissClass,
+      entityPath: 'near-miss',
+      sref: 'near-misses',
+      listState: 'near-misses',
+    },
     ui: {
       overrides: { isExcelImportable: true },
       icon: 'fa-traffic-cone',

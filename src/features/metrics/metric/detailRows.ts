@@ -1,4 +1,5 @@
 import type { Aggregate } from '@/framework/charts/reportChart'
+import type { Tone } from '@/framework/renderers/markup'
 import { t } from '@/ui/translate'
 
 /** A value of one month, of a group of companies or of all together. */
@@ -14,9 +15,11 @@ export interface DetailRow {
 /** "03.2025" comes after all months of 2024. */
 const inTime = (name: string) => name.replace(/^(\d{2})\.(\d{4})$/, '$2.$1')
 const byText = (one: string, other: string) => (one < other ? -1 : Number(one > other))
+/** Orders months, and other periods by their names. */
+export const byPeriod = (one: string, other: string): number => byText(inTime(one), inTime(other))
 
-/** The values of a metric; several groups have their totals first. */
-export function detailRows({ value: groups }: Aggregate): DetailRow[] {
+/** The values of a metric; several groups have their totals first, unless it is a rate. */
+export function detailRows({ value: groups }: Aggregate, isRate: boolean): DetailRow[] {
   const totals = new Map<string, number>()
   const rows = groups.flatMap(({ name: scope, value: points }) =>
     points.map(({ name: label, value: { value } }): DetailRow => {
@@ -25,18 +28,17 @@ export function detailRows({ value: groups }: Aggregate): DetailRow[] {
       return { _id: `${scope} ${name}`, name, scope, level: 2, value }
     }),
   )
-  if (groups.length > 1)
+  if (groups.length > 1 && !isRate)
     for (const [name, value] of totals)
       rows.push({ _id: `total ${name}`, name, scope: t('TOTAL'), level: 1, value })
   return rows.toSorted(
     (one, other) =>
-      one.level - other.level ||
-      byText(one.scope, other.scope) ||
-      byText(inTime(one.name), inTime(other.name)),
+      one.level - other.level || byText(one.scope, other.scope) || byPeriod(one.name, other.name),
   )
 }
 
 export type Mark = 'ABOVE' | 'WITHIN' | 'MISSING'
+export const markTones: Record<Mark, Tone> = { ABOVE: 'error', WITHIN: 'success', MISSING: 'warning' }
 
 /** How a value stands to its target; 0 may also mean that nobody reported any. */
 export const marksOf = (value: number | null | undefined, target: number): Mark[] => [

@@ -33,6 +33,8 @@ declare module '@/framework/fields/fieldKinds' {
         opened?: boolean
       }
     >
+    /** Groups of companies. */
+    companyContainerSelect: FieldType<EntityReference[]>
     /** An economic activity. */
     naceCode: FieldType<Partial<ReferenceItem>>
     /** Up to three of them. */
@@ -86,6 +88,7 @@ export default defineModule({
   labels: { establishmentType: { prefix: 'FORMS.ESTABLISHMENT_TYPE' } },
   fieldKinds: {
     company: { input: () => import('./CompanySelect.vue'), show: showReferences },
+    companyContainerSelect: { input: () => import('./CompanyContainerSelect.vue'), show: showReferences },
     naceCode: {
       input: () => import('./NaceCodeInput.vue'),
       show: ({ _id, name }) => `${_id} - ${name}`,

@@ -1,5 +1,5 @@
 import type { EntityReference } from '@/core/records/types'
-import { go, isDeclared, type StateParams, useState } from '@/framework/router/router'
+import { go, type StateParams, useState } from '@/framework/router/router'
 import type { NextStep } from '@/framework/states/callToAction'
 import { ownerKindOf } from '../job/jobOwner'
 
@@ -25,7 +25,6 @@ function stepsOf(companyId: string | undefined) {
       name: 'CALL_TO_ACTION.VISIT_PLAN_CREATE',
       module: 'VISIT',
       sref: 'company.list.visit',
-      hidden: !isDeclared('company.list.visit'),
       srefOpts,
     },
     plan: {

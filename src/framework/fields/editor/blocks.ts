@@ -14,8 +14,11 @@ export interface RichContent {
   blocks: Block[]
 }
 
-/** What the blocks of one document share; a feature's blocks may keep more on it. */
+/** What the blocks of one document share. */
 export interface BlockEditor {
+  readonly blocks: readonly Block[]
+  /** For a change that concerns several blocks; each writes its own data through its model. */
+  write(blocks: Block[]): void
   readonly beingEdited: boolean
   /** The document is shown filled in for `additionalParams`. */
   readonly final: boolean

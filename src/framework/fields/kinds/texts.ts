@@ -118,6 +118,7 @@ export const textKinds: Definitions<TextKinds> = {
   },
   stringArrayToCsvText: {
     input: () => import('../inputs/CsvInput.vue'),
-    show: (texts) => texts.join(', '),
+    // Some records hold a single text.
+    show: (texts) => [texts].flat().join(', '),
   },
 }

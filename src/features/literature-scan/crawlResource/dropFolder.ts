@@ -1,0 +1,31 @@
+import type { CrawlResource, CrawlResourceType } from './crawlResource'
+
+const subdomain = import.meta.env.VITE_FTP_DROP_SUBDOMAIN as string
+const domain = import.meta.env.VITE_FTP_DROP_DOMAIN as string
+
+/** Folders on the server have plain names: "Çalışma 2" is "_ALI_MA_2". */
+const folderOf = (name: string) => name.toUpperCase().replace(/[^A-Za-z0-9_]/g, '_')
+
+/** What a source of this kind starts with. */
+export function defaultsOf(type: CrawlResourceType, name = ''): Partial<CrawlResource> {
+  if (type === '.LocalCrawlResource') return {}
+  if (type === '.HttpCrawlResource') return { shouldRefresh: true }
+  const host = `${subdomain}.${domain}`
+  return {
+    shouldRefresh: true,
+    notifyUsersOnInitialCrawl: true,
+    maxDepth: 1,
+    shouldCheckForUpdates: true,
+    global: false,
+    httpAddress: `http://${host}/ftp/lokal/${folderOf(name)}`,
+    restrictedDomains: host,
+    fileTypesToStore: ['pdf'],
+    restrictedAddresses: [{ includesWithOr: [], domain, excludesWithOr: [], subdomains: [subdomain] }],
+  }
+}
+
+/** The same folder among those of all tenants, or among the tenant's own. */
+export const movedAddress = (address: string, isGlobal: boolean): string =>
+  isGlobal ? address.replace('lokal', 'global') : address.replace('global', 'lokal')
+
+export const isGlobalAddress = (address = ''): boolean => address.includes('/global/')

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { useRealTexts } from '@/ui/testTexts'
+import { drugBasedReports } from './report'
+
+test('a report says of every drug whether there is something, nothing, or no scan', async () => {
+  await useRealTexts('en')
+  const end = 1000
+  const drugs = [
+    { _id: 'found' },
+    { _id: 'never limited' },
+    { _id: 'scanned on', scanToDate: end + 1 },
+    { _id: 'ended', scanToDate: end },
+  ]
+  const scans = [3, 5].map((approvedCount) => ({ entityRef: { _id: 'found' }, approvedCount }))
+  const lines = drugBasedReports(drugs, scans, { durationEndDate: end })
+  expect(
+    lines.map(({ drug, reportString, report }) => [drug._id, reportString, report?.approvedCount]),
+  ).toEqual([
+    ['found', '5 findings', 5],
+    ['never limited', 'No findings', undefined],
+    ['scanned on', 'No findings', undefined],
+    ['ended', 'Not scanned in this period', undefined],
+  ])
+})

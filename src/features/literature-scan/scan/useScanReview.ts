@@ -1,0 +1,102 @@
+import { reactive } from 'vue'
+import { get, post } from '@/core/records/requests'
+import {
+  createReference,
+  entityService,
+  openRecordDialog,
+  page,
+  t,
+  type TulanRecord,
+  useRead,
+} from '@/framework/recordScreen'
+import type { Read } from '@/core/read/useRead'
+import type { Drug } from '../drug/drug'
+import { newAdverseReactionOf } from '../reaction/newReaction'
+import { adverseReactionClass } from '../reaction/reaction'
+import { type Finding, type FindingDecision, literatureScanClass, type LiteratureScan } from './scan'
+
+const address = 'pharma/literature-scan'
+
+/** What a reviewer does with the findings of a scan. Every promise rejects when the server did not take it. */
+export function useScanReview(scan: LiteratureScan, drug: Read<Drug>) {
+  /** Findings whose decision is on its way. */
+  const busy = reactive(new Set<string>())
+
+  async function whileBusy<Answer>({ _id }: Finding, action: () => Promise<Answer>): Promise<Answer> {
+    busy.add(_id)
+    try {
+      return await action()
+    } finally {
+      busy.delete(_id)
+    }
+  }
+
+  /** The reactions that were recorded from this scan. */
+  const reactions = useRead(
+    () => page.user!.hasPermission('ADVERSE_LIST') && scan._id,
+    (id) => entityService.queryList('pharma/adverse-reaction', { stemmingEntityRefIds: [id] }),
+  )
+
+  const saveFinding = (finding: Finding, changed: Finding): Promise<void> =>
+    whileBusy(finding, async () => {
+      await post([`${address}/update-scan-item`, scan._id], { data: changed })
+      Object.assign(finding, changed)
+    })
+
+  return {
+    busy,
+    reactions,
+    saveFinding,
+
+    decide: (finding: Finding, decision: FindingDecision): Promise<void> =>
+      whileBusy(finding, async () => {
+        finding.revisionInfo = await post<FindingDecision>(
+          [`${address}/update-resultitem-revision`, scan._id, finding._id],
+          { data: decision },
+        )
+      }),
+
+    async decideAll(approved: boolean): Promise<void> {
+      const data = { approved, denied: !approved }
+      Object.assign(
+        scan,
+        await post<LiteratureScan>([`${address}/update-all-resultitems`, scan._id], { data }),
+      )
+    },
+
+    /** The article was there before the drug was watched, so it is no finding. */
+    markAsInitial: (finding: Finding): Promise<void> =>
+      whileBusy(finding, async () => {
+        const id = finding.elasticSearchResult.id
+        try {
+          await get(['crawl-result/action/reset/mark-result-as-initial', id], { cacheable: false })
+        } finally {
+          const now = await entityService.findById<LiteratureScan>(address, scan._id)
+          if (now) Object.assign(scan, now)
+        }
+      }),
+
+    /** Opens the form of a reaction and keeps with the finding what was saved. */
+    async createReaction(finding: Finding): Promise<void> {
+      if (!drug.data) await drug.reload()
+      if (!drug.data) return
+      const defaults = {
+        ...newAdverseReactionOf(drug.data),
+        assigneeRef: page.user!.createRef(),
+        source: 'LITERATURE',
+        submitter: { submitterType: 'LITERATURE' },
+        stemmingEntityRefs: [createReference(scan, literatureScanClass)],
+      }
+      const saved = await openRecordDialog(adverseReactionClass, defaults, {
+        title: t('LITERATURE_SCAN.NEW_REACTION'),
+      })
+      if (!saved) return
+      reactions.data = [...(reactions.data ?? []), saved as TulanRecord]
+      const known = finding.relatedAdverseReactionRefs ?? []
+      const relatedAdverseReactionRefs = [...known, createReference(saved, 'ADVERSEREACTION')]
+      await saveFinding(finding, { ...finding, relatedAdverseReactionRefs })
+    },
+  }
+}
+
+export type ScanReview = ReturnType<typeof useScanReview>

@@ -1,0 +1,1 @@
+export const metricReportClass = 'com.halvestor.tulan.model.metric.report.MetricReport'
