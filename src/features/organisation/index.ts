@@ -9,6 +9,9 @@ export const EntityRelatedAreaSelect = defineAsyncComponent(
   () => import('./area/EntityRelatedAreaSelect.vue'),
 )
 
+/** Location and zones alone, for the short forms in which employees report something. */
+export const PlaceInShort = defineAsyncComponent(() => import('./area/PlaceInShort.vue'))
+
 /** The wizard step that makes the jobs of a saved `company`. */
 export const JobContractSetupStep = defineAsyncComponent(() => import('./setup/JobContractSetupStep.vue'))
 

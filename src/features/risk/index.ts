@@ -43,6 +43,9 @@ export { scoreImportFields, useImportMethod } from './scoring/scoreImport'
  */
 export const PreventiveForm = defineAsyncComponent(() => import('./preventive/PreventivePage.vue'))
 
+/** The field in which an import's scoring method is chosen; see `useImportMethod`. */
+export const ImportMethodField = defineAsyncComponent(() => import('./scoring/ImportMethodField.vue'))
+
 /** The same form with its own buttons, amid a page that is no record's; emits `close` with the saved action. */
 export const PreventivePanel = defineAsyncComponent(() => import('./preventive/PreventivePanel.vue'))
 
