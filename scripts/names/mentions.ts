@@ -7,6 +7,8 @@ export interface Mention {
   where: string
   /** The parameters that a state is given there. */
   params?: string[]
+  /** Said in place of the usual message when the name is unknown. */
+  message?: string
 }
 
 /** The names that exist, most alike first. */
@@ -22,9 +24,9 @@ export function nearest(name: string, known: Iterable<string>, count = 3): strin
 export function checkMentions(mentions: Mention[], known: Record<NameKind, Set<string>>): string[] {
   const unknown = mentions
     .filter(({ kind, name }) => !known[kind].has(name))
-    .map(
-      ({ kind, name, where }) =>
-        `${where}: Unknown ${kind} '${name}'. Nearest: ${nearest(name, known[kind]).join(', ')}`,
-    )
+    .map(({ kind, name, where, message }) => {
+      const usual = `Unknown ${kind} '${name}'. Nearest: ${nearest(name, known[kind]).join(', ')}`
+      return `${where}: ${message ?? usual}`
+    })
   return [...new Set(unknown)]
 }
