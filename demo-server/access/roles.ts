@@ -58,7 +58,7 @@ export const roles: Role[] = [
   },
   {
     _id: 'METRIC_MANAGER',
-    name: 'Metrik Yöneticisi',
+    name: 'Gösterge Yöneticisi',
     gives: matching(/^METRIC|^MODULE_METRIC|_METRICS?GRAPHS/),
   },
   {

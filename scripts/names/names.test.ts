@@ -94,10 +94,17 @@ test.each<[string, ModuleDefinition['ui'], string[]]>([
   ],
   [
     'has faulty tiles',
-    { statDefs: [{}, { ...tile, permissions: [{ name: 'ZONE_LIST' } as never] }] },
+    {
+      statDefs: [
+        {},
+        { ...tile, permissions: [{ name: 'ZONE_LIST' } as never] },
+        { ...tile, state: { name: 'zone' } },
+      ],
+    },
     [
       "StatDef #1: Missing required field 'class'",
       "StatDef #2: Permission 'ZONE_LIST' missing 'condition' field (must be boolean)",
+      "StatDef #3: 'zone' is the page of one record; give 'listState'",
     ],
   ],
   [

@@ -21,6 +21,7 @@ test('a report is written once, and shows what is missing in each period', async
   await page.getByRole('textbox', { name: 'Name' }).fill('Accident rates')
   await page.getByRole('combobox', { name: 'Companies in scope' }).click()
   await page.getByRole('option', { name: 'Bütün işyerleri' }).click()
+  await page.keyboard.press('Escape')
   await button(page, 'Text').click()
   await page.keyboard.type('Every month we look at our accidents.')
   await button(page, 'MetricSpec').click()
@@ -64,6 +65,7 @@ test('a report is written once, and shows what is missing in each period', async
   }
   store.put('metric-report-spec', { ...sample, reportContent: withUnknown })
   await page.goto(`/main#/metric-report-spec/${sample._id}`)
+  await expect(page.getByRole('heading', { name, level: 1 })).toBeVisible()
   await button(page, 'Edit').click()
   await page.getByRole('textbox', { name: 'Description' }).fill('For the board')
   await saveChange()
@@ -81,4 +83,11 @@ test('a report is written once, and shows what is missing in each period', async
   await expect(page.getByRole('heading', { name: 'Severity rate' })).toBeVisible()
   await expect(page.getByRole('row', { name: /^Energy consumption \(kWh\) Kocaeli/ })).toBeVisible()
   await expect(button(page, 'Edit')).toHaveCount(0)
+
+  const [archived] = store.all('metric-report')
+  store.put('metric-report', { ...archived!, archived: true })
+  await page.goto(`/main#/metric-report/${archived!._id}`)
+  await button(page, 'Take out of the archive').click()
+  await expect(page.getByText('This record is archived.')).toHaveCount(0)
+  expect(store.get('metric-report', archived!._id)).toMatchObject({ archived: false })
 })

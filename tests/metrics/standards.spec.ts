@@ -1,7 +1,12 @@
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
-test('a record is classified on its own page and found from its category', async ({ page, server }) => {
+test('a record is classified on its own page and found from its category', async ({
+  page,
+  server,
+  pageErrors,
+}) => {
+  pageErrors.expect(/500/)
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const categories = page.getByRole('combobox', { name: 'Sustainability category' })
   const tile = (name: string) => page.locator('.stat-tile').filter({ hasText: name })
@@ -28,11 +33,17 @@ test('a record is classified on its own page and found from its category', async
   await page.getByRole('option').click()
   await expect(page.getByRole('heading', { name: '403-5 : Worker training' })).toBeVisible()
   await expect(page.getByText('No record is classified')).toBeVisible()
+  const owners = 'tulan/sustainability/sustainability-standard-owners'
+  const included = page.getByText('The records of these categories are included')
+  server.control.addRule({ path: owners, method: 'POST', status: 500, times: 1 })
   await button('Click here').click()
+  await expect(button('Try again')).toBeVisible()
+  await expect(included).toHaveCount(0)
+  await button('Try again').click()
+  await expect(included).toBeVisible()
   await expect(page.getByRole('region', { name: /^Operations/ })).toBeVisible()
-  expect(requests('tulan/sustainability/sustainability-standard-owners')).toMatchObject([
-    { method: 'POST', body: ['403-5', 'SDG-4', 'SDG-8'] },
-  ])
+  const asked = { method: 'POST', body: ['403-5', 'SDG-4', 'SDG-8'] }
+  expect(requests(owners)).toMatchObject([asked, asked])
 
   await page.goto('/main#/sustainability-category-info/403-9')
   const listed = server.store

@@ -80,6 +80,7 @@ test('drugs come into stock by import and scanner, and are given out once, also 
   await expect(page.getByText(/“Drug stock” could not be saved/)).toBeVisible()
   await button(page, 'Try again').click()
   await expect(page.getByRole('heading', { name: 'The prescription has been saved' })).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Go to the drug stock' })).toBeVisible()
   const left = () => server.store.get('stock-item', ibuprofen._id)!.boxAmount
   expect(left()).toBe(10)
   expect(medications()).toHaveLength(before + 1)

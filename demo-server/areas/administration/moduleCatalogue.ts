@@ -41,8 +41,8 @@ const moduleNames = `
   SUBCONTRACTOR_EMPLOYEE | Alt işveren çalışanları | Subcontractor employees | SUBCONTRACTOR
   SUBCONTRACTOR_MACHINERY | Alt işveren makineleri | Subcontractor machinery | SUBCONTRACTOR
   SECURITY_QR | Kapı güvenliği | Gate security | SUBCONTRACTOR
-  METRIC | Metrikler | Metrics
-  METRIC_REPORTS | Metrik raporları | Metric reports | METRIC
+  METRIC | Göstergeler | Metrics
+  METRIC_REPORTS | Gösterge raporları | Metric reports | METRIC
   SUSTAINABILITY | Sürdürülebilirlik | Sustainability | METRIC
   EMPLOYEE | Çalışanlar | Employees
   EMPLOYEE_SET | Çalışan grupları | Employee groups | EMPLOYEE

@@ -27,6 +27,12 @@ interface Found {
 
 const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
 
+/** As a submission names its records. */
+const submitted = (path: string, record: StoredRecord) => ({
+  ...refTo(path, record),
+  uniqueName: record.uniqueName,
+})
+
 /** Trainings are reported by people who may not see health records. */
 const mayList = (records: Records) => (path: string) => records.holds(typeOf(path).rights.list!)
 
@@ -111,10 +117,7 @@ export default defineArea({
         message: faults.get(found)!.message,
         rootEntityRef: refTo(found.path, found.record),
       })
-      const references = all.map(({ path, record }) => ({
-        ...refTo(path, record),
-        uniqueName: record.uniqueName,
-      }))
+      const references = all.map(({ path, record }) => submitted(path, record))
       const isTraining = all[0]?.path === 'training'
       const transaction = records.create(path, {
         name: `İBYS ${new Date().toLocaleDateString('tr')}`,
@@ -192,7 +195,7 @@ export default defineArea({
               creationDate: Number(examination.startTime) + 3_600_000,
               transactionState: 'STEP2_SUCCESSFUL',
               failed: false,
-              relatedEntities: [refTo(type, examination)],
+              relatedEntities: [submitted(type, examination)],
               signedDocumentAndBucketsList: [{ requestResponseBuckets: [{ state: 'STEP2_SUCCESSFUL' }] }],
             })
           }

@@ -18,7 +18,7 @@ interface Metric extends StoredRecord {
 }
 
 interface Asked {
-  metricReportSpecIds?: string[]
+  metricReportSpecIds: string[]
   validOnDate: number
 }
 
@@ -29,12 +29,9 @@ const companiesOf = (records: Records, spec: ReportSpec): StoredRecord[] =>
     companyContainerIds: (spec.applicableCompaniesContainerRefs ?? []).map(({ _id }) => _id),
   })
 
-/** What companies have to enter for a month: for these reports, or for all that are published. */
+/** What companies have to enter for these reports in a month. */
 function requiredSpecs(records: Records, { metricReportSpecIds, validOnDate }: Asked) {
-  const reportSpecs = records.query<ReportSpec>(
-    'metric-report-spec',
-    metricReportSpecIds?.length ? { ids: metricReportSpecIds } : { state: 'Published' },
-  )
+  const reportSpecs = records.query<ReportSpec>('metric-report-spec', { ids: metricReportSpecIds })
   const idsOf = (spec: ReportSpec) =>
     [...(spec.metricSpecRefs ?? []), ...(spec.dependentOnMetricSpecRefs ?? [])].map(({ _id }) => _id)
   const companies = new Map<string, { company: StoredRecord; required: Set<string> }>()

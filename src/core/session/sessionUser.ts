@@ -190,6 +190,11 @@ export class SessionUser implements Profile, UserLists {
     return !!condition && meets(condition, (id) => this.hasPermission(id))
   }
 
+  /** Whether the lists that this right is for open. Administrators see them all. */
+  mayList(rightId?: RightId | null): boolean {
+    return !rightId || this.hasRole('ADMIN') || this.hasPermission(rightId)
+  }
+
   /** True when a tenant works with the module. */
   checkForSingleModule(id: ModuleId): boolean {
     const wanted = id.toUpperCase()

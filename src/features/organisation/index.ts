@@ -8,6 +8,9 @@ export const EntityRelatedAreaSelect = defineAsyncComponent(
   () => import('./area/EntityRelatedAreaSelect.vue'),
 )
 
+/** Location and zones alone, for the short forms in which employees report something. */
+export const PlaceInShort = defineAsyncComponent(() => import('./area/PlaceInShort.vue'))
+
 /**
  * Sets up a company, given as it is before anything is entered. A state's `wizardExcludedSteps` leave out
  * "logo" and "limited-users".

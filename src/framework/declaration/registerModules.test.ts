@@ -44,6 +44,7 @@ test('what a module declares is there for the page', () => {
   page.user = {
     isModuleEnabled: () => true,
     hasPermissions: () => true,
+    mayList: () => true,
     managingEntities: [],
     menuStyle: 'Package',
   } as unknown as SessionUser

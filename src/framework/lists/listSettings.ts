@@ -1,4 +1,4 @@
-import type { RecordAddress } from '@/catalog'
+import type { RecordAddress, RightId } from '@/catalog'
 import { deriveAvailableDateFields, type DateField } from './listDateFilterFields'
 import type { EnrichedEntity, EnrichedModule } from '../modules/definition'
 import { recordAddress } from '../modules/names'
@@ -14,6 +14,8 @@ declare module '@/framework/router/stateDef' {
 export interface ListSettings {
   /** Address of the records, as "incident" or "healthcare/intervention". */
   entityPath: RecordAddress
+  /** Without it the list doesn't open, and no menu leads to it. */
+  rightId: RightId | null
   userQueryField?: string
   dateQueryField?: string
   availableDateFields: DateField[]
@@ -40,6 +42,7 @@ function dateFieldOf(entity: EnrichedEntity): string | undefined {
 export function listSettingsOf({ primaryEntity: entity, ui: { list = {} } }: EnrichedModule): ListSettings {
   return {
     entityPath: recordAddress(entity),
+    rightId: entity.authorizationRights.listRightId,
     userQueryField: list.userQueryField ?? userFieldOf(entity),
     dateQueryField: list.dateQueryField ?? dateFieldOf(entity),
     availableDateFields: deriveAvailableDateFields(list, entity),

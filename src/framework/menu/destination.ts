@@ -1,4 +1,6 @@
+import type { SessionUser } from '@/core/session/sessionUser'
 import { type StateParams, useRouter, useState } from '@/framework/router/router'
+import type { StateData } from '@/framework/router/stateDef'
 import type { MenuItem } from './menuItem'
 import { evaluate } from './menuScope'
 
@@ -20,6 +22,12 @@ export function isOtherUser(params: MenuItem['params']): boolean {
 export function destinationOf({ sref: state, params }: MenuItem): Destination | undefined {
   if (!state || !useRouter().stateRegistry.get(state)) return undefined
   return { state, params: evaluate(params) ?? {} }
+}
+
+/** False for a list that refuses the user. */
+export function opensFor(user: SessionUser, { sref }: MenuItem): boolean {
+  const data: StateData | undefined = sref && useRouter().stateRegistry.get(sref)?.data
+  return user.mayList(data?.list?.rightId)
 }
 
 /** The state asks for the record that another page needs. */

@@ -6,6 +6,7 @@ import { registerOffline, offline as offlineHooks } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import { type Profile, SessionUser } from '@/core/session/sessionUser'
+import type { ListSettings } from '@/framework/lists/listSettings'
 import { EntityNotSpecified, onMissingRecord } from '@/framework/router/missingRecord'
 import { go, registerStates, useState } from '@/framework/router/router'
 import type { Params } from '@/framework/router/stateDef'
@@ -106,6 +107,17 @@ test.each<[Given, string, string]>([
   expect(find(unseen)).toBeUndefined()
 })
 
+test('no entry leads to a list that refuses the user', () => {
+  const list = { rightId: 'INCIDENT_LIST' } as ListSettings
+  registerStates([{ name: 'refusing', url: '/refusing', data: { list } }])
+  const label = 'MENU.MINE'
+  expect(shown({ label, sref: 'refusing' })).toBeUndefined()
+  const branch = shown({ label, sref: 'refusing', subItems: [{ id: 'other', label, sref: 'tasks' }] })
+  expect(branch).toMatchObject({ sref: undefined, subItems: [{ id: 'other' }] })
+  signIn({ rights: 'INCIDENT_LIST' })
+  expect(shown({ label, sref: 'refusing' })).toBeDefined()
+})
+
 test('the menu of a company is there while its page is open, with what it has contracts for', async () => {
   signIn({ modules: 'safety healthcare' })
   Object.assign(pageContext, { company })
@@ -177,9 +189,7 @@ test.each<[MenuItem, string?]>([
   [companyPage('company.main'), '#/company//company.main'],
   [{ sref: 'company.later' }, undefined],
 ])('%j leads to %s', (item, address) => {
-  const { resolved } = shown(item)
-  expect(resolved.href).toBe(address)
-  expect(resolved.isMissing).toBe(!address)
+  expect(shown(item).resolved.href).toBe(address)
 })
 
 describe('a click', () => {

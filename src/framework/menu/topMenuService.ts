@@ -6,6 +6,7 @@ import { authService } from '@/core/session/authService'
 import type { SessionUser } from '@/core/session/sessionUser'
 import { events } from '@/ui/events'
 import { openBranchesOfPage, toggleBranchItem } from './branches'
+import { opensFor } from './destination'
 import { follow, viewOf } from './itemView'
 import type { MenuItem, MenuTree, ShownItem } from './menuItem'
 import { evaluate } from './menuScope'
@@ -28,10 +29,14 @@ function checkItem(user: SessionUser, { module, visible, permission }: MenuItem)
 
 function show(items: MenuItem[], user: SessionUser, parent: string): ShownItem[] {
   const isOffline = offline.isOffline()
-  return items.flatMap((item) => {
-    if ((isOffline && !worksOffline(item)) || !checkItem(user, item)) return []
-    const key = `${parent}/${item.id}`
-    const subItems = item.subItems && show(item.subItems, user, key)
+  return items.flatMap((given) => {
+    if ((isOffline && !worksOffline(given)) || !checkItem(user, given)) return []
+    const key = `${parent}/${given.id}`
+    const subItems = given.subItems && show(given.subItems, user, key)
+    const isOpen = opensFor(user, given)
+    if (!isOpen && !subItems?.length) return []
+    // A branch stays for what is in it.
+    const item = isOpen ? given : { ...given, sref: undefined }
     if (isOffline && !item.sref && subItems?.length === 0) return []
     const resolved = viewOf(item, parent.startsWith('main'))
     return { ...item, key, subItems, resolved, onClick: () => follow(item) }

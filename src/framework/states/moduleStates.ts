@@ -40,8 +40,7 @@ const ifMayList =
   (list: LazyComponent, { authorizationRights: { listRightId } }: EnrichedEntity): LazyComponent =>
   async () => {
     const [user, page] = await Promise.all([knownUser(), list()])
-    const mayList = !listRightId || user.hasRole('ADMIN') || user.hasPermission(listRightId)
-    return mayList ? page : import('./ForbiddenList.vue')
+    return user.mayList(listRightId) ? page : import('./ForbiddenList.vue')
   }
 
 /** Fills itself when the companies are there; the list opens without waiting for them. */

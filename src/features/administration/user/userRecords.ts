@@ -1,5 +1,6 @@
 import { knownUser } from '@/core/page'
 import { get, NoRecord, remove } from '@/core/records/requests'
+import { checkUserClass } from '@/core/session/access/limitedUserFilter'
 import type { SessionUser } from '@/core/session/sessionUser'
 import type { PendingValues } from '@/framework/router/stateDef'
 import type { ManagingUser, StoredUser } from './user'
@@ -9,8 +10,7 @@ import { newUser } from './userForm'
 export const pathIdOf = (id: string | undefined, { account }: SessionUser) =>
   id === account._id ? 'self' : id
 
-export const readUsers = async (): Promise<StoredUser[]> =>
-  (await get<StoredUser[]>('user')).filter(({ _class }) => _class !== '.LimitedUser')
+export const readUsers = async (): Promise<StoredUser[]> => checkUserClass(await get<StoredUser[]>('user'))
 
 export async function readUser({ params }: PendingValues): Promise<StoredUser> {
   const path = ['user', pathIdOf(params.userId, await knownUser())] as const

@@ -18,8 +18,8 @@ const byText = (one: string, other: string) => (one < other ? -1 : Number(one > 
 /** Orders months, and other periods by their names. */
 export const byPeriod = (one: string, other: string): number => byText(inTime(one), inTime(other))
 
-/** The values of a metric; several groups have their totals first. */
-export function detailRows({ value: groups }: Aggregate): DetailRow[] {
+/** The values of a metric; several groups have their totals first, unless it is a rate. */
+export function detailRows({ value: groups }: Aggregate, isRate: boolean): DetailRow[] {
   const totals = new Map<string, number>()
   const rows = groups.flatMap(({ name: scope, value: points }) =>
     points.map(({ name: label, value: { value } }): DetailRow => {
@@ -28,7 +28,7 @@ export function detailRows({ value: groups }: Aggregate): DetailRow[] {
       return { _id: `${scope} ${name}`, name, scope, level: 2, value }
     }),
   )
-  if (groups.length > 1)
+  if (groups.length > 1 && !isRate)
     for (const [name, value] of totals)
       rows.push({ _id: `total ${name}`, name, scope: t('TOTAL'), level: 1, value })
   return rows.toSorted(

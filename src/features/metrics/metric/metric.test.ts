@@ -94,7 +94,7 @@ test('several groups have their totals first, and months follow each other acros
     value: values.map((value, index) => ({ name: ['12.2024', '01.2025'][index]!, value: { value } })),
   })
   const rowsOf = (...value: ReturnType<typeof group>[]) =>
-    detailRows({ name: 'METRIC.NAME.lost_days', value }).map((row) => [row.scope, row.name, row.value])
+    detailRows({ name: 'METRIC.NAME.lost_days', value }, false).map((row) => [row.scope, row.name, row.value])
   expect(rowsOf(group('North', 1, 2))).toEqual([
     ['North', '12.2024', 1],
     ['North', '01.2025', 2],
@@ -107,6 +107,8 @@ test('several groups have their totals first, and months follow each other acros
     ['South', '12.2024', 3],
     ['South', '01.2025', 4],
   ])
+  const rates = detailRows({ name: 'METRIC.NAME.LTIFR', value: [group('South', 3), group('North', 1)] }, true)
+  expect(rates.map(({ scope }) => scope)).toEqual(['North', 'South'])
 })
 
 test.each([

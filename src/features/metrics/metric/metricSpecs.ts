@@ -13,6 +13,9 @@ const classOf = (spec: Classed): string =>
 /** The server calculates its values, so nobody enters them. */
 export const isCalculated = (spec: Classed): boolean => classOf(spec).includes('.DependentMetricSpec')
 
+/** What is divided by something differs between groups of companies, and has no total. */
+export const isRate = ({ expressionText = '' }: Partial<MetricSpec>): boolean => expressionText.includes('/')
+
 const collator = new Intl.Collator('en', { numeric: true })
 
 /** Those that users enter, in the order of the catalogue. */

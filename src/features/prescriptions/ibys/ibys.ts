@@ -49,8 +49,6 @@ export interface IbysTransaction extends TulanRecord {
   signedDocumentAndBucketsList?: SignedDocument[]
 }
 
-export const ibysTransactionClass = 'com.halvestor.tulan.model.ibys.IbysTransaction'
-
 export type SignatureType = 'VELSIGN' | 'TURKCELL' | 'DUMMY'
 /** All but the first are for tests, with the signature DUMMY. */
 export type SubmissionTarget =

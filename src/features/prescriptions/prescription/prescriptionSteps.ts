@@ -9,19 +9,22 @@ import { maySaveTemplate, saveAsTemplate } from './templates'
 /** What usually follows once a prescription is stored. */
 export function prescriptionSteps(
   screen: EntityDetail<Prescription>,
-): Record<'print' | 'send' | 'keep', NextStep> {
+): Record<'print' | 'stock' | 'send' | 'keep', NextStep> {
   const { record } = screen
   const isCompleted = record.state === 'COMPLETED'
+  const isFromStock = !!record.items?.some(({ stockId }) => stockId)
   return {
     print: {
       name: 'HSE_PRESCRIPTION.ACTIONS.PRINT',
       click: () => openReport(reportAddress('prescription', 'pdf', record._id)),
       hidden: !isCompleted,
     },
+    stock: { name: 'STOCK_ITEM.LIST', sref: 'stock-items', module: 'STOCK_ITEM', hidden: !isFromStock },
     send: {
       name: 'ACTIONS.SEND_ESIGNATURE',
       click: () => void attempt(() => sendToInsurer(screen)),
-      hidden: !isCompleted || !canBeSent(record),
+      // What the health unit has given out needs no pharmacy.
+      hidden: !isCompleted || isFromStock || !canBeSent(record),
     },
     keep: {
       name: 'ACTIONS.SAVE_AS_TEMPLATE',

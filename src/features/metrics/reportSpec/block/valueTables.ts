@@ -3,7 +3,6 @@ import type { Aggregate, ListReport } from '@/framework/charts/reportChart'
 import { t } from '@/ui/translate'
 import { byPeriod } from '../../metric/detailRows'
 import type { Metric } from '../../metric/metric'
-import { isCalculated } from '../../metric/metricSpecs'
 import type { MetricTarget } from '../metricReportSpec'
 
 export type MetricValues = QueryAnswer<Metric> & { report?: ListReport }
@@ -73,7 +72,12 @@ export interface TimeTables {
 }
 
 /** Each metric over time: all companies together, then each group that is compared. */
-export function timeTables(metrics: readonly MetricTarget[], values: MetricValues): TimeTables {
+export function timeTables(
+  metrics: readonly MetricTarget[],
+  values: MetricValues,
+  /** Codes of those that have no total. */
+  rates: ReadonlySet<string>,
+): TimeTables {
   const aggregates = aggregatesOf(values).toSorted((one, other) =>
     codeOf(one).toLowerCase() < codeOf(other).toLowerCase() ? -1 : 1,
   )
@@ -84,7 +88,6 @@ export function timeTables(metrics: readonly MetricTarget[], values: MetricValue
 
   const rows = aggregates.flatMap((aggregate): TimeRow[] => {
     const code = codeOf(aggregate)
-    const metric = metrics.find(({ _id }) => _id === code)
     const groups = aggregate.value.map(({ name, value }) => ({
       group: groupName(name),
       values: new Map(value.map((point) => [String(point.name), Number(point.value.value)])),
@@ -92,13 +95,13 @@ export function timeTables(metrics: readonly MetricTarget[], values: MetricValue
     const totals = new Map<string, number>()
     for (const group of groups)
       for (const [period, value] of group.values) totals.set(period, (totals.get(period) ?? 0) + value)
-    const common = { code, target: metric?.target }
+    const common = { code, target: metrics.find(({ _id }) => _id === code)?.target }
     const total = { ...common, values: totals, totals }
     if (groups.length < 2) return [total]
-    // Rates of several groups don't add up to anything: each stands for itself.
-    if (metric && isCalculated(metric))
+    // Each group's rate stands for itself.
+    if (rates.has(code))
       return [
-        { ...total, values: new Map(), totals: new Map() },
+        { code, values: new Map(), totals: new Map() },
         ...groups.map((group) => ({ ...common, ...group, totals: group.values })),
       ]
     return [total, ...groups.map((group) => ({ ...common, ...group, totals }))]

@@ -7,8 +7,8 @@ import { comparisonsFor, valuesQuery } from './valuesQuery'
 import { comparedValues, latestValues, type MetricValues, timeTables } from './valueTables'
 
 const container = (kind: string) => `com.halvestor.tulan.company.container.${kind}CompanyContainer`
-const cases: MetricTarget = { _id: 'cases', name: 'cases', type: 'model.metric.MetricSpec', target: 5 }
-const rate: MetricTarget = { _id: 'rate', name: 'rate', type: 'model.metric.DependentMetricSpec' }
+const cases: MetricTarget = { _id: 'cases', name: 'cases', target: 5 }
+const rate: MetricTarget = { _id: 'rate', name: 'rate', target: 9 }
 
 test.each<[ModuleId[], string]>([
   [[], 'NO_COMPARISON'],
@@ -105,7 +105,7 @@ test('a table has the last month of all companies, or each group', () => {
 })
 
 test('a table over time sums up counts, but no rates, and breaks at the end of a year', () => {
-  const { periods, rows } = timeTables([rate, cases], compared)
+  const { periods, rows } = timeTables([rate, cases], compared, new Set(['rate']))
   expect(periods).toEqual([['12.2025', '01.2026', '02.2026']])
   const shown = rows.map(({ code, group, values, totals }) => [
     code,
@@ -121,10 +121,11 @@ test('a table over time sums up counts, but no rates, and breaks at the end of a
     ['rate', 'North', undefined, 4],
     ['rate', 'South', undefined, 6],
   ])
+  expect(rows.map(({ target }) => target)).toEqual([5, 5, 5, undefined, 9, 9])
   const months = Array.from({ length: 13 }, (_, index) => [
     `${String((index % 12) + 1).padStart(2, '0')}.${index < 12 ? 2025 : 2026}`,
     1,
   ])
   const long = valuesOf({ name: 'METRIC.NAME.cases', value: [group('All', Object.fromEntries(months))] })
-  expect(timeTables([cases], long).periods.map(({ length }) => length)).toEqual([12, 1])
+  expect(timeTables([cases], long, new Set()).periods.map(({ length }) => length)).toEqual([12, 1])
 })
