@@ -197,9 +197,7 @@ test.each<[MenuItem, string?]>([
   [companyPage('company.main'), '#/company//company.main'],
   [{ sref: 'company.later' }, undefined],
 ])('%j leads to %s', (item, address) => {
-  const { resolved } = shown(item)
-  expect(resolved.href).toBe(address)
-  expect(resolved.isMissing).toBe(!address)
+  expect(shown(item).resolved.href).toBe(address)
 })
 
 describe('a click', () => {

@@ -7,7 +7,6 @@ import type { TulanRecord } from '@/core/records/types'
 import type { LazyComponent, StateDef, ViewComponent } from '@/framework/router/stateDef'
 import type { EnrichedEntity, EnrichedModule } from '../modules/definition'
 import { newRecordState, recordName } from '../modules/names'
-import { coming } from './coming'
 import { listSettingsOf } from '../lists/listSettings'
 import { moduleCrumbs } from './moduleCrumbs'
 import { type NewRecordFields, newRecordValues } from './newRecordValues'
@@ -133,10 +132,9 @@ function importStates(
   const { import: title, description = title } = ui.translations
   const common = {
     url: `/${entityPath}-import`,
-    component: pages.import ?? coming,
+    component: pages.import,
     data: {
       pageHeader: { title, titleSmall: description },
-      coming: 'COMING.IMPORT',
       importRightId: authorizationRights.createRightId,
     },
   }
