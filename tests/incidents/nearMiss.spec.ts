@@ -206,6 +206,7 @@ test('events and costs are added, changed and deleted in dialogs', async ({ page
     await answered
     await expect(dialog).toHaveCount(0)
     await expect(costs.getByText('Yeni kayış')).toHaveCount(left)
+    if (left) await expect(page.getByText('The record could not be deleted.')).toBeVisible()
   }
 })
 

@@ -175,6 +175,7 @@ describe('a success', () => {
     ['asked to be quiet', { headers: { 'Skip-Success-Message': 'true' } }, {}],
     ['that needs an approval', {}, { resolution: 'ApprovalNeeded' }],
     ['that was refused', {}, { resolution: 'Forbidden' }],
+    ['that has deleted nothing', {}, { removed: false }],
   ])('of a call %s shows none', async (_what, more, body) => {
     server.answer = () => ({ body })
     expect(await myhttp({ ...saveDrill, ...more })).toMatchObject({ ok: true })

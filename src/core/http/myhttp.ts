@@ -109,6 +109,7 @@ function succeedQueued(config: RequestConfig, row: Row, response: HttpAnswer): R
 
 function showSuccess({ headers }: RequestConfig, row: Row, data: unknown): void {
   if (!row || headers['Skip-Success-Message'] === 'true') return
+  if (isRecord(data) && data.removed === false) return
   if (isRecord(data) && (data.resolution === 'ApprovalNeeded' || data.resolution === 'Forbidden')) return
   const message = serviceMessages.find(`${row.name}.success`)
   if (message) myalert(row.pop ? 'pop-success' : 'success', message)

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { testServer } from '@/core/http/testServer'
 import { type FormOptions, inform, openForm } from '@/ui/dialogs/dialogs'
+import { toasts } from '@/ui/messages/myalert'
 import './ApprovalFields.vue'
 import { approvals, type ApprovalWish } from './approvals'
 import type { DeleteResult } from './types'
@@ -82,4 +83,10 @@ test.each<[string, DeleteResult, object | null, string[], number]>([
   await approvals.deleteEntity('near-miss', record)
   expect(told()).toEqual(messages.map((name) => `BOOTBOX.ALERTS.${name}`))
   expect(server.seen).toHaveLength(requests)
+})
+
+test('a record that stays for another reason is not called deleted', async () => {
+  setUp({ removed: false })
+  await approvals.deleteEntity('near-miss', record)
+  expect(toasts.at(-1)).toMatchObject({ type: 'error', message: 'BOOTBOX.ALERTS.NOT_DELETED' })
 })

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import { inform, openForm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
+import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { NoRecord, otherwise, post, remove } from './requests'
 import type { DeleteResult, EntityReference, TulanRecord } from './types'
@@ -118,10 +119,11 @@ export const approvals = {
   ): Promise<DeleteResult | false> {
     if (!record) throw new NoRecord()
     const result = await deleteById(address, record._id, options)
-    if (result && result.resolution === 'Forbidden')
+    if (!result) return result
+    if (result.resolution === 'Forbidden')
       await inform({ message: t('BOOTBOX.ALERTS.UNAUTHORIZED_TO_DELETE') })
-    if (result && result.resolution === 'ApprovalNeeded')
-      await askFor('delete', record, result.approversWithOr)
+    else if (result.resolution === 'ApprovalNeeded') await askFor('delete', record, result.approversWithOr)
+    else if (result.removed === false) myalert('pop-error', t('BOOTBOX.ALERTS.NOT_DELETED'))
     return result
   },
 
