@@ -50,11 +50,12 @@ function statOwnerProblems({ module: { primaryEntity: entity, ui } }: CheckedMod
   ]
 }
 
-function tileProblems(tile: StatDef, index: number): string[] {
+function tileProblems(tile: StatDef, index: number, editState: string): string[] {
   const missing = (field: string, value: unknown) => !value && `Missing required field '${field}'`
   return [
     !['DASHBOARD', 'COMPANY'].includes(tile.context) && "'context' must be 'DASHBOARD' or 'COMPANY'",
     missing('state.name', tile.state?.name),
+    tile.state?.name === editState && `'${editState}' is the page of one record; give 'listState'`,
     missing('icon', tile.icon),
     tile.type !== 'count' && tile.type !== 'ratio' && "'type' must be 'count' or 'ratio'",
     missing('countPath.address', tile.countPath?.address),
@@ -99,6 +100,8 @@ function textProblems({ folder, module: { ui }, menu }: CheckedModule, tree: Sou
 export const checkModule = (checked: CheckedModule, tree: SourceTree): string[] => [
   ...importProblems(checked, tree),
   ...statOwnerProblems(checked),
-  ...checked.module.ui.statDefs.flatMap(tileProblems),
+  ...checked.module.ui.statDefs.flatMap((tile, index) =>
+    tileProblems(tile, index, checked.module.primaryEntity.editState),
+  ),
   ...textProblems(checked, tree),
 ]

@@ -155,6 +155,9 @@ test('an accident at work: sick leave of two days at most, and an incident made 
     .getByRole('textbox', { name: /^Description/ })
     .first()
     .fill('Cut at the lathe')
+  await expect(incident.getByRole('link', { name: String(employee.name) })).toBeVisible()
+  await expect(button(incident, 'Remove')).toBeHidden()
+  await expect(incident.getByText(/Witnesses|Investigation|Photos/)).toHaveCount(0)
   // The incident is stored, but not that the sick leave is due to it.
   server.control.addRule({ path: 'tulan/examinationReport', method: 'POST', status: 500, times: 1 })
   await button(incident, 'Save').click()
@@ -176,6 +179,15 @@ test('an accident at work: sick leave of two days at most, and an incident made 
   await page.keyboard.press('Control+Enter')
   await expect(header(page, 'Edit')).toBeVisible()
   expect(report()!.stemmingEntityRefs).toHaveLength(2)
+
+  // Physicians may edit the incident, although they may neither list machines nor plan investigations.
+  await section(page, 'Examination')
+    .getByRole('link', { name: /Cut at the lathe|INC-/ })
+    .click()
+  await expect(page.getByRole('heading', { name: 'Cut at the lathe', level: 1 })).toBeVisible()
+  await header(page, 'Edit').click()
+  await expect(page.getByRole('switch', { name: 'There are witnesses' })).toBeVisible()
+  await expect(page.getByRole('radiogroup', { name: 'Investigation needed' })).toHaveCount(0)
 })
 
 test("a nurse's draft survives a logout for her alone, and the physician completes what she saved", async ({

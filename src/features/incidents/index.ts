@@ -1,7 +1,5 @@
 import { defineAsyncComponent } from 'vue'
 
-export { createRootCause, scrollToRootCause } from './rootCause/goToRootCause'
-export type { RootCauseOwner } from './rootCause/rootCause'
 export const RootCauseAnalysis = defineAsyncComponent(() => import('./rootCause/RootCauseAnalysis.vue'))
 export const RootCauseNotification = defineAsyncComponent(
   () => import('./rootCause/RootCauseNotification.vue'),
@@ -16,14 +14,8 @@ export const CustomTimeline = defineAsyncComponent(() => import('./timeline/Cust
 
 export type { Ncr } from './ncr/ncr'
 export { ncrClass } from './ncr/ncrClass'
-/**
- * The short form of a new finding. The full one opens in a dialog.
- *
- * @example await openRecordDialog(ncrClass, { companyRef }, { props: { hideFindingDate: true } })
- */
-export const NcrShortForm = defineAsyncComponent(() => import('./ncr/NcrShortForm.vue'))
 /** Findings on another record's page, with buttons that make more. */
 export const NcrTable = defineAsyncComponent(() => import('./ncr/NcrTable.vue'))
 
+export { incidentChoiceName } from './incident/choiceName'
 export { type Incident, incidentClass } from './incident/incident'
-export { openShortIncidentForm } from './incident/shortIncidentForm'

@@ -1,6 +1,5 @@
 import { defineAsyncComponent } from 'vue'
 
-export type { UserNotification } from './notification'
 export { notifications, notificationService } from './notificationService'
 export { listenForNotifications } from './pushedMessages'
 

@@ -34,3 +34,22 @@ test.each([
   await nextTick()
   expect([settings.riskScoringMethod, scoring.method]).toEqual([expected, expected ?? undefined])
 })
+
+test.each([
+  ['nobody has chosen yet', {}, undefined, 'MATRIX'],
+  ['the first one on offer stands there', { choosesFirst: true }, undefined, 'MATRIX'],
+  ['the user was quicker', {}, 'SIMPLIFIED', 'SIMPLIFIED'],
+])('the method of the last import, when %s', async (_case, options, chosen, expected) => {
+  vi.spyOn(managingEntityService, 'getApplicableRiskScoringMethods').mockResolvedValue([
+    'SIMPLIFIED',
+    'MATRIX',
+  ])
+  const settings = reactive<{ riskScoringMethod?: string | null }>({ riskScoringMethod: null })
+  const scoring = useImportMethod('Risk', settings, options)
+  await vi.waitFor(() => expect(scoring.choices).toHaveLength(2))
+  await nextTick()
+  if (chosen) scoring.chosen = chosen
+  scoring.takeStored({ record: { riskScoringMethod: 'MATRIX', fields: [] }, places: {} } as never)
+  await nextTick()
+  expect(scoring.method).toBe(expected)
+})

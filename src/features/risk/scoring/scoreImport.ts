@@ -1,7 +1,8 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, toRef, watch } from 'vue'
 import { useRead } from '@/core/read/useRead'
 import { managingEntityService } from '@/core/tenants/managingEntityService'
 import { type ExcelImportField, labelledValues } from '@/framework/imports/excelImportField'
+import type { StoredSettings } from '@/framework/imports/storedSettings'
 import { t } from '@/ui/translate'
 import { consequenceTaxonomies, riskScoringType, type ScoringMethod } from './riskScoring'
 
@@ -69,8 +70,12 @@ interface ImportMethodOptions {
  *
  * @example
  * const scoring = useImportMethod(nearMissClass, settings)
- * useImport({ settings, fields: () => [...own, ...scoreImportFields(scoring.method)] })
- * // <html-form-element v-model="settings.riskScoringMethod" kind="buttons" :button-items="scoring.choices" />
+ * useImport({
+ *   settings,
+ *   fields: () => [...own, ...scoreImportFields(scoring.method)],
+ *   onSettings: scoring.takeStored,
+ * })
+ * // <template v-if="scoring.choices.length" #settings><import-method-field :scoring /></template>
  */
 export function useImportMethod(
   recordClass: string,
@@ -82,15 +87,25 @@ export function useImportMethod(
     return allowed.flatMap((id) => supported.filter((one) => one === id))
   })
   const method = computed(() => offered.data?.find((id) => id === settings.riskScoringMethod))
+  let chosenForUser = settings.riskScoringMethod ?? null
 
   // Remembered settings may bring a method after the list has arrived.
   watch([() => offered.data, () => settings.riskScoringMethod], ([methods]) => {
-    if (methods && !method.value) settings.riskScoringMethod = (choosesFirst && methods[0]) || null
+    if (methods && !method.value)
+      settings.riskScoringMethod = chosenForUser = (choosesFirst && methods[0]) || null
   })
 
   return reactive({
     /** The chosen one, once it is known to be allowed. */
     method,
     choices: computed(() => (offered.data ?? []).map((value) => ({ value, name: riskScoringType(value) }))),
+    chosen: toRef(settings, 'riskScoringMethod'),
+    /** Goes on with the method of the last import, unless the user was quicker. */
+    takeStored({ record: { riskScoringMethod } }: StoredSettings): void {
+      if (riskScoringMethod && (settings.riskScoringMethod ?? null) === chosenForUser)
+        settings.riskScoringMethod = String(riskScoringMethod)
+    },
   })
 }
+
+export type ImportMethod = ReturnType<typeof useImportMethod>
