@@ -83,9 +83,12 @@ test('words of an ATC code are stored at once, and a drug without a code names i
   await expect(page.getByText('Nervous system')).toBeHidden()
   await button(page, 'Add a substance').click()
   await field(page, 'Active substance').last().fill('Kafein')
+  await field(page, 'Placed on the market on').fill('')
   await button(page, 'Save').click()
   await expect(section(page, 'ATC code and active substance')).toContainText('Kafein')
-  expect(server.store.get('pharma/drug', _id)).not.toHaveProperty('atcCodeRef._id')
+  const stored = server.store.get('pharma/drug', _id)
+  expect(stored).not.toHaveProperty('atcCodeRef._id')
+  expect(stored).not.toHaveProperty('drugForms[0].marketingDate')
 
   await button(page, 'Delete').click()
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()

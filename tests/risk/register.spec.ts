@@ -172,6 +172,19 @@ test('mixed methods refuse the print and warn of the spreadsheet; one method pri
   const { searchParams } = new URL((await asked).url())
   expect(searchParams.get('printTemplateId')).toMatch(/^\w{24}$/)
   expect(searchParams.get('signatureFieldsInfo')).toContain(userRef('doctor').name)
+
+  // The page of an employee has the spreadsheet of that employee's risks.
+  const { _id } = server.store
+    .all('employee')
+    .find(({ companyRef }) => Object(companyRef)._id === companyId('metal'))!
+  await page.goto(`/main#/employee/${_id}`)
+  await page
+    .getByRole('region', { name: /^Risks/ })
+    .getByRole('button', { name: 'Export' })
+    .click()
+  const sheet = page.waitForRequest(new RegExp(`risk/${_id}/excel-report`))
+  await download(page, page.getByText('Detailed Excel', { exact: true }))
+  await sheet
 })
 
 test('an own print template is made, edited in place, made the default and deleted', async ({

@@ -266,12 +266,13 @@ export default defineArea({
       const { records } = c.var
       const sent = await c.req.json<Finding>()
       const found = records.get<Scan>(scansPath, c.req.param('id'))
-      // A reaction may still be recorded from a published finding; what was decided stays.
+      // A reaction may still be recorded from a published finding; the rest of it stays.
+      const { relatedAdverseReactionRefs } = sent
       const isPublished = found.revisionInfo?.published
       records.update(
         scansPath,
-        changeFinding(found, sent._id, ({ revisionInfo }) =>
-          isPublished ? { ...sent, revisionInfo } : sent,
+        changeFinding(found, sent._id, (known) =>
+          isPublished ? { ...known, relatedAdverseReactionRefs } : sent,
         ),
       )
       return c.json(sent)

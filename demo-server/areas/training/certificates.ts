@@ -61,11 +61,31 @@ function policyOf(records: Records, ownerId: unknown) {
   return {
     checks: stored?.durationCheckEnabled !== false,
     countsFromLast: stored?.certificateValidityDateAnchor === 'LAST_TRAINING',
+    option: stored?.isgCertificateDisplayOption || 'ISG',
   }
 }
 
+/** Trainings of the statutory family lead to one certificate for all, to one for each of them, or to both. */
+function certificatesToMake(
+  records: Records,
+  option: unknown,
+): (CertificateSpec & { isOfOneTraining?: true })[] {
+  return records.query<CertificateSpec>('custom-certificate-spec', { notPaged: true }).flatMap((spec) => {
+    if (spec.trainingType !== 'ISG' || option === 'ISG') return spec
+    const single = (spec.requiredTrainingSpecRefs ?? []).map((specRef) => ({
+      ...spec,
+      trainingType: undefined,
+      minDurationInMinutesCalculator: records.find<CertificateSpec>('custom-training-spec', specRef._id)
+        ?.minDurationInMinutesCalculator,
+      requiredTrainingSpecRefs: [specRef],
+      isOfOneTraining: true as const,
+    }))
+    return option === 'TRAINING_SPEC' ? single : [spec, ...single]
+  })
+}
+
 /** A training also counts as the one of the system that it satisfies. */
-function countsAs(records: Records, { specRef }: TrainingLog, required: Reference): boolean {
+function countsAs(records: Records, { specRef }: Pick<TrainingLog, 'specRef'>, required: Reference): boolean {
   if (specRef?._id === required._id) return true
   const spec = records.find('custom-training-spec', specRef?._id ?? '')
   return (spec?.satisfyingTrainingSpecRef as Reference | undefined)?._id === required._id
@@ -95,8 +115,8 @@ function trainingsOf(records: Records, spec: CertificateSpec | undefined, logs: 
 export function certify(records: Records, session: CertifiedSession): void {
   const { ownerId, companyRefs, specRefs = [], endDate, result, forceRenewal } = session
   const date = session.certificationDate ?? endDate ?? Date.now()
-  const specs = records.query<CertificateSpec>('custom-certificate-spec', { notPaged: true })
-  const { checks, countsFromLast } = policyOf(records, ownerId)
+  const { checks, countsFromLast, option } = policyOf(records, ownerId)
+  const specs = certificatesToMake(records, option)
   const passed = new Set(result?.successfulEmployeeRefs?.map(({ _id }) => _id))
   const earlier = records
     .all<Certificate>('training-certificate')
@@ -118,12 +138,14 @@ export function certify(records: Records, session: CertifiedSession): void {
       }) as TrainingLog
     })
     for (const spec of specs) {
-      const isRequired = (log: TrainingLog) =>
-        !!spec.requiredTrainingSpecRefs?.some((required) => countsAs(records, log, required))
+      const required = spec.requiredTrainingSpecRefs ?? []
+      const isRequired = (log: TrainingLog) => required.some((specRef) => countsAs(records, log, specRef))
       if (!added.some(isRequired)) continue
-      const own = earlier.filter(
-        (one) => one.employeeRef._id === employeeRef._id && one.certificateSpecRef?._id === spec._id,
-      )
+      const isOfThisKind = ({ certificateSpecRef, specRefs: covered }: Certificate) =>
+        spec.isOfOneTraining
+          ? !certificateSpecRef && covered?.some((specRef) => countsAs(records, { specRef }, required[0]!))
+          : certificateSpecRef?._id === spec._id
+      const own = earlier.filter((one) => one.employeeRef._id === employeeRef._id && isOfThisKind(one))
       const begun = own.find(({ completed }) => !completed)
       const logs = [
         ...(begun?.trainingLogRefs ?? []).flatMap(
@@ -141,7 +163,7 @@ export function certify(records: Records, session: CertifiedSession): void {
         ownerId,
         employeeRef,
         companyRef: companyRefs?.[0],
-        certificateSpecRef: refTo('custom-certificate-spec', spec),
+        ...(!spec.isOfOneTraining && { certificateSpecRef: refTo('custom-certificate-spec', spec) }),
         specRefs: [
           ...new Map(logs.flatMap(({ specRef }) => (specRef ? [[specRef._id, specRef]] : []))).values(),
         ],

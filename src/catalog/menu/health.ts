@@ -7,12 +7,7 @@ export const health: MenuEntry = {
   module: 'HEALTHCARE',
   subItems: [
     // Never shown: features place their entries after it.
-    {
-      label: 'MENU.HEALTHCARE.STATUS_REPORT',
-      ...companyPage('company.medicalReport'),
-      icon: 'fa-file-medical',
-      visible: () => false,
-    },
+    { label: 'MENU.HEALTHCARE.STATUS_REPORT', visible: () => false },
     {
       label: 'MENU.HEALTHCARE.EXAMINATION.EXAMINATION',
       icon: 'fa-stethoscope',

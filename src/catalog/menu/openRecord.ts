@@ -92,12 +92,7 @@ const health: MenuEntry = {
     state.includes('company.**') && company?.hasContractScope('OCCUPATIONALHEALTH'),
   subItems: [
     // Never shown: features place their entries after it.
-    {
-      label: 'MENU.HEALTHCARE.STATUS_REPORT_COMPANY',
-      ...companyPage('company.medicalReport'),
-      icon: 'fa-file-medical',
-      visible: () => false,
-    },
+    { label: 'MENU.HEALTHCARE.STATUS_REPORT_COMPANY', visible: () => false },
     {
       label: 'MENU.HEALTHCARE.APPOINTMENT.APPOINTMENTS_COMPANY',
       ...companyPage('company.appointment'),
@@ -178,7 +173,7 @@ const openCompany: MenuEntry = {
       label: 'ACTIONS.UPDATE',
       ...companyPage('company-detail'),
       icon: 'fa-pen',
-      permission: 'UI_GENERAL_MODIFY',
+      permission: { allOf: ['UI_GENERAL_MODIFY', 'COMPANY_MODIFY_CREATEDBY_SELF'] },
     },
     {
       label: 'ACTIONS.DELETE_ARCHIVE',

@@ -7,12 +7,7 @@ const audits: MenuEntry = {
   module: 'AUDIT',
 }
 
-const protectiveEquipment: MenuEntry = {
-  label: 'PPE_ITEM.TITLE',
-  icon: 'fa-helmet-safety',
-  module: 'PPE',
-  active: ({ state }) => state.includes('company.ppes.**'),
-}
+const protectiveEquipment: MenuEntry = { label: 'PPE_ITEM.TITLE', icon: 'fa-helmet-safety', module: 'PPE' }
 
 /** All areas of safety under one entry. */
 const inOnePackage: MenuEntry = {

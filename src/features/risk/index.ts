@@ -1,12 +1,6 @@
 import { defineAsyncComponent } from 'vue'
 
-export {
-  type Preventive,
-  preventiveClass,
-  type PreventiveFormOptions,
-  preventiveRef,
-  preventiveTypes,
-} from './preventive/preventive'
+export { type Preventive, preventiveClass, preventiveRef, preventiveTypes } from './preventive/preventive'
 export {
   canPlanPreventive,
   completePreventive,
@@ -16,28 +10,22 @@ export {
   usePreventivesOf,
 } from './preventive/preventiveService'
 export { addStemming, removeStemming, stemmingOfType, uniqueRefs } from './preventive/stemming'
+export { queryEmployeeRisks } from './risk/employeeRisks'
 export type { Risk } from './risk/risk'
 export { riskClass } from './risk/riskClass'
 export { forgetFormTemplates } from './riskAssessment/formTemplates'
-export {
-  riskDefinition,
-  riskDefinitionFromRiskScoring,
-  riskScoringDisplayService,
-  simplifiedRiskScore,
-} from './scoring/bands'
+export { riskDefinitionFromRiskScoring } from './scoring/bands'
 export {
   effectiveScore,
   isScored,
   type MethodChoice,
   methodOf,
   type RiskScoring,
-  riskScoringClassFromMethodName,
-  riskScoringType,
   type ScoringMethod,
 } from './scoring/riskScoring'
 export { readLegends } from './scoring/scales'
 export { riskBandColumn, riskScoreColumn } from './scoring/scoreColumns'
-export { scoreAfterActionImportFields, scoreImportFields, useImportMethod } from './scoring/scoreImport'
+export { scoreImportFields, useImportMethod } from './scoring/scoreImport'
 
 /**
  * The form of an action within another record's form: it is validated with its host and saved after it, and the

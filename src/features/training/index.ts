@@ -4,6 +4,3 @@ import { defineAsyncComponent } from 'vue'
 export const EmployeeRequirementStrategySelect = defineAsyncComponent(
   () => import('./trainingSpec/EmployeeRequirementStrategySelect.vue'),
 )
-
-export { sessionColumns, sessionSheetButton } from './training/sessionList'
-export type { TrainingSession } from './training/trainingSession'

@@ -1,7 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { companyPage } from '@/catalog/menu/targets'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { registerStates, useState } from '@/framework/router/router'
@@ -15,7 +14,6 @@ test('entries are links that lead there once, and the arrow keys move through th
   page.user = new SessionUser({ _id: 'u1', account: { _id: 'u1' } })
   topMenuService.setCustomItems([
     { label: 'Tasks', sref: 'tasks' },
-    { label: 'Team', ...companyPage('company.team') },
     { label: 'Empty', subItems: [] },
     { label: 'Safety', subItems: [{ label: 'Drills', sref: 'drills' }] },
   ])
@@ -25,9 +23,9 @@ test('entries are links that lead there once, and the arrow keys move through th
     attachTo: document.body,
   })
   const labels = () => menu.findAll('.sidebar-entry').map((entry) => entry.text())
-  expect(labels()).toEqual(['Tasks', 'Team', 'Safety'])
+  expect(labels()).toEqual(['Tasks', 'Safety'])
 
-  const [tasks, team, safety] = menu.findAll<HTMLElement>('.sidebar-entry')
+  const [tasks, safety] = menu.findAll<HTMLElement>('.sidebar-entry')
   const started = vi.fn()
   events.on('state-change-start', started)
   expect(tasks!.attributes('href')).toBe('#/tasks')
@@ -38,9 +36,6 @@ test('entries are links that lead there once, and the arrow keys move through th
   expect(started).toHaveBeenCalledOnce()
   await nextTick()
   expect(tasks!.attributes('aria-current')).toBe('page')
-
-  expect(team!.attributes()).toMatchObject({ 'aria-disabled': 'true' })
-  expect(team!.attributes('href')).toBeUndefined()
 
   safety!.element.focus()
   const press = async (...keys: string[]) => {

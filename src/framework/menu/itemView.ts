@@ -26,9 +26,6 @@ export function viewOf(item: MenuItem, marksPage: boolean): MenuItemView {
       const destination = destinationOf(item)
       return destination ? href(destination.state, destination.params) : undefined
     },
-    get isMissing() {
-      return !!sref && !item.href && !destinationOf(item)
-    },
     get isActive() {
       return Boolean(evaluate(active) || (marksPage && isCurrent(item)))
     },

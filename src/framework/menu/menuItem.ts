@@ -36,8 +36,6 @@ export interface MenuItemView {
   readonly testId?: string
   /** Leads to the page that is shown. */
   readonly isActive: boolean
-  /** No feature has its page. */
-  readonly isMissing: boolean
 }
 
 /** An entry that the user may see. */

@@ -3,7 +3,6 @@ import type { TypeInfoTable } from '../typeInfoEntry'
 export const health: TypeInfoTable = {
   valueMap: {
     MEDICAL_DIAGNOSIS: {
-      href: 'medical-diagnosis',
       icon: 'fa-stethoscope',
       clazz: 'text-primary',
       name: 'MEDICAL_DIAGNOSIS',
@@ -26,7 +25,6 @@ export const health: TypeInfoTable = {
       clazz: 'text-primary',
     },
     'com.halvestor.tulan.model.health.examination.Drug': {
-      href: 'employee.drug',
       icon: 'fa-archive',
       clazz: 'text-primary',
     },

@@ -17,7 +17,6 @@ export const people: TypeInfoTable = {
     'com.halvestor.tulan.model.EmployeeUser': { href: 'user', icon: 'fa-user', clazz: 'text-success' },
     'com.halvestor.tulan.model.SystemEntityCreatingActor': { icon: 'fa-server', clazz: 'text-danger' },
     'com.halvestor.tulan.model.employee.EmployeeCriticalitySpec': {
-      href: 'employee-criticality-spec',
       icon: 'fa-user-shield',
       clazz: 'text-primary',
       name: 'MENU.GENERAL.EMPLOYEE.EMPLOYEE_CRITICALITY',

@@ -9,7 +9,7 @@ export const pharmacovigilance: TypeInfoTable = {
       name: 'SEARCH.GROUP.COMPANY',
     },
     PHARMADRUG: { href: 'drug', icon: 'fa-flask', clazz: 'text-primary', name: 'PRODUCT' },
-    PHARMAINSTIT: { href: 'healthcare-institution', icon: 'fa-hospital-o', clazz: 'text-success' },
+    PHARMAINSTIT: { icon: 'fa-hospital-o', clazz: 'text-success' },
     'com.halvestor.tulan.model.crawl.definition.CrawlBucket': {
       href: 'crawl-bucket',
       icon: 'fa-search',
@@ -22,9 +22,9 @@ export const pharmacovigilance: TypeInfoTable = {
       icon: 'fa-search',
       clazz: 'text-info',
     },
-    PRESCRIPTIONDOCTOR: { href: 'prescription-doctor', icon: 'fa-user', clazz: 'text-warning' },
+    PRESCRIPTIONDOCTOR: { icon: 'fa-user', clazz: 'text-warning' },
     PHARMAPRESCRIPTION: { href: 'prescription', icon: 'fa-file-prescription', clazz: 'text-success' },
-    PHARMAPATIENT: { href: 'pharma-patient', icon: 'fa-wheelchair', clazz: 'text-danger' },
+    PHARMAPATIENT: { icon: 'fa-wheelchair', clazz: 'text-danger' },
     'com.halvestor.tulan.model.pharma.drug.Drug': { href: 'drug', icon: 'fa-flask', clazz: 'text-primary' },
     ADVERSEREACTION: {
       href: 'adverse-reaction',
@@ -32,8 +32,8 @@ export const pharmacovigilance: TypeInfoTable = {
       clazz: 'text-danger',
       name: 'PAGE_HEADER.ADVERSE_REACTION.TITLE',
     },
-    SYSTEMMAINFILE: { href: 'system-main-file', icon: 'fa-file', clazz: 'text-primary' },
-    PERIODIC_REPORT: { href: 'periodic-report', icon: 'fa-file', clazz: 'text-warning' },
+    SYSTEMMAINFILE: { icon: 'fa-file', clazz: 'text-primary' },
+    PERIODIC_REPORT: { icon: 'fa-file', clazz: 'text-warning' },
     'com.halvestor.tulan.model.meddra.LowLevelTerm': {
       href: 'list/adverse-reactions?LLT=${id}',
       icon: 'fa-map',

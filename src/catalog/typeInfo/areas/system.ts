@@ -2,9 +2,9 @@ import type { TypeInfoTable } from '../typeInfoEntry'
 
 export const system: TypeInfoTable = {
   valueMap: {
-    MANAGED_RESOURCE: { href: 'resource', icon: 'fa-cloud', clazz: 'text-info', name: 'RESOURCE' },
+    MANAGED_RESOURCE: { icon: 'fa-cloud', clazz: 'text-info', name: 'RESOURCE' },
     TASK: { href: 'task', icon: 'fa-check-square', clazz: 'text-success', name: 'BREADCRUMB.TASKS' },
-    REMINDER: { href: 'reminder', icon: 'fa-bell', clazz: 'text-danger' },
+    REMINDER: { icon: 'fa-bell', clazz: 'text-danger' },
     FORM_INPUT_ITEM: {
       href: 'form//${entityArrayItem.parentId}?formInputItemFocus=${entityArrayItem.formInputItemFocus}&entityId=${entityArrayItem.entityId}',
       icon: 'fa-file-alt',

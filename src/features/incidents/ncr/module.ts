@@ -150,6 +150,7 @@ export default defineModule({
   },
   labels: {
     ncrType: { prefix: 'NCR.TYPES' },
+    employeeFormSeriousnessType: { prefix: 'NCR.SIMPLIFIEDRISKSCORE' },
     ncrState: { keyOf: (state) => `TASK.STATE.${state === 'Completed' ? 'CLOSED' : state.toUpperCase()}` },
   },
   contributions: { preCacheTasks: { NCR: lazy(values, 'preCacheScoring') } },

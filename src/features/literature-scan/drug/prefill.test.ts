@@ -9,6 +9,8 @@ test.each([
   ['Magrel 10 mg film tablet', 10, 'mg', 'O'],
   ['Sorvex 4 gün', undefined, undefined, undefined],
   ['Dorvex 2,5 MG', 2.5, 'mg', undefined],
+  ['Norvalin 1.000 mg tablet', 1000, 'mg', 'O'],
+  ['Tirolan 0.125 mg', 0.125, 'mg', undefined],
   ['Borval 5ml ŞURUP', 5, 'ml', 'O'],
   ['Kanalix 100 mg', 100, 'mg', undefined],
   ['Protel anal merhem', undefined, undefined, 'TRANSDER'],

@@ -26,10 +26,14 @@ function routeIn(packageName: string): AdministrationRoute[] {
   return found ? [{ _id: found[1], name: found[2], _class: '.DrugAdministrationRoute' }] : []
 }
 
+/** As packages write it: "2,5", "0.125", "1.000" for a thousand. */
+const amountOf = (written: string): number =>
+  Number(/^[1-9]\d*\.\d{3}$/.test(written) ? written.replace('.', '') : written.replace(',', '.'))
+
 /** "2,5 mg" as 2.5 and "mg". */
 function doseIn(packageName: string): Pick<DrugForm, 'amount' | 'unit'> {
   const [, amount, unit] = /(\d+(?:[.,]\d+)?)\s*(mg|ml|g)(?![\p{L}\d])/iu.exec(packageName) ?? []
-  return amount && unit ? { amount: Number(amount.replace(',', '.')), unit: unit.toLowerCase() } : {}
+  return amount && unit ? { amount: amountOf(amount), unit: unit.toLowerCase() } : {}
 }
 
 /** The form that a package stands for. */

@@ -43,6 +43,25 @@ export function useScanReview(scan: LiteratureScan, drug: Read<Drug>) {
       Object.assign(finding, changed)
     })
 
+  /** Stored reactions that their finding does not name yet: a second try only adds them to it. */
+  const unnamed = new Map<string, TulanRecord>()
+
+  async function recordReaction(finding: Finding, about: Drug): Promise<TulanRecord | undefined> {
+    const defaults = {
+      ...newAdverseReactionOf(about),
+      assigneeRef: page.user!.createRef(),
+      source: 'LITERATURE',
+      submitter: { submitterType: 'LITERATURE' },
+      stemmingEntityRefs: [createReference(scan, literatureScanClass)],
+    }
+    const title = t('LITERATURE_SCAN.NEW_REACTION')
+    const saved = await openRecordDialog(adverseReactionClass, defaults, { title })
+    if (!saved) return
+    unnamed.set(finding._id, saved)
+    reactions.data = [...(reactions.data ?? []), saved]
+    return saved
+  }
+
   return {
     busy,
     reactions,
@@ -80,21 +99,12 @@ export function useScanReview(scan: LiteratureScan, drug: Read<Drug>) {
     async createReaction(finding: Finding): Promise<void> {
       if (!drug.data) await drug.reload()
       if (!drug.data) return
-      const defaults = {
-        ...newAdverseReactionOf(drug.data),
-        assigneeRef: page.user!.createRef(),
-        source: 'LITERATURE',
-        submitter: { submitterType: 'LITERATURE' },
-        stemmingEntityRefs: [createReference(scan, literatureScanClass)],
-      }
-      const saved = await openRecordDialog(adverseReactionClass, defaults, {
-        title: t('LITERATURE_SCAN.NEW_REACTION'),
-      })
+      const saved = unnamed.get(finding._id) ?? (await recordReaction(finding, drug.data))
       if (!saved) return
-      reactions.data = [...(reactions.data ?? []), saved as TulanRecord]
       const known = finding.relatedAdverseReactionRefs ?? []
       const relatedAdverseReactionRefs = [...known, createReference(saved, 'ADVERSEREACTION')]
       await saveFinding(finding, { ...finding, relatedAdverseReactionRefs })
+      unnamed.delete(finding._id)
     },
   }
 }

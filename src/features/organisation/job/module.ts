@@ -30,5 +30,8 @@ export default defineModule({
     section('record.lists', partJobs, { module: 'DEPARTMENT_JOB', when: isPageOf('department') }),
     section('record.lists', partJobs, { module: 'ZONE_JOB', when: isPageOf('zone') }),
   ],
-  labels: { jobAssignmentScopeType: { prefix: 'JOB_ASSIGNMENT.SCOPE' } },
+  labels: {
+    jobAssignmentScopeType: { prefix: 'JOB_ASSIGNMENT.SCOPE' },
+    contractState: { prefix: 'TASK.STATE' },
+  },
 })

@@ -74,6 +74,7 @@ export default defineModule({
     integrationChannel: codes('CHANNEL'),
     integrationDirection: codes('DIRECTION'),
     integrationResult: codes('RESULT_ENTITY'),
+    persistenceOperation: { prefix: 'INTEGRATION_TRANSACTION' },
   },
   renderers: {
     INTEGRATION_TRANSACTION_STATUS: namedLabel('integrationStatus', {

@@ -1,6 +1,6 @@
 import { companyPage } from '@/catalog/menu/targets'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule } from '@/framework/declaration/defineModule'
+import { defineModule, section } from '@/framework/declaration/defineModule'
 import { label } from '@/framework/renderers/factories'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import { riskClass, scopeOf } from './riskClass'
@@ -91,4 +91,10 @@ export default defineModule({
     riskAffectedScope: { prefix: 'RISK.AFFECTED_SCOPE' },
     riskAffectedClass: { keyOf: affectedKey, empty: '' },
   },
+  sections: [
+    section('employee.sections', () => import('./EmployeeRisks.vue'), {
+      module: 'RISK_MANAGEMENT',
+      permission: 'RISK_LIST',
+    }),
+  ],
 })

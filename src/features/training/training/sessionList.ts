@@ -3,6 +3,7 @@ import type { ReportQuery, EntityQuery } from '@/core/records/types'
 import { ministryButtons } from '@/features/prescriptions'
 import { createButton, type Column, column, go, type HeaderButton } from '@/framework/listScreen'
 import { t } from '@/ui/translate'
+import { inMinutes } from '../inMinutes'
 import type { TrainingSession } from './trainingSession'
 
 /**
@@ -14,7 +15,7 @@ export const sessionColumns = ({ forMinistry = false } = {}): Column<TrainingSes
   column('COMPANY.LABEL', 'companyRefs', 'ENTITY_RELATION', { card: 'text' }),
   column('LIST.GENERAL.DATE', 'endDate', 'SORTDATE', { card: 'end', order: 'desc' }),
   column('LIST.GENERAL.TRAINEE', 'assigneeRefs', 'ENTITY_RELATION'),
-  column('LIST.GENERAL.DURATION', 'durationInMilliseconds', 'DURATION'),
+  column(inMinutes('LIST.GENERAL.DURATION'), 'durationInMilliseconds', 'DURATION'),
   column('LIST.GENERAL.TOTAL_ATTENDEE', 'totalAttendee', 'INTEGER'),
   ...(forMinistry
     ? [

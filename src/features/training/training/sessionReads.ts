@@ -1,12 +1,13 @@
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import { createIdMapFromEntityArray } from '@/core/records/references'
-import { otherwise, post } from '@/core/records/requests'
+import { otherwise } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { Employee } from '@/features/employees'
 import type { PendingValues } from '@/framework/router/stateDef'
 import { clock } from '@/ui/clock'
 import { type CustomCertificateSpec, readCertificateSpecs } from '../certificateSpec/certificateSpec'
+import { readTrainingSpecs } from '../trainingSpec/trainingSpec'
 import { locationAt, type SessionSpec, type TrainingSession } from './trainingSession'
 
 const hour = 3_600_000
@@ -52,11 +53,8 @@ export const attendingEmployees = async (values: PendingValues): Promise<Employe
 export const successfulEmployees = async (values: PendingValues): Promise<Employee[]> =>
   employeesOf((await sessionOf(values)).result?.successfulEmployeeRefs)
 
-/** Every training of the tenant, with those of the system. */
-export async function allTrainingSpecs({ record, company }: PendingValues): Promise<SessionSpec[]> {
-  const ownerId = (await record).ownerId ?? (await company).ownerId
-  return (await post<SessionSpec[] | null>(['custom-training-spec/all-included-default', ownerId])) ?? []
-}
+export const allTrainingSpecs = async ({ record, company }: PendingValues): Promise<SessionSpec[]> =>
+  readTrainingSpecs((await record).ownerId ?? (await company).ownerId)
 
 /** A session also names trainings that are no longer offered. */
 export async function selectedTrainingSpecs(values: PendingValues & SpecValues): Promise<SessionSpec[]> {

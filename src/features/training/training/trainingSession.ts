@@ -2,8 +2,6 @@ import type { CompanyRecord } from '@/core/companies/company'
 import { createReference } from '@/core/records/references'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 
-export const trainingSessionClass = 'com.halvestor.tulan.model.training.TrainingSession'
-
 /** A topic with minutes of its own; the ministry is told of these. */
 export interface TrainingCategory {
   /** "<code of the spec>.<n>"; a number when a user has added it to a session. */

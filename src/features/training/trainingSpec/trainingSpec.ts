@@ -1,3 +1,4 @@
+import { post } from '@/core/records/requests'
 import type { EntityReference } from '@/core/records/types'
 import { fixedMinutesOf, type SessionSpec, type TrainingCategory } from '../training/trainingSession'
 
@@ -24,6 +25,10 @@ export interface CustomTrainingSpec extends SessionSpec {
   quizRequired?: boolean
   quizInfo?: { quizSpecRef?: EntityReference; numberOfQuestion?: number; requiredScore?: number }
 }
+
+/** Every training of a tenant, with those of the system. */
+export const readTrainingSpecs = async (ownerId?: string): Promise<CustomTrainingSpec[]> =>
+  (await post<CustomTrainingSpec[] | null>(['custom-training-spec/all-included-default', ownerId])) ?? []
 
 /** A training that counts as one of the system's own takes an hour at least. */
 export const leastMinutes = (spec: CustomTrainingSpec): number => (spec.satisfyingTrainingSpecRef ? 60 : 10)

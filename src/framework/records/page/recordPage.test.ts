@@ -1,6 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { type Component, defineComponent, h } from 'vue'
+import { type Component, createCommentVNode, defineComponent, h } from 'vue'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
@@ -86,6 +86,11 @@ test.each<[string, Shown, string[]]>([
     ['FORMS.REQUEST_DELETE_APPROVAL'],
   ],
   ['a reader', { record: stored, rights: { UI_GENERAL_MODIFY: false, UI_GENERAL_DELETE: false } }, []],
+  [
+    'a screen that hides all of its own',
+    { record: stored, slots: { buttons: () => [createCommentVNode('v-if')] } },
+    [],
+  ],
   ['an archived record', { record: { ...stored, archived: true } }, ['ACTIONS.CLICK_TO_RESURRECT']],
   [
     'a superseded revision',

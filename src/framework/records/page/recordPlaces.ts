@@ -13,8 +13,6 @@ export interface RecordPlaceProps {
 // Every record screen has these places, also in a dialog and as a part; a section's `when` picks its hosts.
 declare module '@/framework/sections/sections' {
   interface SectionPlaces {
-    /** Above the page, just after the record was created. */
-    'record.followUp': RecordPlaceProps
     /**
      * Buttons for what can be made of a record: among the steps that follow its creation, and later beside its
      * related records.
@@ -22,8 +20,6 @@ declare module '@/framework/sections/sections' {
     'record.nextSteps': RecordPlaceProps
     /** Buttons in the header, before the screen's own. */
     'record.actions': RecordPlaceProps
-    /** Beside the related records. */
-    'record.related': RecordPlaceProps
     /** Above the fields. */
     'record.notices': RecordPlaceProps
     /** Below the screen's own fields. */
