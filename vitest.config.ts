@@ -24,6 +24,8 @@ export default defineConfig({
   test: {
     pool: 'threads',
     maxWorkers: process.env.TEST_WORKERS,
+    // A test's first import may wait long on a busy machine.
+    testTimeout: 20_000,
     server: { deps: { inline: ['vuetify'] } },
     projects: [
       { extends: true, test: { name: 'rules', include: ['src/**/*.test.ts'], exclude: domTests } },

@@ -4,7 +4,7 @@ import { sep } from 'node:path'
 import type { Client } from './names/client.ts'
 import { namesInCode } from './names/codeNames.ts'
 import { loadClient } from './names/loadClient.ts'
-import { checkMentions, type Mention, notBuiltFile } from './names/mentions.ts'
+import { checkMentions, type Mention } from './names/mentions.ts'
 import { checkModule, completeLanguages, type SourceTree } from './names/moduleChecks.ts'
 import { propsOf } from './names/props.ts'
 import { flatten } from './texts.ts'
@@ -95,7 +95,7 @@ problems.push(
   ...missingTexts(client),
   ...unfilledProps(client),
   ...unknownParams(mentions, client),
-  ...checkMentions(mentions, client.known, read(notBuiltFile)),
+  ...checkMentions(mentions, client.known),
 )
 for (const problem of new Set(problems)) console.error(problem)
 // The client's own timers would keep the process alive.

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { type BrowserContext, chromium } from 'playwright-core'
+import { type BrowserContext, chromium } from '@playwright/test'
 import { passwordForm } from '../demo-server/session/passwords.ts'
 import { sampleEmail, samplePassword } from '../demo-server/seed/accounts.ts'
 import { startServer } from '../demo-server/server.ts'

@@ -1,6 +1,6 @@
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
-import type { Page } from 'playwright-core'
+import type { Page } from '@playwright/test'
 import { declinePermissionPrompt } from '../tests/session.ts'
 import { openSession } from './session.ts'
 

@@ -1,3 +1,4 @@
+import { includedRights } from '../../src/catalog/includedRights.ts'
 import { rightIds } from './rights.ts'
 
 export interface Role {
@@ -102,8 +103,10 @@ export const operatorRole: Role = {
   gives: matching(/^(UI_GENERAL_|OTHERUSER_RELATED_DATA_|USER_UPDATE_SELF$)/),
 }
 
+const includes = ({ gives }: Role, id: string) => gives(id) || !!includedRights[id]?.some(gives)
+
 const granted = new Map(
-  [...roles, operatorRole].map((role) => [role._id, new Set(rightIds.filter(role.gives))]),
+  [...roles, operatorRole].map((role) => [role._id, new Set(rightIds.filter((id) => includes(role, id)))]),
 )
 
 /** Every right, with whether one of the roles gives it. */

@@ -29,10 +29,17 @@ test('sample records refer to records that exist, of their own tenant', () => {
       .flatMap((path) => store.all(path))
       .map((one) => [one._id, one]),
   )
-  // Causes are stored within their analysis.
-  for (const { content, ownerId } of store.all('root-cause'))
-    for (const cause of (content as { items?: StoredRecord[] } | undefined)?.items ?? [])
-      known.set(cause._id, { ...cause, ownerId })
+  // Causes are stored within their analysis, sources within their group.
+  const withParts = [
+    ...store
+      .all('root-cause')
+      .map(({ content, ownerId }) => ({ ownerId, parts: (content as { items?: StoredRecord[] })?.items })),
+    ...store
+      .all('crawl-container')
+      .map(({ crawlResources, ownerId }) => ({ ownerId, parts: crawlResources as StoredRecord[] })),
+  ]
+  for (const { ownerId, parts = [] } of withParts)
+    for (const part of parts) known.set(part._id, { ...part, ownerId })
   const tenantOf = ({ ownerId, ownerIds }: StoredRecord) => ownerId ?? (ownerIds as string[])[0]
   /** A contractor contract names places of its client, who is another tenant. */
   const wantedTenant = (record: StoredRecord, place: string) =>

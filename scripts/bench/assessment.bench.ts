@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page } from '@playwright/test'
 import { largeAssessmentId } from '../../demo-server/areas/risk/assessmentSamples.ts'
 import { namedRecordId } from '../../demo-server/records/recordIds.ts'
 import { type Measurement, median, withGoal } from './measurement.ts'

@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import type { Page } from 'playwright-core'
+import type { Page } from '@playwright/test'
 import { type Measurement, withGoal } from './measurement.ts'
 import { buildOwnPage, openOwnPage } from './ownPage.ts'
 

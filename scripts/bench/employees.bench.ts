@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page } from '@playwright/test'
 import { allCompanies, companyId } from '../../demo-server/seed/companies.ts'
 import { openSession } from '../session.ts'
 import { type Measurement, median, withGoal } from './measurement.ts'

@@ -1,7 +1,10 @@
+import type { BrowserContext } from '@playwright/test'
 import type { Session } from '../session.ts'
 import { median, withGoal } from './measurement.ts'
 
 const runs = 5
+/** Bytes a second, and milliseconds. */
+const slowPhone = { offline: false, latency: 300, downloadThroughput: 90_000, uploadThroughput: 40_000 }
 
 interface PageToMeasure {
   address: string
@@ -13,12 +16,16 @@ interface PageToMeasure {
   goals?: { code?: number; all?: number }
 }
 
-async function visit({ browser, server, signIn }: Session, { address, usable, account }: PageToMeasure) {
-  const context = await browser.newContext({ locale: 'en-GB' })
-  if (account) await signIn(context, account)
+async function open(
+  { server }: Session,
+  context: BrowserContext,
+  { address, usable }: PageToMeasure,
+  connection?: typeof slowPhone,
+) {
   const page = await context.newPage()
   const network = await context.newCDPSession(page)
   await network.send('Network.enable')
+  if (connection) await network.send('Network.emulateNetworkConditions', connection)
   const files = new Map<string, { path: string; isCode: boolean; bytes: number }>()
   network.on('Network.responseReceived', ({ requestId, type, response }) => {
     const isCode = type === 'Script' || type === 'Stylesheet'
@@ -33,16 +40,25 @@ async function visit({ browser, server, signIn }: Session, { address, usable, ac
   await page.locator(usable).first().waitFor()
   const time = performance.now() - start
   await page.waitForLoadState('networkidle')
-  await context.close()
+  await page.close()
   return { time, files: [...files.values()] }
+}
+
+async function visit(session: Session, page: PageToMeasure) {
+  const context = await session.browser.newContext({ locale: 'en-GB' })
+  if (page.account) await session.signIn(context, page.account)
+  const first = await open(session, context, page)
+  const second = await open(session, context, page, slowPhone)
+  await context.close()
+  return { ...first, secondTime: second.time }
 }
 
 const kilobytes = (files: { bytes: number }[]) =>
   Math.round(files.reduce((sum, { bytes }) => sum + bytes, 0) / 1000)
 
 /**
- * Visits a page with an empty cache: the bytes on the wire, and the time until it can be used. `FILES=true`
- * also prints each file.
+ * Visits a page with an empty cache: the bytes on the wire, and the time until it can be used; then again, with
+ * a slow phone's connection. `FILES=true` also prints each file.
  *
  * @example
  * await firstVisit(session, { address: '/main#/list/zones', usable: 'main tbody tr', account: 'admin' })
@@ -63,5 +79,6 @@ export async function firstVisit(session: Session, page: PageToMeasure) {
     'all, kB': withGoal(kilobytes(files), page.goals?.all),
     requests: files.length,
     'usable after ms': Math.round(median(visits.map(({ time }) => time))),
+    'again, slow phone, ms': Math.round(median(visits.map(({ secondTime }) => secondTime))),
   }
 }

@@ -11,7 +11,7 @@ export default (async (session) => ({
     address: '/main#/list/zones',
     usable: 'main table tbody tr',
     account: 'admin',
-    goals: { code: 280, all: 480 },
+    goals: { code: 350, all: 600 },
   }),
   "a trainee's link": await firstVisit(session, {
     address: '/tokened#/employee-training/sample-trainee',

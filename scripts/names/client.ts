@@ -14,7 +14,6 @@ import { builtInKinds as builtInRenderers } from '@/framework/renderers/builtInK
 import { orphanStates, useRouter } from '@/framework/router/router'
 import type { ViewComponent } from '@/framework/router/stateDef'
 import { loadComponent, type ViewDeclaration } from '@/framework/router/views'
-import { coming } from '@/framework/states/coming'
 import { moduleStates } from '@/framework/states/moduleStates'
 import { baseStats } from '@/catalog/tiles'
 import { statDefs } from '@/framework/tiles/statDefs'
@@ -34,8 +33,6 @@ export interface PageState {
   params: { name: string; address?: string }[]
   /** Of its module's record type. */
   recordAddress?: string
-  /** Only says what will be here. */
-  isPlaceholder: boolean
   /** Has no page of its own and leads on to another state. */
   isAlias: boolean
 }
@@ -82,7 +79,6 @@ type Described = ReturnType<typeof describeModule>
 
 const componentsOf = (state: StateObject): ViewComponent[] =>
   Object.values(state.views ?? {}).flatMap((view) => (view as ViewDeclaration).component ?? [])
-const isPlaceholder = (state: StateObject): boolean => componentsOf(state).includes(coming)
 
 /** ":nearMissId" holds the id of a record at "near-miss". */
 function addressesByParam(all: Described[]): Map<string, string> {
@@ -108,7 +104,6 @@ function describeState(state: StateObject, addresses: Map<string, string>, owner
       .filter((param) => param.location === DefType.PATH && !param.squash && param.config.value == null)
       .map(({ id }) => ({ name: id, address: addresses.get(id) })),
     recordAddress: owner?.module && recordAddress(owner.module.primaryEntity),
-    isPlaceholder: isPlaceholder(state),
     isAlias: !!state.self.redirectTo && !componentsOf(state).length,
   }
 }
@@ -127,7 +122,7 @@ function linkExists(href: string): boolean {
   const id = '0'.repeat(24)
   const [path] = `/${href.replace(/\$\{[^}]*\}/g, id)}${href.includes('?') ? '' : `/${id}`}`.split('?')
   const rule = urlService.match({ path: path! })?.rule as { state?: StateObject } | undefined
-  return !!rule?.state && !isPlaceholder(rule.state)
+  return !!rule?.state
 }
 
 /** A feature's kind takes the place of a built-in one without a word. */
@@ -137,12 +132,17 @@ function doubledKinds({ file, declared }: Described): string[] {
   return [...renderers, ...fields].map((name) => `${file}: kind "${name}" is built in already`)
 }
 
-function missingScreens({ file, folder, declared, module, states }: Described): Mention[] {
-  if (!module || module.ui.states?.list === false || declared.pages?.list) return []
-  const { sref: name } = module.primaryEntity
-  return states.includes(name)
-    ? []
-    : [{ kind: 'state', name, where: file, message: `List directive missing: ${folder} has no list page` }]
+function missingScreens({ file, folder, declared: { pages = {} }, module, states }: Described): string[] {
+  if (!module) return []
+  const { sref, isExcelImportable } = module.primaryEntity
+  const { list, import: hasImport = isExcelImportable } = module.ui.states ?? {}
+  const lacksList = list !== false && !pages.list && !states.includes(sref)
+  return [
+    ...(lacksList ? [`${file}: List directive missing: ${folder} has no list page`] : []),
+    ...(hasImport && !pages.import
+      ? [`${file}: Import controller missing: ${folder} has no import page`]
+      : []),
+  ]
 }
 
 export async function describeClient(): Promise<Client> {
@@ -198,7 +198,7 @@ export async function describeClient(): Promise<Client> {
       module ? { folder, module, menu: declared.definition!.ui.menu } : [],
     ),
     known: {
-      state: new Set(states.filter((state) => !isPlaceholder(state)).map(({ name }) => name)),
+      state: new Set(states.map(({ name }) => name)),
       menu: menu.known,
       link: new Set(links.map(({ name }) => name).filter(linkExists)),
       label: new Set(labels.map(({ name }) => name)),
@@ -208,24 +208,13 @@ export async function describeClient(): Promise<Client> {
         ...all.flatMap(({ module }) => module?.primaryEntity.entityName ?? []),
       ]),
     },
-    parameters: new Map(
-      states
-        .filter((state) => !isPlaceholder(state))
-        .map((state) => [state.name, state.parameters().map(({ id }) => id)]),
-    ),
+    parameters: new Map(states.map((state) => [state.name, state.parameters().map(({ id }) => id)])),
     mentions: [
       ...menu.mentions,
       ...links,
       ...tiles.flatMap(({ tile, where }): Mention[] =>
         tile.state ? [{ kind: 'state', name: tile.state.name, where }] : [],
       ),
-      ...all.flatMap(missingScreens),
-      ...states.filter(isPlaceholder).map(({ name }): Mention => {
-        const folder = ownerOf.get(name)?.folder
-        const isImport = folder && name.endsWith('-import')
-        const message = isImport ? `Import controller missing: ${folder} has no import page` : undefined
-        return { kind: 'state', name, where: fileOf(name), message }
-      }),
     ],
     texts: [
       ...menu.texts,
@@ -243,6 +232,7 @@ export async function describeClient(): Promise<Client> {
         ({ name, parent }) => `${fileOf(name)}: state '${name}' has no parent '${parent}'`,
       ),
       ...all.flatMap(doubledKinds),
+      ...all.flatMap(missingScreens),
     ],
   }
 }

@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { ModuleDefinition } from '@/framework/modules/definition'
 import { enrichModule } from '@/framework/modules/enrichModule'
 import { namesInCode } from './codeNames.ts'
@@ -40,24 +40,11 @@ test('finds the parameters that a state is given', () => {
   expect(namesInCode('a.ts', code).map(({ params }) => params)).toEqual([['zoneId'], ['companyId']])
 })
 
-describe('the list of what is not built', () => {
+test('a name that nothing declares is a problem, with the most alike ones', () => {
   const none = new Set<string>()
-  const known = { state: new Set(['zones']), menu: none, link: none, label: none, renderer: none }
-  const mentions = ['zones', 'drills', 'risks'].map((name): Mention => ({
-    kind: 'state',
-    name,
-    where: 'a.ts:1',
-  }))
-
-  test.each([
-    ['state drills\nstate risks\n', []],
-    ['state drills\n', [/a\.ts:1: Unknown state 'risks'/]],
-    ['label risks\nstate drills\n', [/Unknown state 'risks'/, /nothing names 'label risks'/]],
-    ['state drills\nstate risks\nstate zones\n', [/'state zones' exists now/]],
-    ['state risks\nstate drills\n', [/'state drills' is out of order/]],
-  ])('%j', (list, problems) => {
-    expect(checkMentions(mentions, known, list)).toEqual(problems.map((one) => expect.stringMatching(one)))
-  })
+  const known = { state: new Set(['zones', 'drills']), menu: none, link: none, label: none, renderer: none }
+  const mentions = ['zones', 'zoens'].map((name): Mention => ({ kind: 'state', name, where: 'a.ts:1' }))
+  expect(checkMentions(mentions, known)).toEqual(["a.ts:1: Unknown state 'zoens'. Nearest: zones, drills"])
 })
 
 test.each([

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises'
-import type { Browser, Page } from 'playwright-core'
+import type { Browser, Page } from '@playwright/test'
 import { sampleEmail, samplePassword, sampleUserId } from '../../demo-server/seed/accounts.ts'
 import type * as SoakClient from '../../tests/samples/soakClient.ts'
 

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises'
-import type { Browser } from 'playwright-core'
+import type { Browser } from '@playwright/test'
 import { namedRecordId } from '../../demo-server/records/recordIds.ts'
 import { sampleEmail } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'

@@ -24,6 +24,7 @@ async function answer(page: Page, questions: Question[], correct: boolean): Prom
 
 test('a trainee reads, watches, proves that they are there and passes the quiz', async ({ page, server }) => {
   const { store } = server
+  const earlier = new Set(store.all('lms-audit').map(({ _id }) => _id))
   const course = store
     .all('lms-course')
     .find(({ state, archived }) => state === 'Published' && !archived) as unknown as LmsCourse & {
@@ -92,6 +93,9 @@ test('a trainee reads, watches, proves that they are there and passes the quiz',
   await answer(page, questions, true)
   await finish.click()
   await expect(page.getByText('You have completed the course.')).toBeVisible()
-  const events = store.all('lms-audit').map(({ actionType }) => actionType)
+  const events = store
+    .all('lms-audit')
+    .filter(({ _id }) => !earlier.has(_id))
+    .map(({ actionType }) => actionType)
   expect(events.filter((type) => type === 'CHECKPOINT_FAILED' || type === 'SEGMENT_ROLLBACK')).toHaveLength(2)
 })

@@ -42,7 +42,7 @@ export async function fillParams(state: PageState, hint: WalkHint, samples: Samp
   for (const { name, address } of state.params) {
     if (params[name] !== undefined) continue
     const id = (name === 'companyId' && companyId) || (address && (await samples.first(address))?._id)
-    if (!id && !state.isPlaceholder)
+    if (!id)
       throw new NotForAccount(
         address ? `finds no sample record at "${address}" for ":${name}"` : `has no value for ":${name}"`,
       )

@@ -10,7 +10,6 @@ export default defineWalkHints({
     ...goingOnTo('managing-entity.new-company-wizard-hse', { redirectPath: null }),
     leadsTo: 'managing-entity.new-company-wizard-hse',
   },
-  'coming-record': { params: { recordType: 'not-built', recordId: '0'.repeat(24) } },
   'redirect.import': goingOnTo('home', { redirectEntityPath: 'machinery' }),
   'redirect.company': goingOnTo('company.main'),
   'redirect.machinery': goingOnTo('home'),

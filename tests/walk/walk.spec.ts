@@ -105,9 +105,9 @@ async function walk(state: PageState, tabOf: (account: string) => Promise<Tab>):
   }
 
   for (const account of hint.accounts ?? accounts) {
-    if (!(await opensAs(account, !state.isPlaceholder))) continue
+    if (!(await opensAs(account, true))) continue
     const second = secondAccounts[state.name.length % secondAccounts.length]!
-    const others = hint.accounts ?? (state.isPlaceholder ? [] : [second])
+    const others = hint.accounts ?? [second]
     for (const other of others) if (other !== account && !refusals.has(other)) await opensAs(other, false)
     return faults
   }

@@ -75,6 +75,8 @@ function groupOf(records: Records, ownerId: string, template: Template): StoredR
 interface Strategy {
   _class?: string
   dynamicGroupRefs?: Reference[]
+  stdGroupSpecRef?: Reference
+  companyContainerRefs?: Reference[]
   companyIds?: string[]
   departmentIds?: string[]
 }
@@ -83,6 +85,10 @@ interface Strategy {
 export function requiredEmployees(records: Records, strategy: Strategy): StoredRecord[] {
   const { _class = '', dynamicGroupRefs = [], companyIds, departmentIds } = strategy
   if (departmentIds?.length) return records.query('employee', { departmentIds })
+  const { stdGroupSpecRef, companyContainerRefs } = strategy
+  if (stdGroupSpecRef) return records.query('employee', { stdGroupIds: [stdGroupSpecRef._id] })
+  const companyContainerIds = companyContainerRefs?.map(({ _id }) => _id)
+  if (companyContainerIds?.length) return records.query('employee', {}, { companyContainerIds })
   // Without companies it is about those of the whole tenant.
   if (companyIds?.length || _class.endsWith('.CompanyScaleRequiredRequirementStrategy'))
     return records.query('employee', { companyIds })

@@ -53,6 +53,7 @@ const summaryGroups = `
   HEALTHDATA_STATE.INCOMPLETE_EXAMINATION | Tamamlanmamış muayeneler | Incomplete examinations | EXAMINATION
   TRAINING | Eğitimler | Trainings
   TRAINING_SPEC | Eksik eğitimler | Missing trainings
+  IMMUNIZATION_PROGRAM | Bağışıklama programları | Immunisation programmes
   STOCK_ITEM | Tarihi geçen stok | Expiring stock
   STOCK_ITEM_INSUFFICIENT | Yetersiz stok | Insufficient stock | STOCK_ITEM
   EMERGENCY_PLAN | Acil durum planı | Emergency plan`

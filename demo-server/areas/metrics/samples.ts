@@ -137,6 +137,7 @@ function addSummaries(samples: Samples, site: Site): void {
       const inDays = (Number(record[field]) - Date.now()) / day
       return now ? inDays <= 0 : inDays > 0 && inDays <= days
     }
+    const renewals = samples.ofSite('immunity', site).filter(due('expectedVaccinationDate'))
     const found: [group: string, path: string, records: StoredRecord[], total: number, detail?: string][] = [
       [
         'EXAMINATION',
@@ -160,6 +161,12 @@ function addSummaries(samples: Samples, site: Site): void {
         samples.ofSite('training', site).length,
       ],
       ['TRAINING_SPEC', 'employee', now ? missing : [], site.employees.length, 'Temel İSG eğitimi'],
+      [
+        'IMMUNIZATION_PROGRAM',
+        'employee',
+        site.employees.filter(({ _id }) => renewals.some(({ employeeRef }) => idOf(employeeRef) === _id)),
+        site.employees.length,
+      ],
       ['STOCK_ITEM', 'stock-item', stock.filter(due('expirationDate')), stock.length],
       [
         'STOCK_ITEM_INSUFFICIENT',
@@ -190,7 +197,7 @@ const idOf = (reference: unknown) => (reference as { _id: string } | undefined)?
 export default defineArea({
   seeds: {
     figures: {
-      after: ['cooperation', 'equipment', 'health', 'incidents', 'training'],
+      after: ['cooperation', 'equipment', 'health', 'incidents', 'training', 'vaccinations'],
       fill({ samples, sites }) {
         for (const site of sites) {
           addMetrics(samples, site)

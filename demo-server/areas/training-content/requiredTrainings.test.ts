@@ -35,6 +35,31 @@ test('an employee has watched a video once the viewing is completed', async () =
   expect(after.uncompletedTrainingSpecs).toEqual(before.uncompletedTrainingSpecs)
 })
 
+test('an employee gets the online trainings that apply to them', async () => {
+  const { store } = server.get()
+  const client = await server.signIn('employee')
+  const read = async () => {
+    const { data } = await client.get('tulan/velshare/remote-training-status')
+    return (data as { relatedSpec: StoredRecord }[]).map(({ relatedSpec }) => relatedSpec._id)
+  }
+  const spec = store.get('custom-training-spec', 'TDK')!
+  const [group] = store.all('custom-employee-group')
+  const onlyFor = (strategy: object) =>
+    store.put('custom-training-spec', { ...spec, requirementStrategy: { _class: '.Other', ...strategy } })
+  const everywhere = store
+    .all('company-container')
+    .find(({ _class }) => String(_class).includes('AllCompanies'))!
+
+  expect(await read()).toContain('TDK')
+  onlyFor({ dynamicGroupRefs: [{ _id: group!._id }] })
+  store.put('custom-employee-group', { ...group!, query: { nameLike: 'Nobody' }, additionalEmployeeIds: [] })
+  expect(await read()).not.toContain('TDK')
+  onlyFor({ stdGroupSpecRef: { _id: 'NO_SUCH_TEAM' } })
+  expect(await read()).not.toContain('TDK')
+  onlyFor({ companyContainerRefs: [{ _id: everywhere._id }] })
+  expect(await read()).toContain('TDK')
+})
+
 test.each([
   ['bytes=0-3', 206, 4, 'bytes 0-3/'],
   ['bytes=-5', 206, 5, 'bytes '],

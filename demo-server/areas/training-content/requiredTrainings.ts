@@ -1,7 +1,9 @@
 import { defineArea } from '../../areas.ts'
-import type { Reference, User } from '../../context.ts'
+import type { Reference, Services, User } from '../../context.ts'
 import { notFound } from '../../refusal.ts'
+import { Records } from '../../records/records.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
+import { requiredEmployees } from '../employees/employeeGroups.ts'
 
 interface Spec extends StoredRecord {
   relatedVideoResources?: Reference[]
@@ -60,10 +62,21 @@ export function sufficiencyOf(store: Store, employee: StoredRecord, spec: Spec) 
   }
 }
 
-const onlineTrainingsOf = (store: Store, { ownerId }: StoredRecord) =>
-  store
+/** Those whom a training or a course applies to. */
+export function employeesInScope(records: Records, { requirementStrategy }: StoredRecord): StoredRecord[] {
+  const strategy = requirementStrategy as { _class?: string } | undefined
+  const isForAll = !strategy?._class || strategy._class.includes('CompanyScale')
+  return isForAll ? records.query('employee', { notPaged: true }) : requiredEmployees(records, strategy)
+}
+
+function onlineTrainingsOf(services: Services, { _id, ownerId }: StoredRecord): Spec[] {
+  // Trainees themselves may not see who is in a group.
+  const records = new Records(services, { ownerIds: [ownerId], managingRoles: ['ADMIN'] } as unknown as User)
+  return records
     .all<Spec>('custom-training-spec')
-    .filter((spec) => spec.remoteTraining && !spec.archived && spec.ownerId === ownerId)
+    .filter((spec) => spec.remoteTraining && !spec.archived)
+    .filter((spec) => employeesInScope(records, spec).some((employee) => employee._id === _id))
+}
 
 const calls = '#courseCalls'
 
@@ -102,10 +115,11 @@ function courseStatusOf(store: Store, employee: StoredRecord) {
 
 /** One result for each online training of an employee, or for each of other trainings, and for each course. */
 export function trainingStatusOf(
-  store: Store,
+  services: Services,
   employee: StoredRecord,
-  specs: Spec[] = onlineTrainingsOf(store, employee),
+  specs: Spec[] = onlineTrainingsOf(services, employee),
 ) {
+  const { store } = services
   const trainings = specs.map((spec) => {
     const result = sufficiencyOf(store, employee, spec)
     const isDone = result.videosCompleted && (!result.quizRequired || result.quizCompleted)
@@ -121,28 +135,28 @@ export function trainingStatusOf(
 }
 
 export function trainingResultOf(
-  store: Store,
+  services: Services,
   employee: StoredRecord,
   specId: string,
-  specs: Spec[] = onlineTrainingsOf(store, employee),
+  specs: Spec[] = onlineTrainingsOf(services, employee),
 ) {
   const spec = specs.find(({ _id }) => _id === specId)
   if (!spec) throw notFound()
-  return sufficiencyOf(store, employee, spec)
+  return sufficiencyOf(services.store, employee, spec)
 }
 
 export default defineArea({
-  routes(app, { store }) {
+  routes(app, services) {
     const employeeOf = ({ employeeRef }: User) => {
-      const employee = store.get('employee', idOf(employeeRef) ?? '')
+      const employee = services.store.get('employee', idOf(employeeRef) ?? '')
       if (!employee) throw notFound()
       return employee
     }
     app.get('/tulan/velshare/remote-training-status', (c) =>
-      c.json(trainingStatusOf(store, employeeOf(c.var.user))),
+      c.json(trainingStatusOf(services, employeeOf(c.var.user))),
     )
     app.get('/tulan/velshare/employee-training-spec-sufficiency-result/:id', (c) =>
-      c.json(trainingResultOf(store, employeeOf(c.var.user), c.req.param('id'))),
+      c.json(trainingResultOf(services, employeeOf(c.var.user), c.req.param('id'))),
     )
   },
 })

@@ -24,7 +24,8 @@ const kinds: { path: string; token: TokenType }[] = [
 
 /** The online trainings of an employee, or of a subcontractor's, for a visitor who has only the link. */
 export default defineArea({
-  tokenRoutes(app, { store }) {
+  tokenRoutes(app, services) {
+    const { store } = services
     const employeeOf = (c: Context<Env>) => personOf(c, store, ...kinds.map(({ token }) => token))
     const traineeOf = (c: Context<Env>) => {
       const employee = employeeOf(c)
@@ -33,7 +34,7 @@ export default defineArea({
     }
     const specsFor = (employee: StoredRecord) =>
       isWorker(employee) ? trainingSpecsOf(store, employee) : undefined
-    const statusOf = (employee: StoredRecord) => trainingStatusOf(store, employee, specsFor(employee))
+    const statusOf = (employee: StoredRecord) => trainingStatusOf(services, employee, specsFor(employee))
     const tokenOf = (c: Context<Env>) => ({ tokenId: c.req.param('tokenId') })
     /** Only those that the employee's own trainings and courses show. */
     function videoOf(c: Context<Env>, id = ''): StoredRecord {
@@ -54,7 +55,7 @@ export default defineArea({
       )
       app.get(`/${path}-training-spec-sufficiency-result/:id`, (c) => {
         const employee = personOf(c, store, token)
-        const result = trainingResultOf(store, employee, c.req.param('id'), specsFor(employee))
+        const result = trainingResultOf(services, employee, c.req.param('id'), specsFor(employee))
         return c.json({ ...result, ...tokenOf(c) })
       })
     }

@@ -5,8 +5,7 @@ import type { Records } from '../../records/records.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { day } from '../../seed/random.ts'
 import { trainingLink } from '../../session/contentTokens.ts'
-import { requiredEmployees } from '../employees/employeeGroups.ts'
-import { callToCourse } from './requiredTrainings.ts'
+import { callToCourse, employeesInScope } from './requiredTrainings.ts'
 import type { Context } from 'hono'
 
 interface Person extends StoredRecord {
@@ -18,14 +17,6 @@ interface Person extends StoredRecord {
 const validity = 365 * day
 const isPhone = (text: string) => /^[\d\s()+-]{7,}$/.test(text)
 const isAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/.test(text)
-
-function employeesInScope(records: Records, { requirementStrategy }: StoredRecord): Person[] {
-  const strategy = requirementStrategy as { _class?: string } | undefined
-  const isForAll = !strategy?._class || strategy._class.includes('CompanyScale')
-  return (
-    isForAll ? records.query('employee', { notPaged: true }) : requiredEmployees(records, strategy)
-  ) as Person[]
-}
 
 /** Those who have completed the course, or taken the training within a year. */
 function trainedFor(records: Records, store: Store, id: string): Set<string> {
@@ -49,7 +40,8 @@ function trainedFor(records: Records, store: Store, id: string): Set<string> {
 /** Whom the call reaches, and how: a notification before a mail, a mail before an SMS. */
 function planCall(records: Records, { store }: Services, training: StoredRecord, inviteeIds: string[]) {
   const invited = new Set(inviteeIds)
-  const inScope = employeesInScope(records, training).filter(({ _id }) => !invited.size || invited.has(_id))
+  const employees = employeesInScope(records, training) as Person[]
+  const inScope = employees.filter(({ _id }) => !invited.size || invited.has(_id))
   const trained = trainedFor(records, store, training._id)
   const required = inScope.filter(({ _id }) => !trained.has(_id))
   const users = new Set(

@@ -173,7 +173,7 @@ const openCompany: MenuEntry = {
       label: 'ACTIONS.UPDATE',
       ...companyPage('company-detail'),
       icon: 'fa-pen',
-      permission: 'UI_GENERAL_MODIFY',
+      permission: { allOf: ['UI_GENERAL_MODIFY', 'COMPANY_MODIFY_CREATEDBY_SELF'] },
     },
     {
       label: 'ACTIONS.DELETE_ARCHIVE',

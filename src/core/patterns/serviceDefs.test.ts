@@ -99,7 +99,7 @@ describe('texts of the calls', () => {
     expect(messages.filter(([name]) => !names.has(name))).toEqual([])
     // Their pages ask for themselves, or delete at once.
     const askedByPage =
-      /^delete(ManagingEntity|ChecklistSpec|Chemical|Inspection|PpeItem|PpeSpec|Question|Risk)$/
+      /^delete(ManagingEntity|ChecklistSpec|Chemical|Inspection|PpeItem|PpeSpec|Question|Risk|Metric|MetricBulk)$/
     const deletions = messages.filter(([name]) => name.startsWith('delete') && !askedByPage.test(name))
     expect(deletions.filter(([, texts]) => !Object.hasOwn(Object(texts), 'confirmation'))).toEqual([])
   })

@@ -29,11 +29,21 @@ afterEach(() => {
 })
 
 describe('rights', () => {
-  const rights = { JOB_CREATE: true, ZONE_LIST: true, ZONE_CREATE: false }
+  const rights = {
+    JOB_CREATE: true,
+    ZONE_LIST: true,
+    ZONE_CREATE: false,
+    SUBCONTRACTOR_JOB_REMOTE_TRAINING_LIST: true,
+    VIDEO_RESOURCE_LIST: false,
+    VIDEO_RESOURCE_CREATE: false,
+  }
 
   it.each<[RightCondition | undefined, boolean]>([
     ['JOB_CREATE', true],
     ['ZONE_CREATE', false],
+    // Comes with the trainings of subcontractors.
+    ['VIDEO_RESOURCE_LIST', true],
+    ['VIDEO_RESOURCE_CREATE', false],
     [{ anyOf: ['ZONE_CREATE', 'ZONE_LIST'] }, true],
     [{ allOf: ['ZONE_CREATE', 'ZONE_LIST'] }, false],
     [{ allOf: ['JOB_CREATE', { not: 'ZONE_CREATE' }] }, true],

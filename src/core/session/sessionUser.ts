@@ -1,4 +1,5 @@
 import type { ModuleCondition, ModuleId, RightCondition, RightId } from '@/catalog'
+import { includedRights } from '@/catalog/includedRights'
 import type { EntityReference } from '@/core/records/types'
 import { idsOf, meets } from '@/core/session/access/conditions'
 import { holdsSelfServiceRole } from '@/core/session/access/userNcrRoleControl'
@@ -173,7 +174,7 @@ export class SessionUser implements Profile, UserLists {
   hasPermission(id: RightId): boolean {
     const map = this.account.permissionsMap
     if (!map) return false
-    if (Object.hasOwn(map, id)) return !!map[id]
+    if (Object.hasOwn(map, id)) return !!map[id] || !!includedRights[id]?.some((other) => map[other])
     console.error(
       `Unknown permission ID (not in server response): "${id}" — check for typo or nonexistent right.`,
     )

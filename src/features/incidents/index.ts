@@ -17,4 +17,5 @@ export { ncrClass } from './ncr/ncrClass'
 /** Findings on another record's page, with buttons that make more. */
 export const NcrTable = defineAsyncComponent(() => import('./ncr/NcrTable.vue'))
 
+export { incidentChoiceName } from './incident/choiceName'
 export { type Incident, incidentClass } from './incident/incident'

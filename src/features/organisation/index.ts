@@ -2,7 +2,6 @@ import { defineAsyncComponent } from 'vue'
 
 export type { AreaRecord } from './area/areaRecord'
 export { type AuditReport, type AuditRisk, auditRiskOf } from './company/auditRisk'
-export { useCompany } from './company/companyContext'
 
 /** The fields that say where something happened, for the `area` slot of record pages. */
 export const EntityRelatedAreaSelect = defineAsyncComponent(
@@ -11,9 +10,6 @@ export const EntityRelatedAreaSelect = defineAsyncComponent(
 
 /** Location and zones alone, for the short forms in which employees report something. */
 export const PlaceInShort = defineAsyncComponent(() => import('./area/PlaceInShort.vue'))
-
-/** The wizard step that makes the jobs of a saved `company`. */
-export const JobContractSetupStep = defineAsyncComponent(() => import('./setup/JobContractSetupStep.vue'))
 
 /**
  * Sets up a company, given as it is before anything is entered. A state's `wizardExcludedSteps` leave out
@@ -24,11 +20,15 @@ export const NewCompanyWizard = defineAsyncComponent(() => import('./setup/NewCo
 /** The fields of a postal address, which must have its `contact` block. */
 export const AddressInfo = defineAsyncComponent(() => import('./address/AddressInfo.vue'))
 
+/** Name and contact of the person whom an account is for. */
+export const AccountFields = defineAsyncComponent(() => import('./limitedUser/AccountFields.vue'))
+
 /** Uploads, removes and chooses the logos of a company or a tenant. */
 export const LogoGallery = defineAsyncComponent(() => import('./company/LogoGallery.vue'))
 
-/** Puts a recurring check on a company's monitoring plan, amid any other form. */
-export const NewMonitorable = defineAsyncComponent(() => import('./monitoring/NewMonitorable.vue'))
-
-/** The assignees of one job of a company, for pages that let the user choose the job. */
+/**
+ * The assignees of one job of a company, for pages that let the user choose the job.
+ *
+ * @public
+ */
 export const CompanyJobList = defineAsyncComponent(() => import('./job/CompanyJobList.vue'))

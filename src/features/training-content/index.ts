@@ -15,7 +15,6 @@ export type { TraineeQuizInfo, TrainingSufficiencyResult, VideoResource } from '
 export type { QuizOwner } from './quizSpec/quizSpec'
 export type { Trainee } from './trainee'
 export {
-  listCompletedTrainingEntries,
   listUncompletedTrainingEntries,
   type RequiredTrainingEntry,
 } from './requiredTrainings/requiredTrainingEntryLists'

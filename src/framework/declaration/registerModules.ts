@@ -18,7 +18,6 @@ import { registerStates } from '../router/router'
 import { registerContribution } from '../sections/contributions'
 import { frameParts } from '../sections/frameParts'
 import { registerSection } from '../sections/sections'
-import { coming } from '../states/coming'
 import { type ModulePages, moduleStates, type StateNames } from '../states/moduleStates'
 import { newRecordDialog, storedRecordDialog } from '../states/recordDialogs'
 import { recordModuleFor } from '../states/recordModuleFor'
@@ -52,7 +51,7 @@ function registerRecordType(declaration: Module, definition: ModuleDefinition, p
   const stateNames: StateNames = {}
   registerStates(moduleStates(module, pages, stateNames))
   registerRecordModule(declaration, recordModuleFor(module, stateNames))
-  if (pages.record && pages.record !== coming) {
+  if (pages.record) {
     registerStoredRecordDialog(primaryEntity.class, storedRecordDialog(module, pages))
     registerRecordDialog(
       [primaryEntity.class, pages.states?.new?.name ?? newRecordState(primaryEntity)],
@@ -60,7 +59,7 @@ function registerRecordType(declaration: Module, definition: ModuleDefinition, p
       primaryEntity.authorizationRights.createRightId ?? undefined,
     )
   }
-  if (pages.list && pages.list !== coming) registerTable(primaryEntity.class, pages.list)
+  if (pages.list) registerTable(primaryEntity.class, pages.list)
   if (!rendererService.has(primaryEntity.entityName))
     rendererService.register({ [primaryEntity.entityName]: recordLink({ maxLength: 45 }) })
   for (const { keys, info } of ui.typeInfo) typeInfo.setTypeInfo(keys, info)

@@ -24,11 +24,14 @@ export function destinationOf({ sref: state, params }: MenuItem): Destination | 
   return { state, params: evaluate(params) ?? {} }
 }
 
-/** False for a list that refuses the user. */
-export function opensFor(user: SessionUser, { sref }: MenuItem): boolean {
-  const data: StateData | undefined = sref && useRouter().stateRegistry.get(sref)?.data
-  return user.mayList(data?.list?.rightId)
+/** False for a list or an import that refuses the user. */
+export function opensFor(user: SessionUser, { sref, params }: MenuItem): boolean {
+  const state = sref === 'redirect.import' ? importState(params) : sref
+  const data: StateData | undefined = state && useRouter().stateRegistry.get(state)?.data
+  return user.mayList(data?.importRightId ?? data?.list?.rightId)
 }
+
+const importState = (params: MenuItem['params']) => `${evaluate(params)?.redirectEntityPath}-import`
 
 /** The state asks for the record that another page needs. */
 export const isChooser = (state: string): boolean => state.startsWith('redirect.')
@@ -37,6 +40,6 @@ export const isChooser = (state: string): boolean => state.startsWith('redirect.
 export function isCurrent({ sref: state, params }: MenuItem): boolean {
   if (!state) return false
   if (!isChooser(state)) return `${current.name}.`.startsWith(`${state}.`) && !isOtherUser(params)
-  const path = evaluate(params)?.redirectEntityPath
-  return [`${path}-import`, `company.${path}-import`].includes(current.name)
+  const name = importState(params)
+  return [name, `company.${name}`].includes(current.name)
 }

@@ -118,6 +118,14 @@ test('no entry leads to a list that refuses the user', () => {
   expect(shown({ label, sref: 'refusing' })).toBeDefined()
 })
 
+test('no entry leads to an import that refuses the user', () => {
+  registerStates([{ name: 'metric-import', url: '/metrics', data: { importRightId: 'METRIC_CREATE' } }])
+  const entry = { label: 'MENU.MINE', ...importPage('metric') }
+  expect(shown(entry)).toBeUndefined()
+  signIn({ rights: 'METRIC_CREATE' })
+  expect(shown(entry)).toBeDefined()
+})
+
 test('the menu of a company is there while its page is open, with what it has contracts for', async () => {
   signIn({ modules: 'safety healthcare' })
   Object.assign(pageContext, { company })

@@ -98,7 +98,12 @@ test.each<[string, ModuleDefinition, ModulePages['states'], Record<string, strin
     },
   ],
 ])('the pages of a type %s', (_, definition, states, expected) => {
-  const made = moduleStates(enrichModule(definition), { list: screen, record: screen, states })
+  const made = moduleStates(enrichModule(definition), {
+    list: screen,
+    import: screen,
+    record: screen,
+    states,
+  })
   const named = made.map(({ parent, name, url }) => [parent ? `${parent}: ${name}` : name, url])
   expect(Object.fromEntries(named)).toEqual(expected)
 })

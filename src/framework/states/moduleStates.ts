@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import type { RightId } from '@/catalog'
 import { companyService } from '@/core/companies/companyService'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
@@ -6,12 +7,18 @@ import type { TulanRecord } from '@/core/records/types'
 import type { LazyComponent, StateDef, ViewComponent } from '@/framework/router/stateDef'
 import type { EnrichedEntity, EnrichedModule } from '../modules/definition'
 import { newRecordState, recordName } from '../modules/names'
-import { coming } from './coming'
 import { listSettingsOf } from '../lists/listSettings'
 import { moduleCrumbs } from './moduleCrumbs'
 import { type NewRecordFields, newRecordValues } from './newRecordValues'
 import { recordValues, type Resolves } from './recordValues'
 import { openWithout } from './redirects'
+
+declare module '@/framework/router/stateDef' {
+  interface StateData {
+    /** Of an import: no menu leads to it without this right. */
+    importRightId?: RightId | null
+  }
+}
 
 export type StateKind = 'list' | 'companyList' | 'edit' | 'new' | 'import' | 'companyImport'
 type States<Kind extends StateKind> = Record<Kind, StateDef>
@@ -119,14 +126,17 @@ function recordStates(
 }
 
 function importStates(
-  { primaryEntity: { entityPath }, ui }: EnrichedModule,
+  { primaryEntity: { entityPath, authorizationRights }, ui }: EnrichedModule,
   pages: ModulePages,
 ): States<'import' | 'companyImport'> {
   const { import: title, description = title } = ui.translations
   const common = {
     url: `/${entityPath}-import`,
-    component: pages.import ?? coming,
-    data: { pageHeader: { title, titleSmall: description }, coming: 'COMING.IMPORT' },
+    component: pages.import,
+    data: {
+      pageHeader: { title, titleSmall: description },
+      importRightId: authorizationRights.createRightId,
+    },
   }
   return {
     import: {

@@ -4,6 +4,13 @@ import { contributionsTo } from '@/framework/sections/contributions'
 import { startedOfflineService, startOffline } from '@/offline/start'
 import { events } from '@/ui/events'
 
+declare module '@/framework/sections/contributions' {
+  interface Contributions {
+    /** By module id: reads what the module's forms need without a connection. */
+    preCacheTasks: () => Promise<unknown>
+  }
+}
+
 /** Starts offline operation where the device has it, with what the features want read ahead. */
 export async function startOfflineWork(): Promise<void> {
   startOffline()

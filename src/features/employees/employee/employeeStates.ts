@@ -74,6 +74,7 @@ const listStates: StateDef[] = [
   {
     name: 'company.riskGroup',
     url: '/riskgroup/:riskGroupId',
+    params: { riskGroupId: { value: null, squash: true } },
     component: riskGroupsPage,
     resolve: { riskGroups, companyId: async ({ company }) => (await company)._id },
     data: {

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { useRealTexts } from '@/ui/testTexts'
+import returnToWorkModule from '../returnToWork/module'
 import { type AdmissionRecord, newestDayFirst, outcomeOf, reportedPage } from './admissionRegister'
 
 beforeAll(() => useRealTexts('en'))
@@ -36,3 +37,9 @@ test.each<[string, string | undefined, object | undefined]>([
 ])('a %s in state %s opens with %j', (_class, ministerySendState, params) =>
   expect(reportedPage({ _id: 'r', _class, ministerySendState })?.params).toEqual(params),
 )
+
+test('the page of an assessment hears that it opens at its submissions', () => {
+  const { params } = reportedPage({ _class: '.ReturnToWorkAssessment', ministerySendState: 'STEP1_ERROR' })!
+  const { url } = returnToWorkModule.pages!.states!.edit!
+  for (const name of Object.keys(params)) expect(url).toContain(name)
+})

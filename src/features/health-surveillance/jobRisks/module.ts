@@ -1,12 +1,16 @@
 import { companyService } from '@/core/companies/companyService'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, section } from '@/framework/declaration/defineModule'
+import type { StateDef } from '@/framework/router/stateDef'
 
 const importTitle = 'IBYS.EMPLOYEE_OWNED_RISK_IMPORT'
-const importPage = {
+const importPage: Omit<StateDef, 'name'> = {
   url: '/employee-owned-risk-import',
   component: () => import('./JobRisksImport.vue'),
-  data: { pageHeader: { title: 'IBYS.UPLOAD', titleSmall: 'IBYS.DESCRIPTION_IMPORT' } },
+  data: {
+    pageHeader: { title: 'IBYS.UPLOAD', titleSmall: 'IBYS.DESCRIPTION_IMPORT' },
+    importRightId: 'EMPLOYEE_OWNED_JOB_RISKS_CREATE',
+  },
 }
 
 export default defineModule({

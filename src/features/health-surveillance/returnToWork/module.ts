@@ -60,7 +60,7 @@ export default defineModule({
     newRecord: lazy(() => import('../assessment/assessment'), 'newAssessment'),
     states: {
       edit: {
-        url: '/returntowork-assessment/:returnToWorkAssessmentId?justSaved&beingEdited',
+        url: '/returntowork-assessment/:returnToWorkAssessmentId?justSaved&beingEdited&scrollToSendLog',
         onEnter({ employee }) {
           breadcrumbService
             .addRootItem('RETURN_TO_WORK.MULTIPLE_NAME', list)

@@ -52,8 +52,7 @@ export default defineModule({
   },
   renderers: { LITERATURE_SCAN: recordLink() },
   sections: [
-    section('company.sections', () => import('./CompanyScan.vue'), {
-      order: 15,
+    section('company.jobActions', () => import('./CompanyScan.vue'), {
       module: 'LITERATURE_SCAN',
       permission: 'LITERATURESCAN_TRIGGER',
     }),

@@ -32,9 +32,6 @@ export function lmsCourseItemTypeLabel(item: Maybe<object>): string {
   return type ? t(type.label) : ''
 }
 
-export const lmsCoursePublishState = (state: Maybe<string>): string =>
-  t(state ? `LMS_COURSE.PUBLISH_STATE.${state}` : 'UNDEFINED')
-
 export const lmsCourseAttendanceCheckpointFieldLabel = (field: Maybe<string>): string =>
   t(`LMS_COURSE.ATTENDANCE_FIELD_${field || 'SURNAME'}`)
 

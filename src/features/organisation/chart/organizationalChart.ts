@@ -3,11 +3,8 @@ import { entityService } from '@/core/records/entityService'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { attempt } from '@/ui/attempt'
 
-const classOf = (bucket: string) =>
-  `com.halvestor.tulan.model.managingentity.OrganizationalUnitWith${bucket}CompanyBucket`
-export const unitClass = classOf('Query')
 /** What new units are. */
-const newUnitClass = classOf('CompanyIds')
+const newUnitClass = 'com.halvestor.tulan.model.managingentity.OrganizationalUnitWithCompanyIdsCompanyBucket'
 
 export interface OrganizationalUnit extends TulanRecord {
   /** The unit's code. */

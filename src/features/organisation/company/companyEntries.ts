@@ -85,7 +85,11 @@ const container = (name: string, { textOf = name, icon = 'fa-ball-pile' } = {}) 
 
 const typeInfo: { keys: string[]; info: TypeInfoEntry }[] = [
   {
-    keys: ['COMPANY', 'com.halvestor.tulan.model.company.HseCompany'],
+    keys: [
+      'COMPANY',
+      'com.halvestor.tulan.model.company.HseCompany',
+      'com.halvestor.tulan.model.company.PharmaCompany',
+    ],
     info: { href: 'company', icon: 'fa-industry', clazz: 'text-success', name: 'SEARCH.GROUP.COMPANY' },
   },
   container('AllCompaniesCompanyContainer'),
