@@ -5,8 +5,8 @@ import { baseStats } from '@/catalog/tiles'
 import type { EnrichedModule, ModuleDefinition } from '@/framework/modules/definition'
 import type { StatDef } from '@/framework/tiles/statDefs'
 
-/** The languages that have every text; the others fall back to English. */
-export const completeLanguages = ['tr', 'en']
+/** Those that texts are written in first; `check-texts.ts` looks after the others. */
+export const firstLanguages = ['tr', 'en']
 
 /** What the checks know of the source tree. */
 export interface SourceTree {
@@ -31,7 +31,7 @@ function importProblems({ folder, module, menu }: CheckedModule, tree: SourceTre
   const { label } = entry
   if (!label || typeof label !== 'string')
     return [`Menu config 'import' section missing 'label' property ${why}`]
-  return completeLanguages
+  return firstLanguages
     .filter((language) => !tree.hasText(label, language))
     .map((language) => languageFile(folder, language))
     .map((path) => `Import menu label translation key '${label}' does not exist in ${path}`)
@@ -88,7 +88,7 @@ function tileProblems(tile: StatDef, index: number, editState: string): string[]
 function textProblems({ folder, module: { ui }, menu }: CheckedModule, tree: SourceTree): string[] {
   const { name, multipleName, description } = ui.translations
   const newKey = `${ui.translationBaseKey}.ACTIONS.NEW`
-  const problems = completeLanguages.flatMap((language) => {
+  const problems = firstLanguages.flatMap((language) => {
     const path = languageFile(folder, language)
     const lacks = (key?: string) => key && !tree.hasText(key, language)
     const missing = [
