@@ -12,7 +12,7 @@ export default defineWalkHints({
     async params({ first, store }) {
       const department = await first('department', { companyIds: [companyId('shipyard')] })
       store.put('job', {
-        ...store.all('job')[0]!,
+        ...store.all('job').find(({ ownerId }) => ownerId === department?.ownerId)!,
         _id: '5f0000000000000000000001',
         jobOwningEntity: { ...department, type: 'DEPARTMENT' },
         jobAssignments: [{ userRef: userRef('safety'), managingRole: 'SAFETY_SPECIALIST' }],

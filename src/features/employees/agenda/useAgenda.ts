@@ -113,4 +113,4 @@ export function useAgenda(
   })
 }
 
-export type AgendaModel = ReturnType<typeof useAgenda>
+type AgendaModel = ReturnType<typeof useAgenda>
