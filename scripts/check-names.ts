@@ -5,7 +5,7 @@ import type { Client } from './names/client.ts'
 import { namesInCode } from './names/codeNames.ts'
 import { loadClient } from './names/loadClient.ts'
 import { checkMentions, type Mention } from './names/mentions.ts'
-import { checkModule, completeLanguages, type SourceTree } from './names/moduleChecks.ts'
+import { checkModule, firstLanguages, type SourceTree } from './names/moduleChecks.ts'
 import { propsOf } from './names/props.ts'
 import { flatten } from './texts.ts'
 
@@ -31,7 +31,7 @@ function readKeys(language: string): Set<string> {
   return new Set([...keys, ...keys.flatMap(groupsOf)])
 }
 
-const keys = new Map(completeLanguages.map((language) => [language, readKeys(language)]))
+const keys = new Map(firstLanguages.map((language) => [language, readKeys(language)]))
 const tree: SourceTree = { exists: existsSync, hasText: (key, language) => keys.get(language)!.has(key) }
 
 /** Labels may be plain texts too. */
@@ -39,7 +39,7 @@ const keyForm = /^[A-Z][A-Z0-9_]*\.[\w.-]*$|^[A-Z0-9]+(_[A-Z0-9]+)+$/
 
 function missingTexts({ texts }: Client): string[] {
   return texts.flatMap(({ key, where }) => {
-    const missing = completeLanguages.filter((language) => !tree.hasText(key, language))
+    const missing = firstLanguages.filter((language) => !tree.hasText(key, language))
     return keyForm.test(key) && missing.length ? `${where}: no text '${key}' in ${missing.join(', ')}` : []
   })
 }

@@ -11,8 +11,7 @@ const textFile = (folder: string, language: string, texts: Texts): TextFile => (
 const drills: Texts = { DRILL: { NEW: 'New drill', COUNT: '{{count}} of {{all}}', TYPE: { FIRE: 'Fire' } } }
 const messages: Texts = { SERVICE_MESSAGES: { GENERAL: { STATUS_0: 'No connection. %s' } } }
 const texts = [
-  textFile('drills', 'en', drills),
-  textFile('drills', 'tr', drills),
+  ...languages.map((language) => textFile('drills', language, drills)),
   ...languages.map((language) => textFile('core', language, messages)),
 ]
 
@@ -23,14 +22,9 @@ const uses = (content: string, file = 'Drill.vue') => checkTexts(texts, [{ file,
 describe('texts', () => {
   it.each<[string, TextFile, string[]]>([
     [
-      'in only one of the two languages',
+      'in only one of the languages',
       textFile('a', 'en', { PLAN: { NAME: 'Plan' } }),
-      ['PLAN.NAME is missing in tr (a/en.json has it)'],
-    ],
-    [
-      'of the login page in some languages only',
-      textFile('core', 'tr', { SERVICE_MESSAGES: { GENERAL: { STATUS_404: 'Yok' } } }),
-      ['SERVICE_MESSAGES.GENERAL.STATUS_404 is missing in en, ro, ru, hr, de, az, nl (core/tr.json has it)'],
+      ['PLAN.NAME is missing in tr, ro, ru, hr, de, az, nl (a/en.json has it)'],
     ],
     [
       'without the forms that a language needs for a count',
@@ -69,7 +63,7 @@ describe('texts', () => {
       'in place of a group',
       textFile('drills', 'de', { DRILL: { TYPE: 'Art' } }),
       [
-        'DRILL.TYPE is missing in en, tr (drills/de.json has it)',
+        'DRILL.TYPE is missing in tr, en, ro, ru, hr, az, nl (drills/de.json has it)',
         'DRILL.TYPE is a text and has keys under it (drills/de.json)',
       ],
     ],

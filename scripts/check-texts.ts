@@ -2,7 +2,6 @@ import { readFileSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import {
-  completeLanguages,
   groupOf,
   isCovered,
   isSaved,
@@ -72,16 +71,15 @@ function problemsOf(
   return problems
 }
 
-function textProblems(texts: Map<string, Entry[]>, loginKeys: string[]): string[] {
+function textProblems(texts: Map<string, Entry[]>, loginKeys: string[], needed: string[]): string[] {
   const prefixes = new Set([...texts.keys()].flatMap(prefixesOf))
-  const languagesOf = (key: string) => (isCovered(key, loginKeys) ? languages : completeLanguages)
   /** Once English has a form of its own for one, every language needs the forms of its grammar. */
   const formProblems = (key: string, entries: Entry[]) => {
     const base = pluralOf(key)!
     const hasForm = (language: string, form: string) =>
       texts.get(`${base}_${form}`)?.some((entry) => entry.language === language && entry.text)
     const missing = key.endsWith('_one')
-      ? languagesOf(base).flatMap((language) =>
+      ? needed.flatMap((language) =>
           pluralForms(language)
             .filter((form) => !hasForm(language, form))
             .map((form) => `${base}_${form} is missing in ${language}`),
@@ -99,9 +97,7 @@ function textProblems(texts: Map<string, Entry[]>, loginKeys: string[]): string[
   }
   return [
     ...[...texts].flatMap(([key, entries]) => [
-      ...(texts.has(pluralOf(key) ?? '')
-        ? formProblems(key, entries)
-        : problemsOf(key, entries, languagesOf(key))),
+      ...(texts.has(pluralOf(key) ?? '') ? formProblems(key, entries) : problemsOf(key, entries, needed)),
       ...(prefixes.has(key) ? [`${key} is a text and has keys under it (${entries[0]!.file})`] : []),
     ]),
     ...loginKeys
@@ -160,8 +156,16 @@ function unknownKeys(texts: Map<string, unknown>, codeFiles: CodeFile[]): Map<st
   return unknown
 }
 
-/** What is wrong with the texts and with the keys that the code uses, one line each. */
-export function checkTexts(textFiles: TextFile[], codeFiles: CodeFile[], loginKeys: string[] = []): string[] {
+/**
+ * What is wrong with the texts and with the keys that the code uses, one line each. The `needed` languages are
+ * those that every text must be in.
+ */
+export function checkTexts(
+  textFiles: TextFile[],
+  codeFiles: CodeFile[],
+  loginKeys: string[] = [],
+  needed = languages,
+): string[] {
   const texts = entriesByKey(textFiles)
   const unknown = unknownKeys(texts, codeFiles)
   const notOnLoginPage = unknownKeys(
@@ -172,7 +176,7 @@ export function checkTexts(textFiles: TextFile[], codeFiles: CodeFile[], loginKe
     others.length ? `${place} and ${others.length} more` : place
   return [
     ...fileProblems(textFiles),
-    ...textProblems(texts, loginKeys),
+    ...textProblems(texts, loginKeys, needed),
     ...[...unknown].map(([key, places]) => `${key} has no text (${where(places)})`),
     ...[...notOnLoginPage]
       .filter(([key]) => !unknown.has(key))

@@ -13,6 +13,8 @@ const checks = {
   lint: ['npx', ['oxlint', '--deny-warnings', '--no-error-on-unmatched-pattern', ...scope]],
   format: ['npx', ['oxfmt', '--check', '--no-error-on-unmatched-pattern', ...scope]],
 }
+// Unused files, exports and packages show only in the whole.
+if (!scope.length) checks.unused = ['npx', ['knip']]
 // These compare areas with each other, so they always look at the whole project.
 for (const file of filesIn('scripts')) {
   const [, name] = /^scripts\/check-([\w-]+)\.ts$/.exec(file) ?? []

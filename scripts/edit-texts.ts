@@ -60,7 +60,8 @@ export function addTexts(
   if (newGroups.size && !options.folder)
     throw new Error(`No folder owns ${[...newGroups].join(', ')} yet: npm run texts -- add <folder>`)
 
-  const problems = () => checkTexts(files, [], options.loginKeys)
+  // The other languages follow when the wording has settled.
+  const problems = () => checkTexts(files, [], options.loginKeys, ['en', 'tr'])
   const knownProblems = new Set(problems())
   const kept = new Set<string>()
   for (const [key, byLanguage] of texts)

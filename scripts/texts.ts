@@ -2,8 +2,6 @@ import { existsSync, mkdirSync, readFileSync, readdirSync, rmSync, rmdirSync, wr
 import { basename, dirname, join } from 'node:path'
 
 export const languages = ['tr', 'en', 'ro', 'ru', 'hr', 'de', 'az', 'nl']
-/** Every key has a text in these; the others may have gaps, which the build fills with English. */
-export const completeLanguages = ['en', 'tr']
 
 export type Texts = { [key: string]: string | Texts }
 

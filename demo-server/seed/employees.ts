@@ -197,6 +197,15 @@ export function seedEmployees({ store }: Services, largest?: number): void {
   const employees = allCompanies.flatMap((company, index) =>
     employeesOf(company, index, company.employees === most ? (largest ?? most) : company.employees),
   )
+  const places = store.all<StoredRecord & { companyRefs: Reference[] }>('location')
+  for (const [index, employee] of employees.entries()) {
+    if (index % 9 !== 4) continue
+    const place = places.find(({ companyRefs }) =>
+      companyRefs.some(({ _id }) => _id === employee.companyRef._id),
+    )
+    if (place) employee.locationRef = { type: place._class, _id: place._id, name: place.name }
+  }
+
   const user = store.get<User>('user', sampleUserId('employee'))!
   const { name, givenName, surname } = user
   const self: Employee = { ...employees[0]!, name, givenName, surname, gender: 'MALE' }

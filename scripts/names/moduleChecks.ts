@@ -1,10 +1,12 @@
+import { moduleIds } from '@/catalog/modules'
 import { entityRegistry } from '@/catalog/recordTypes/entityRegistry'
+import { rightIds } from '@/catalog/rights'
 import { baseStats } from '@/catalog/tiles'
 import type { EnrichedModule, ModuleDefinition } from '@/framework/modules/definition'
 import type { StatDef } from '@/framework/tiles/statDefs'
 
-/** The languages that have every text; the others fall back to English. */
-export const completeLanguages = ['tr', 'en']
+/** Those that texts are written in first; `check-texts.ts` looks after the others. */
+export const firstLanguages = ['tr', 'en']
 
 /** What the checks know of the source tree. */
 export interface SourceTree {
@@ -29,10 +31,25 @@ function importProblems({ folder, module, menu }: CheckedModule, tree: SourceTre
   const { label } = entry
   if (!label || typeof label !== 'string')
     return [`Menu config 'import' section missing 'label' property ${why}`]
-  return completeLanguages
+  return firstLanguages
     .filter((language) => !tree.hasText(label, language))
     .map((language) => languageFile(folder, language))
     .map((path) => `Import menu label translation key '${label}' does not exist in ${path}`)
+}
+
+/** They are derived from the type's name, which the type check can't follow. */
+function catalogueProblems({ module: { primaryEntity: entity } }: CheckedModule): string[] {
+  const registry = entityRegistry.get(entity.class)?.registry
+  const lacking = (file: string, known: readonly string[], ids: (string | null)[]) => {
+    const missing = ids.filter((id) => id && !known.includes(id))
+    return missing.length ? [`src/catalog/${file} lacks ${missing.join(', ')}`] : []
+  }
+  return registry
+    ? [
+        ...lacking('modules.ts', moduleIds, [registry.requiredModuleId]),
+        ...lacking('rights.ts', rightIds, Object.values(registry.authorizationRights).flat()),
+      ]
+    : []
 }
 
 /** The catalogue has tiles of its own, for record types that several pages show. */
@@ -71,7 +88,7 @@ function tileProblems(tile: StatDef, index: number, editState: string): string[]
 function textProblems({ folder, module: { ui }, menu }: CheckedModule, tree: SourceTree): string[] {
   const { name, multipleName, description } = ui.translations
   const newKey = `${ui.translationBaseKey}.ACTIONS.NEW`
-  const problems = completeLanguages.flatMap((language) => {
+  const problems = firstLanguages.flatMap((language) => {
     const path = languageFile(folder, language)
     const lacks = (key?: string) => key && !tree.hasText(key, language)
     const missing = [
@@ -92,12 +109,13 @@ function textProblems({ folder, module: { ui }, menu }: CheckedModule, tree: Sou
 }
 
 /**
- * What a module's definition lacks: its import entry, tiles and texts.
+ * What a module's definition lacks: its ids in the catalogue, import entry, tiles and texts.
  *
  * @example
  * checkModule({ folder, module: enrichModule(definition), menu: definition.ui.menu }, tree)
  */
 export const checkModule = (checked: CheckedModule, tree: SourceTree): string[] => [
+  ...catalogueProblems(checked),
   ...importProblems(checked, tree),
   ...statOwnerProblems(checked),
   ...checked.module.ui.statDefs.flatMap((tile, index) =>

@@ -89,39 +89,30 @@ test('a sheet for two companies is stored once, also when the second request fai
   expect([imported('metal').toSorted(), imported('food')]).toEqual([['Ali', 'Can'], ['Ece']])
 })
 
-test('identity numbers are changed by the rows of the last file alone', async ({ page, server }) => {
+test('identity numbers are changed by what the last check found', async ({ page, server }) => {
   const people = staffOf(server, 'metal').slice(0, 12)
-  const rows = [
-    ['New', 'Note', 'Old'],
-    ...people.map(({ uniqueName }, place) => [identityNumber(place), null, uniqueName]),
-    [identityNumber(99), null, staffOf(server, 'food')[0]!.uniqueName],
-  ]
   await signIn(page, 'admin')
   await page.goto(`/main#/company/${companyId('metal')}/employee-bulk`)
   await page.getByRole('link', { name: 'Change the identity numbers' }).click()
-  const oldColumn = page.getByRole('textbox', { name: 'Old identity number' })
-  const upload = button(page, 'Upload the file with the identity numbers')
-  await oldColumn.fill('1a')
-  await upload.click()
-  await expect(page.getByText("The field 'Old identity number' is not valid")).toBeVisible()
-  await oldColumn.fill('c')
-  await expect(oldColumn).toHaveValue('C')
-  await page.getByRole('textbox', { name: 'New identity number' }).fill('A')
-  await Promise.all([page.waitForEvent('filechooser'), upload.click()])
-
-  await chooseWorkbook(page, rows)
-  await expect(heading(page, 'Records to create (12)')).toBeVisible()
-  await expect(page.getByRole('row', { name: /14.*nobody's number in this company/ })).toBeVisible()
-  await expect(page.getByRole('row', { name: identityNumber(0) })).toContainText(people[0]!.name)
-
+  await expect(heading(page, 'Change identity numbers in bulk')).toBeVisible()
+  await chooseWorkbook(page, [
+    ['New identity number', 'Note', 'Old identity number'],
+    ...people.map(({ uniqueName }, place) => [identityNumber(place), null, uniqueName]),
+    [identityNumber(99), null, staffOf(server, 'food')[0]!.uniqueName],
+  ])
   const errors = [{ _class: '.UserPresentedExcelImportRowException', rowIndex: 2, message: 'Unusable row' }]
   server.control.addRule({ path: '*/tckimlik-import-populate/*', status: 400, body: { errors }, times: 1 })
-  await chooseWorkbook(page, rows)
+  await button(page, 'Check the file').click()
   await expect(page.getByText('Unusable row')).toBeVisible()
-  await expect(button(page, 'Send')).toBeHidden()
+  await expect(button(page, 'Save')).toBeDisabled()
 
-  await chooseWorkbook(page, rows)
-  await button(page, 'Send').click()
+  await button(page, 'Back to the columns').click()
+  await button(page, 'Check the file').click()
+  await expect(heading(page, 'Records to create (12)')).toBeVisible()
+  await expect(page.getByText("nobody's number in this company")).toBeVisible()
+  await expect(page.getByRole('row', { name: identityNumber(0) })).toContainText(people[0]!.name)
+  await button(page, 'Save').click()
+  await button(page, 'Save anyway').click()
   await expect(page.getByText('Identity numbers changed: 12')).toBeVisible()
   await expect(page).not.toHaveURL(/employee-uniquename/)
   expect(people.map(({ _id }) => server.store.get('employee', _id)!.uniqueName)).toEqual(

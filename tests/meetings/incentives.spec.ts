@@ -29,6 +29,12 @@ test('an employee is penalised, and a firm fined for one of its jobs', async ({ 
     departmentRef: { name: department },
   })
 
+  await page.goto(`/main#/employee/${someone._id}`)
+  const ofEmployee = page.getByRole('region', { name: /^Rewards and penalties/ })
+  await expect(ofEmployee.getByRole('link', { name: 'Forklift hız sınırı' })).toBeVisible()
+  await ofEmployee.getByRole('button', { name: 'New reward or penalty' }).click()
+  await expect(employee).toHaveValue(String(someone.name))
+
   await page.goto('/main#/list/subcontractor-fines')
   await expect(page.getByText('1–2 of 2')).toBeVisible()
   await page.getByRole('button', { name: 'New fine' }).click()

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId, departmentRef, sampleCompanies, zoneRef } from '../../demo-server/seed/companies.ts'
 import type { StoredRecord } from '../../demo-server/records/store.ts'
+import { providerId } from '../../demo-server/seed/tenants.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
@@ -81,7 +82,7 @@ test('a department is given employees, but never loses them to a failed read', a
 
 test('a professional accepts the assignment to a department before seeing it', async ({ page, server }) => {
   const department = departmentRef(shipyard, 'Boru')
-  const [job] = server.store.all('job')
+  const job = server.store.all('job').find(({ ownerId }) => ownerId === providerId)
   server.store.put('job', {
     ...job!,
     _id: '5f0000000000000000000001',

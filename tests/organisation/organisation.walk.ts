@@ -1,4 +1,5 @@
 import { userRef } from '../../demo-server/seed/accounts.ts'
+import { providerId } from '../../demo-server/seed/tenants.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { defineWalkHints } from '../walk/hints.ts'
 
@@ -12,7 +13,7 @@ export default defineWalkHints({
     async params({ first, store }) {
       const department = await first('department', { companyIds: [companyId('shipyard')] })
       store.put('job', {
-        ...store.all('job')[0]!,
+        ...store.all('job').find(({ ownerId }) => ownerId === providerId)!,
         _id: '5f0000000000000000000001',
         jobOwningEntity: { ...department, type: 'DEPARTMENT' },
         jobAssignments: [{ userRef: userRef('safety'), managingRole: 'SAFETY_SPECIALIST' }],

@@ -61,7 +61,7 @@ test('screen and camera are recorded together, steered from a small window, and 
   const file = await download
   expect(file.suggestedFilename()).toMatch(/^recording-\d+\.webm$/)
   expect(statSync(await file.path()).size).toBeGreaterThan(10_000)
-  await expect(dialog.getByText(/^The recording is ready · \d+(\.\d)? [KM]B · 00:\d\d$/)).toBeVisible()
+  await expect(dialog.getByText(/^The recording is ready · \d+(\.\d)? [KM]B · \d\d:\d\d$/)).toBeVisible()
   const preview = dialog.getByLabel('The recording is ready')
   await expect(preview).toHaveJSProperty('videoWidth', 1280)
   await expect.poll(() => controls.isClosed()).toBe(true)

@@ -1,4 +1,6 @@
+import { entityRegistry } from '../../../src/catalog/recordTypes/entityRegistry.ts'
 import { fold } from '../../../src/ui/fold.ts'
+import type { Tenant } from '../../access/tenants.ts'
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import type { Records } from '../../records/records.ts'
@@ -12,15 +14,23 @@ const mostPerGroup = 10
 /** Types that references name by a code instead of their class. */
 const codes: Record<string, string> = { company: 'COMPANY', employee: 'EMPLOYEE', user: 'MANAGING_USER' }
 
-const groupName = (path: string, name: string) =>
-  codes[path] ? `SEARCH.GROUP.${path.toUpperCase()}` : `${name}.MULTIPLE_NAME`
+function groupName(path: string, name: string): string {
+  if (codes[path]) return `SEARCH.GROUP.${path.toUpperCase()}`
+  // The type codes of the drug-safety edition lack the underscores of their texts.
+  const [, words] = /^(?:pharma\/|(?=crawl-))(.+)/.exec(path) ?? []
+  return `${words?.toUpperCase().replaceAll('-', '_') ?? name}.MULTIPLE_NAME`
+}
 
 const isNamed = (text: string) => (record: StoredRecord) =>
   [record.name, record.uniqueName].some((name) => typeof name === 'string' && fold(name).includes(text))
 
+/** Parts of other records, such as the questions of a quiz, have no pages of their own. */
+const isPart = (className: string) => !!entityRegistry.get(className)?.registry.accompanyingOfEntityClassName
+
 function search(records: Records, text: string) {
   const types = [...recordTypes.values()].filter(
-    ({ rights, gather }) => !gather && (!rights.list || records.holds(rights.list)),
+    ({ className, rights, gather }) =>
+      !gather && !isPart(className) && (!rights.list || records.holds(rights.list)),
   )
   return types
     .map(({ path, className, name }) => ({
@@ -42,14 +52,18 @@ function search(records: Records, text: string) {
 }
 
 export default defineArea({
-  routes(app) {
+  routes(app, { store }) {
     app.post('/tulan/search-everywhere/query', async (c) => {
       const { text = '' } = await c.req.json<{ text?: string }>()
       const wanted = fold(text.trim())
       if (!wanted) return c.json([])
       const { records, user } = c.var
-      const categories = records.holds('MODULE_RCA_INSIGHT') ? findCategories(wanted, user.languageId) : []
-      const standards = records.holds('MODULE_SUSTAINABILITY') ? findStandards(wanted, user.languageId) : []
+      const modules = user.ownerIds.flatMap(
+        (id) => store.get<Tenant>('managing-entity', id)?.activeModules.map(({ module }) => module._id) ?? [],
+      )
+      const has = (id: string) => modules.includes(id) && records.holds(`MODULE_${id}`)
+      const categories = has('RCA_INSIGHT') ? findCategories(wanted, user.languageId) : []
+      const standards = has('SUSTAINABILITY') ? findStandards(wanted, user.languageId) : []
       return c.json([...search(records, wanted), ...categories, ...standards])
     })
   },

@@ -1,4 +1,5 @@
 import { t, useVariant } from '@/ui/translate'
+import { i18nService } from '../i18n/i18nService'
 import type { SessionUser } from '../session/sessionUser'
 
 export type TenantWord = 'COMPANY' | 'COMPANIES' | 'CONTRACT' | 'CONTRACTS'
@@ -9,3 +10,7 @@ export const useTenantWords = ({ managingEntities: [tenant] }: SessionUser): voi
 
 /** What the user's tenant calls its companies and contracts. */
 export const tenantWord = (type: TenantWord): string => t(`TENANT_WORDS.${type}`)
+
+/** The same inside a sentence, where only German keeps the capital. */
+export const tenantWordInSentence = (type: TenantWord): string =>
+  i18nService.language === 'de' ? tenantWord(type) : tenantWord(type).toLocaleLowerCase(i18nService.locale)

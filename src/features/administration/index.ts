@@ -1,6 +1,5 @@
 import { defineAsyncComponent } from 'vue'
 
-export type { ManagingUser } from './user/user'
 export { userService } from './user/userService'
 
 /** Given users as a table. */

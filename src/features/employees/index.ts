@@ -7,9 +7,6 @@ export { outSourceClass, subcontractorEmployeeClass, thirdPartyType } from './pe
 /** Employees that the host has read, in the columns that the user may see. */
 export const EmployeeTable = defineAsyncComponent(() => import('./employee/list/EmployeeTable.vue'))
 
-/** An employee's form, also as a part that the record around it saves. */
-export const EmployeeForm = defineAsyncComponent(() => import('./employee/form/EmployeeForm.vue'))
-
 /** The health data of a person, stored before the record around it; `employee` is that record unless given. */
 export const EmployeeMedicalInfo = defineAsyncComponent(() => import('./employee/form/SensitiveFields.vue'))
 
@@ -43,7 +40,3 @@ export {
 
 /** Who must meet a requirement, who does and who doesn't; shows what `useCoverage` has read. */
 export const CoverageSection = defineAsyncComponent(() => import('./coverage/CoverageSection.vue'))
-
-export type { AgendaSettings } from './agenda/schedule'
-/** The calendar of visits and appointments, with what waits to be planned. */
-export const Agenda = defineAsyncComponent(() => import('./agenda/Agenda.vue'))

@@ -1,29 +1,15 @@
 import { defineAsyncComponent } from 'vue'
 
-export { type Examination, kindOf, type Observation, observationsOf } from './examination/examination'
+export type { Examination } from './examination/examination'
 export { decideByPermits } from './healthRecord/decideByPermits'
-export type {
-  Health,
-  HealthPart,
-  HealthPlaceProps,
-  SubRecord as HealthSubRecord,
-  TestFlag,
-} from './healthRecord/health'
-export { type CompletionRight, healthDataStateService } from './healthRecord/healthDataStateService'
+export type { Health, HealthPlaceProps, SubRecord as HealthSubRecord, TestFlag } from './healthRecord/health'
 export {
   type Diagnosis,
   examinationPackage,
-  fullClass,
   type HealthRecord,
   withOrigin,
 } from './healthRecord/healthRecord'
-export {
-  type AssessmentResult,
-  assessmentResultTypes,
-  calendarDays,
-  type PermitDecision,
-  resultWithPermits,
-} from './healthRecord/healthRules'
+export { assessmentResultTypes } from './healthRecord/healthRules'
 export { useHealthRecord } from './healthRecord/useHealthRecord'
 export { useLinkedRecords } from './healthRecord/useLinkedRecords'
 export { useSubRecord } from './healthRecord/useSubRecord'

@@ -62,7 +62,6 @@ export interface ImportOptions<Row extends object, Result extends BulkImport<Row
 
   /** The settings of the last import of this kind; the page takes its own from them. */
   onSettings?(settings: StoredSettings): void
-  onChecked?(result: Result): void
   /** Nothing is stored unless it answers with true. */
   mayStore?(result: Result): boolean | Promise<boolean>
   onStored?(answer: unknown): void
@@ -157,7 +156,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       cancelLabel: t('ACTIONS.CANCEL'),
     })
 
-  /** The trial run. When it fails, all stays as it was. */
+  /** The trial run. When it fails without naming faults, all stays as it was. */
   const check = () =>
     alone(async () => {
       if (isEdited.value && !(await givesUpEdits())) return
@@ -172,12 +171,15 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
         },
         onProgress: (percent) => (progress.value = percent),
       })
-      if (!answer.ok || !answer.data) return
-      bulkImport.value = requests.read?.(answer.data) ?? answer.data
+      const result: Result | undefined = answer.data
+        ? (requests.read?.(answer.data) ?? (answer.data as Result))
+        : undefined
+      // A refusal may say what is wrong in the sheet.
+      if (!result || !(answer.ok || result.errors?.length)) return
+      bulkImport.value = result
       isEdited.value = false
       sheet.acceptMended()
       step.value = 'check'
-      options.onChecked?.(bulkImport.value)
     })
 
   function storedRecords(result: Result): object {

@@ -14,8 +14,12 @@ export interface ObjectImportOptions {
   fields(): readonly ExcelImportField[]
   /** Below `tulan`; "-populate" is added for the trial run and "-complete" for storing. */
   path: string
+  /** Follows both addresses: the record whose objects these are. */
+  ownerId?: string
   /** The form field that carries the file. */
   fileField: string
+  /** Key of what is said once all is stored; it gets their `total`. */
+  storedText?: string
   /** The state that opens once all is stored. */
   leadsTo: string
 }
@@ -45,16 +49,17 @@ export const objectTrial = {
  * // <import-page :importing :records :done="title" />
  */
 export function useObjectImport<Row extends object>(options: ObjectImportOptions) {
-  const { title, fields, path, fileField, leadsTo } = options
+  const { title, fields, path, ownerId, fileField, storedText = 'EXCEL_IMPORT.STORED', leadsTo } = options
+  const addressOf = (step: string) => [...segmentsOf(`${path}-${step}`), ...(ownerId ? [ownerId] : [])]
   const importing = useImport<Row>({
     title,
     fields,
     requests: {
-      trialPath: () => segmentsOf(`${path}-populate`),
+      trialPath: () => addressOf('populate'),
       fileField,
       ...objectTrial,
       store: ({ newEntities: data }) =>
-        myrest({ method: 'POST', root: 'tulan', segments: segmentsOf(`${path}-complete`), data }),
+        myrest({ method: 'POST', root: 'tulan', segments: addressOf('complete'), data }),
     },
     // Some of the objects may be stored by now; only another trial run can tell which.
     onNotStored() {
@@ -62,7 +67,7 @@ export function useObjectImport<Row extends object>(options: ObjectImportOptions
       importing.step = 'columns'
     },
     onStored() {
-      myalert('pop-success', t('EXCEL_IMPORT.STORED', { total: importing.bulkImport?.newEntities?.length }))
+      myalert('pop-success', t(storedText, { total: importing.bulkImport?.newEntities?.length }))
       void go(leadsTo)
     },
   })

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
+import { typeInfo } from '@/core/records/typeInfo'
 import type { ShownItem } from '@/framework/menu/menuItem'
 import { searchEverywhere } from './searchEverywhere'
 import type { FoundGroup } from './searchGroups'
@@ -78,6 +79,15 @@ test('shows the groups kind by kind and leaves out what is empty', async () => {
     'countries half',
     'hits full',
   ])
+})
+
+test('a group whose name has no text is headed by what its records are called', async () => {
+  typeInfo.setTypeInfo('gauge', { href: 'gauge', name: 'Gauges' })
+  typeInfo.setTypeInfo('reading', { name: 'Readings' })
+  const found = ['gauge', 'reading', 'unknown'].map((type) => group('NO_SUCH.MULTIPLE_NAME', named, type))
+  testServer(() => ({ body: found }))
+  await type('pressure')
+  expect(shown()).toEqual(['Gauges quarter'])
 })
 
 test('the answer to an earlier text does not replace a later one', async () => {

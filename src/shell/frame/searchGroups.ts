@@ -1,3 +1,4 @@
+import { typeInfo } from '@/core/records/typeInfo'
 import type { EntityReference } from '@/core/records/types'
 import type { ShownItem } from '@/framework/menu/menuItem'
 import { findText } from '@/ui/translate'
@@ -51,8 +52,16 @@ const unit = 'com.halvestor.tulan.model.managingentity.OrganizationalUnitWithQue
 const isOfDocuments = (group: FoundGroup): group is DocumentGroup =>
   group._class === '.NamedElasticSearchResult'
 const hasUnits = ({ entities }: RecordGroup) => entities[0]?.type === unit
-/** The server may know records that this client has no word for. */
 const hasHeading = ({ name }: FoundGroup) => name !== name.toUpperCase() || findText(name) !== undefined
+
+/** Where the group's name is a key without a text, its heading is what the type is called; types without pages are left out. */
+function withHeading(group: FoundGroup): FoundGroup[] {
+  if (hasHeading(group)) return [group]
+  if (isOfDocuments(group)) return []
+  const [first] = group.entities
+  const name = first && typeInfo.getDetailAddress(first) && typeInfo.getTypeInfo(first.type)?.name
+  return name ? [{ ...group, name }] : []
+}
 const isOf = (name: string) => (group: RecordGroup) => group._class === name
 
 type Kind = Pick<Heading, 'width'> & { renderer: string; holds: (group: RecordGroup) => boolean }
@@ -73,7 +82,7 @@ const recordKinds: Kind[] = [
 
 /** The found groups kind by kind, without the empty ones and those of unknown kinds. */
 export function resultBlocks(menu: ShownItem[], found: FoundGroup[]): ResultBlock[] {
-  const groups = found.filter(hasHeading)
+  const groups = found.flatMap(withHeading)
   const recordGroups = groups.filter((group): group is RecordGroup => !isOfDocuments(group))
   const blocks: ResultBlock[] = [
     { kind: 'menu', name: 'SEARCH.PAGES', width: 'quarter', entries: menu },

@@ -50,6 +50,7 @@ export const printCanvas = (engine: DrawingCanvasWrapper, multiplier = 1, qualit
 export const exportJPEG = (engine: DrawingCanvasWrapper) =>
   download(printCanvas(engine, 2, 0.9), (picture) => fileOf(picture, 'drawing.jpg'))
 
+/** @public The toolbar offers the JPEG alone; PNG, SVG and JSON are for other programs. */
 export function exportPNG(engine: DrawingCanvasWrapper): string | undefined {
   const picture = exportWithHiddenPoints(engine, (canvas) => {
     if (!engine.options.papper.export.includeBackground) canvas.backgroundColor = ''
@@ -71,5 +72,6 @@ export function exportSVG(engine: DrawingCanvasWrapper): string | undefined {
   return download(drawing, (text) => new File([text], 'drawing.svg', { type: 'image/svg+xml' }))
 }
 
+/** @public See `exportPNG`. */
 export const exportJSON = (engine: DrawingCanvasWrapper) =>
   download(engine.exportToJSON(), (text) => new File([text], 'drawing.json', { type: 'application/json' }))

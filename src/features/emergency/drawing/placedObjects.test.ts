@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import * as files from '@/ui/files/saveFile'
 import { DrawingCanvasWrapper } from './DrawingCanvasWrapper'
-import { exportSVG, printCanvas } from './imageExports'
+import { exportJSON, exportPNG, exportSVG, printCanvas } from './imageExports'
 import { type AddRequest, addObject, calculateImageScale } from './placedObjects'
 import { stubCanvas } from './testCanvas'
 
@@ -78,7 +78,13 @@ test('a drawing becomes a file that other programs can open', async () => {
   const saved: File[] = []
   vi.spyOn(files, 'saveFile').mockImplementation((file) => void saved.push(file))
   await addObject(engine, { type: 'text', text: 'Exit' })
-  const text = exportSVG(engine)
-  expect(text).toMatch(/^<\?xml .*encoding="UTF-8".*Exit/s)
-  expect(saved.map(({ name, type }) => [name, type])).toEqual([['drawing.svg', 'image/svg+xml']])
+  expect(exportSVG(engine)).toMatch(/^<\?xml .*encoding="UTF-8".*Exit/s)
+  expect(exportJSON(engine)).toContain('Exit')
+  vi.spyOn(engine.canvas!, 'toDataURL').mockReturnValue('data:image/png;base64,AAAA')
+  exportPNG(engine)
+  expect(saved.map(({ name, type }) => [name, type])).toEqual([
+    ['drawing.svg', 'image/svg+xml'],
+    ['drawing.json', 'application/json'],
+    ['drawing.png', 'image/png'],
+  ])
 })

@@ -112,5 +112,3 @@ export function useAgenda(
     unschedule: (item: Schedulable) => store(() => scheduleService.unschedule(item)),
   })
 }
-
-export type AgendaModel = ReturnType<typeof useAgenda>

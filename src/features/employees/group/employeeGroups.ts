@@ -20,7 +20,6 @@ export const employeeGroups = {
   /** By group id. */
   countAllMembers: (): Promise<Record<string, number>> => get(`${address}/total-employee-of-each-group`),
   getMembers: (groupId: string): Promise<TulanRecord[]> => post(`${address}/show-group`, { data: [groupId] }),
-  getGroupsOf: (employeeId: string): Promise<EmployeeGroup[]> => post([`${address}/groups-of`, employeeId]),
 
   /** Who entered the group and who left it in the last three months. */
   async getTransitions(groupId: string): Promise<EmployeeGroupEmployeeContentTransitionLog[]> {

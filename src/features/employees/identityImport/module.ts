@@ -1,3 +1,4 @@
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule } from '@/framework/declaration/defineModule'
 
 export default defineModule({
@@ -7,6 +8,10 @@ export default defineModule({
       url: '/employee-uniquename',
       component: () => import('./IdentityNumberImport.vue'),
       data: { pageHeader: { title: 'IDENTITY_IMPORT.TITLE' } },
+      onEnter: ({ company }) =>
+        breadcrumbService
+          .addCompanyList(company, 'BREADCRUMB.EMPLOYEE_IMPORT', 'company.employee-import')
+          .addCustomItem('IDENTITY_IMPORT.TITLE'),
     },
   ],
 })

@@ -1,3 +1,4 @@
+import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, section } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
 
@@ -8,6 +9,7 @@ declare module '@/framework/renderers/rendererService' {
 }
 
 const health = 'menu-healthcare-healthcare'
+const title = 'HEALTH_VITAL.MULTIPLE_NAME'
 const needs = { module: 'HEALTH_VITALS', permission: 'HEALTH_VITAL_LIST' } as const
 
 export default defineModule({
@@ -21,7 +23,7 @@ export default defineModule({
       icon: 'fa-heartbeat',
       translations: { import: 'HEALTH_VITAL.UPLOAD' },
       overrides: { isExcelImportable: true },
-      typeInfo: { clazz: 'text-primary', name: 'HEALTH_VITAL.MULTIPLE_NAME' },
+      typeInfo: { clazz: 'text-primary', name: title },
       list: { dateIntervalEnabled: true, userQueryField: 'createdByIds', dateMonthFilter: 6 },
       menu: {
         list: {
@@ -50,6 +52,15 @@ export default defineModule({
     record: () => import('./HealthVitalPage.vue'),
     import: () => import('./HealthVitalImport.vue'),
     newRecord: async () => (await import('./healthVital')).measuredNow(),
+    states: {
+      edit: {
+        onEnter: ({ record: { _id, uniqueName = '', companyRef } }) =>
+          breadcrumbService
+            .addRootItem(title, 'health-vitals')
+            .addCompanyRefItem({ companyRef }, title, 'company.list.health-vitals')
+            .addCustomItem(uniqueName, 'health-vital', { healthVitalId: _id }),
+      },
+    },
   },
   renderers: {
     HEALTH_VITAL: recordLink<{ name?: string; uniqueName?: string }>({

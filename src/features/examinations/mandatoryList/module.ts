@@ -83,7 +83,7 @@ export default defineModule({
             label: 'EXAMINATION_MANDATORY.UPLOAD',
             sref: 'redirect.import',
             params: () => ({ redirectEntityPath: 'mandatory-examination' }),
-            permission: 'UI_GENERAL_CREATE',
+            permission: { allOf: ['UI_GENERAL_CREATE', 'MANDATORY_EXAMINATION_CREATE'] },
             class: 'title',
             index: 0,
             parent: 'menu-import-import/menu-import-healthcare',

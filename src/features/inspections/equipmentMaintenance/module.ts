@@ -48,7 +48,7 @@ const listEntry = (place: string, parent: string, after?: string): CustomMenuEnt
 })
 const forCreators = {
   module: { allOf: ['MACHINERY', 'EQUIPMENTMAINTENANCE'] },
-  permission: 'UI_GENERAL_CREATE',
+  permission: { allOf: ['UI_GENERAL_CREATE', 'EQUIPMENT_MAINTENANCE_CREATE'] },
   class: 'title',
 } satisfies Partial<CustomMenuEntry>
 

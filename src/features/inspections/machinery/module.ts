@@ -1,3 +1,4 @@
+import type { RightCondition } from '@/catalog'
 import { companyPage, importPage } from '@/catalog/menu/targets'
 import { pageContext } from '@/core/context'
 import type { EntityReference } from '@/core/records/types'
@@ -57,6 +58,8 @@ const listEntry = (place: string, parent: string, after?: string): CustomMenuEnt
   class: 'title',
 })
 
+const toCreate: RightCondition = { allOf: ['UI_GENERAL_CREATE', 'MACHINERY_CREATE'] }
+
 const select = (multiple: boolean) => ({
   input: () => import('./MachinerySelectWithNameLike.vue'),
   show: showReferences,
@@ -97,13 +100,13 @@ export default defineModule({
             parent: 'MENU.IMPORT.IMPORT/MACHINERY.NAME_WORK_EQ',
             label: 'MENU.IMPORT.EQ',
             ...importPage('machinery'),
-            permission: 'UI_GENERAL_CREATE',
+            permission: toCreate,
             class: 'title',
           },
           {
             label: 'MACHINERY.NEW_WORK_EQ',
             ...companyPage('company.newMachinery'),
-            permission: 'UI_GENERAL_CREATE',
+            permission: toCreate,
             class: 'title',
             hiddenOnMenu: true,
           },

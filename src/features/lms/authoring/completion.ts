@@ -37,8 +37,6 @@ export function resolveIncompleteMessageKey(item: Maybe<LmsContentItem>): string
   return [item, ...checkpoints].map(firstMissingOf).find((message) => !!message) ?? null
 }
 
-export const isIncomplete = (item: Maybe<LmsContentItem>): boolean => !!resolveIncompleteMessageKey(item)
-
 /**
  * Every item that authors see, in their order; groups are walked through, not visited. What the server has made of
  * a video isn't theirs to complete: it is made anew with the next save.

@@ -29,7 +29,6 @@ export const ClickContinueAttendanceCourseItem = `${spec}.ClickContinueAttendanc
 export const AbstractLmsCourseItem = `${spec}.AbstractLmsCourseItem` as const
 
 export const LmsEnrollment = `${instance}.LmsEnrollment` as const
-export const AbstractLmsItemProgress = `${instance}.AbstractLmsItemProgress` as const
 export const LmsAuditEvent = `${instance}.LmsAuditEvent` as const
 
 export interface LmsCourse extends TulanRecord {

@@ -36,8 +36,7 @@ export default defineModule({
             id: 'incentive-contractor_fines',
             label: 'INCENTIVE.CONTRACTOR_FINES',
             sref: 'subcontractor-fines',
-            // Whoever sees the menu around it.
-            module: undefined,
+            permission: 'INCENTIVE_LIST',
             parent: 'menu-subcontractor-subcontractor',
             after: 'menu-subcontractor_job_training_specs-subcontractor_job_training_spec',
             class: 'title',
@@ -94,6 +93,11 @@ export default defineModule({
   ],
   sections: [
     section('subcontractor.sections', () => import('./FirmFines.vue'), {
+      order: 90,
+      module: 'INCENTIVE',
+      permission: 'INCENTIVE_LIST',
+    }),
+    section('employee.sections', () => import('./EmployeeIncentives.vue'), {
       order: 90,
       module: 'INCENTIVE',
       permission: 'INCENTIVE_LIST',

@@ -14,7 +14,6 @@ declare module '@/framework/renderers/rendererService' {
 }
 
 const model = 'com.halvestor.tulan.model.meeting'
-const place = { module: 'MEETING', permission: 'MEETING_CREATE' } as const
 
 /** Their pages say when a meeting is to deal with them. */
 const mayBeOnAgenda: readonly string[] = [
@@ -28,14 +27,6 @@ const mayBeOnAgenda: readonly string[] = [
   'measurements',
   'drill',
   'suggestion',
-] satisfies RecordAddress[]
-/** These can be put there by a button. */
-const mayBePutThere: readonly string[] = [
-  'non-conformity',
-  'near-miss',
-  'incident',
-  'preventive',
-  'risk',
 ] satisfies RecordAddress[]
 
 export default defineModule({
@@ -104,8 +95,9 @@ export default defineModule({
         screen.isViewed && !viewer()?.isEmployeeUser() && mayBeOnAgenda.includes(screen.address),
     }),
     section('record.nextSteps', () => import('./onAgenda/PutOnAgenda.vue'), {
-      ...place,
-      when: ({ screen }) => !screen.isNew && mayBePutThere.includes(screen.address),
+      module: 'MEETING',
+      permission: 'MEETING_CREATE',
+      when: ({ screen }) => !screen.isNew && screen.relatedRecords.includes('meeting'),
     }),
   ],
 })

@@ -37,8 +37,10 @@ export function provideCompany(company: Company, audit?: AuditReport): CompanyCo
     audit,
     auditRisk: auditRiskOf(audit),
     get stats() {
-      const params = { companyId: company._id }
-      return (stats ??= useStats({ context: 'COMPANY', stateParams: params, queryParams: params, company }))
+      const queryParams = { companyId: company._id }
+      // Lists of the whole tenant name the company in their filter.
+      const stateParams = { ...queryParams, companyName: company.name }
+      return (stats ??= useStats({ context: 'COMPANY', stateParams, queryParams, company }))
     },
     async approveAssignment(job) {
       const approved = await jobApprovalService.approveJobAssignment(job)

@@ -1,12 +1,10 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { defineComponent, h, reactive } from 'vue'
+import { reactive } from 'vue'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { lists } from '@/core/records/storableLists'
 import { SessionUser } from '@/core/session/sessionUser'
-import type { EntityDetail } from '@/framework/records/entityDetail'
-import { useEntityDetail } from '@/framework/records/useEntityDetail'
 import { vuetify } from '@/ui/theme/vuetify'
 import { texts } from '@/ui/translate'
 import type { Employee, SensitiveEmployeeData } from '../employee'
@@ -14,13 +12,14 @@ import EmployeeForm from './EmployeeForm.vue'
 
 vi.mock('@/core/assetFile', () => ({ readAssetFile: async () => ({}) }))
 
-test('the record around the form saves the employee first, and stops when that fails', async () => {
+test('a second try sends only what the first one could not store', async () => {
   let isDown = true
   const server = testServer(({ method, path, body }) => {
     if (method === 'GET') return { body: [] }
     return isDown && path === 'tulan/sensitive-info' ? { status: 500, body: {} } : { body }
   })
-  const permissionsMap = { SENSITIVEINFO_EMPLOYEE_UNIQUEID: true }
+  const rights = ['SENSITIVEINFO_EMPLOYEE_UNIQUEID', 'UI_GENERAL_MODIFY', 'EMPLOYEE_MODIFY_CREATEDBY_SELF']
+  const permissionsMap = Object.fromEntries(rights.map((right) => [right, true]))
   page.user = new SessionUser({ _id: 'me', account: { _id: 'me', permissionsMap } })
   lists.employeeprops = { pregnant: { _id: 'pregnant', name: 'Pregnant' } }
   const employee = reactive<Employee>({
@@ -30,33 +29,24 @@ test('the record around the form saves the employee first, and stops when that f
     uniqueName: '10000000146',
   })
   const sensitiveEmployeeData = reactive<SensitiveEmployeeData>({ _id: 's1' })
-  const examination = {}
-
-  let host!: EntityDetail
-  const Host = defineComponent(() => {
-    host = useEntityDetail({ address: 'examination', record: () => examination })
-    const flags = { uniqueIdReadOnly: true, doNotTriggerSaveAutomatically: true }
-    return () => h(EmployeeForm, { employee, sensitiveEmployeeData, ...flags })
+  const view = mount(EmployeeForm, {
+    props: { employee, sensitiveEmployeeData, uniqueIdReadOnly: true, beingEdited: true },
+    global: { plugins: [vuetify, texts] },
   })
-  const view = mount(Host, { global: { plugins: [vuetify, texts] } })
   await flushPromises()
   expect(view.text()).toContain('10000000146')
   expect(view.find('input[name=uniqueName]').exists()).toBe(false)
-  const written = () => server.seen.filter(({ method }) => method !== 'GET').map(({ path }) => path)
 
-  // Nothing of the employee's own record changes.
+  async function save(): Promise<string[]> {
+    server.seen.length = 0
+    await view.get('[data-save-button]').trigger('click')
+    await flushPromises()
+    return server.seen.filter(({ method }) => method !== 'GET').map(({ path }) => path)
+  }
   await view.get('input[type=checkbox]').setValue(true)
-  await expect(host.save()).rejects.toThrow()
-  expect(written()).not.toContain('tulan/examination')
+  expect(await save()).toEqual(['tulan/employee', 'tulan/sensitive-info'])
   expect(sensitiveEmployeeData.properties).toBeUndefined()
-
   isDown = false
-  await host.save()
-  expect(written()).toEqual([
-    'tulan/employee',
-    'tulan/sensitive-info',
-    'tulan/sensitive-info',
-    'tulan/examination',
-  ])
+  expect(await save()).toEqual(['tulan/sensitive-info'])
   expect(sensitiveEmployeeData.properties).toEqual({ pregnant: true })
 })

@@ -1,6 +1,6 @@
+import { type ExcelImportField, type RowRange, sentSettings } from '@/framework/imports/excelImportField'
+import { columnOf } from '@/framework/imports/workbook/cells'
 import { t } from '@/ui/translate'
-import { type ExcelImportField, type RowRange, sentSettings } from './excelImportField'
-import { columnOf } from './workbook/cells'
 
 /** The settings of an import whose columns the user names by their letters. */
 export interface ExcelConf extends RowRange {
