@@ -14,7 +14,10 @@ test('a session gets trainers and attendees, and some of them pass', async ({ pa
   await signIn(page, 'admin')
   await page.goto(`/main#/company/${companyId('metal')}/training-new/`)
   await button(page, 'Next').click()
-  await expect(page.getByLabel('Name *').first()).toHaveValue('Defne Yalınkaya')
+  // Specialist and physician both have a job that asks for trainings.
+  const proposed = page.getByLabel('Name *').first()
+  await expect(proposed).toHaveValue(/^(Defne Yalınkaya|Emre Taşdelen)$/)
+  const trainer = await proposed.inputValue()
   await button(page, 'Add another trainer').click()
   const outside = page.getByRole('region', { name: '2. Trainer' })
   await outside.getByRole('radio', { name: 'From outside' }).check()
@@ -57,8 +60,8 @@ test('a session gets trainers and attendees, and some of them pass', async ({ pa
   const outsider = { _id: identityNumber(71), name: 'Derya Kuzey' }
   const about = { organizer: 'Kuzey Eğitim', occupation: 'İlk yardım eğitmeni' }
   expect(stored()).toMatchObject({
-    assigneeRefs: [{ name: 'Defne Yalınkaya', type: 'MANAGING_USER' }, outsider],
-    supervisingUserRef: { name: 'Defne Yalınkaya' },
+    assigneeRefs: [{ name: trainer, type: 'MANAGING_USER' }, outsider],
+    supervisingUserRef: { name: trainer },
     organizer: 'Karaçınar Ortak Sağlık Güvenlik Birimi',
   })
   expect(Object.values(stored().specDurations as object)).toMatchObject([
