@@ -316,8 +316,6 @@ function jobRecords(company: SampleCompany, index: number): StoredRecord[] {
     { contract: 'ISS_ST_1', managingRole: 'DOCTOR', userRef: doctor },
   ]
   const approved = index !== 7
-  // Dates a millisecond apart would change the order of the jobs.
-  const creationDate = yearsAgo(1)
   return services.map(({ contract, managingRole, userRef }) => {
     const jobContract = jobContracts.find(({ _id }) => _id === contract)!
     return {
@@ -341,7 +339,7 @@ function jobRecords(company: SampleCompany, index: number): StoredRecord[] {
         },
       ],
       durationScope: { _class: '.TimeFramed', startDate: yearsAgo(0.8), endDate: yearsAgo(-0.2) },
-      creationDate,
+      creationDate: yearsAgo(1),
       createdByRef: administrator,
     }
   })

@@ -8,7 +8,7 @@ export const RootCauseNotification = defineAsyncComponent(
 /** The section with the course of events of a stored record. */
 export const TimelineItemList = defineAsyncComponent(() => import('./timeline/TimelineItemList.vue'))
 
-/** Scheduled records along a line, and by day. */
+/** @public Scheduled records along a line, and by day. */
 export const Timeline = defineAsyncComponent(() => import('./timeline/ScheduledTimeline.vue'))
 export const CustomTimeline = defineAsyncComponent(() => import('./timeline/CustomTimeline.vue'))
 

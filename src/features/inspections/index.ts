@@ -1,7 +1,7 @@
 import { defineAsyncComponent } from 'vue'
 
 export type { MachineryType } from './machinery/machinery'
-/** Machines that the host has read; with `show-select` the user chooses among them. */
+/** @public Machines that the host has read; with `show-select` the user chooses among them. */
 export const MachineryTable = defineAsyncComponent(() => import('./machinery/MachineryTable.vue'))
 /** For the `references` slot of an import of machines: how types and operators are written. */
 export const MachineryImportReferences = defineAsyncComponent(

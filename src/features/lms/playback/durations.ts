@@ -225,6 +225,7 @@ export function minViewSecToOptionalMinutes(seconds: unknown): number | null {
   return value && Number.isFinite(value) ? Math.ceil(value / 60) : null
 }
 
+/** @public The way back. */
 export function optionalMinutesToMinViewSec(minutes: unknown): number | null {
   const value = Number.parseInt(String(minutes ?? ''), 10)
   return value >= 1 ? value * 60 : null
