@@ -316,6 +316,8 @@ function jobRecords(company: SampleCompany, index: number): StoredRecord[] {
     { contract: 'ISS_ST_1', managingRole: 'DOCTOR', userRef: doctor },
   ]
   const approved = index !== 7
+  // Records are read by their dates: a millisecond between these would change whom forms propose.
+  const creationDate = yearsAgo(1)
   return services.map(({ contract, managingRole, userRef }) => {
     const jobContract = jobContracts.find(({ _id }) => _id === contract)!
     return {
@@ -339,7 +341,7 @@ function jobRecords(company: SampleCompany, index: number): StoredRecord[] {
         },
       ],
       durationScope: { _class: '.TimeFramed', startDate: yearsAgo(0.8), endDate: yearsAgo(-0.2) },
-      creationDate: yearsAgo(1),
+      creationDate,
       createdByRef: administrator,
     }
   })
