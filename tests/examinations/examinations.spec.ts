@@ -122,6 +122,14 @@ test('an employee who is due is examined; each step that fails is told and sent 
   await expect(section(page, 'Result').getByText('Fit with restrictions', { exact: true })).toBeVisible()
   await page.goto(`/main#/employee/${employee._id}/examination/${made[0]!._id}/policlinic`)
   await expect(page).toHaveURL(/\/periodic/)
+
+  // The next one begins on the employee's page.
+  await page
+    .getByRole('link', { name: String(employee.name) })
+    .first()
+    .click()
+  await button(section(page, 'Health'), 'New walk-in examination').click()
+  await expect(page.getByRole('heading', { name: 'Walk-in examination' })).toBeVisible()
 })
 
 test('an accident at work: sick leave of two days at most, and an incident made from it', async ({
@@ -224,7 +232,7 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   await expect(leave.getByRole('radio', { name: 'Has to be checked' })).toBeChecked()
   await leave.getByRole('switch').click()
   await choose(page, page, /^Diagnosis/, 'R51')
-  await choose(page, page, /^Examining physician/, userRef('doctor').name!)
+  // The company has one physician, who need not be chosen.
   await button(page, 'Save for completion').first().click()
   await expect(page).toHaveURL(/justSaved=true/)
   await expect(page.getByText('The examination is not completed yet.')).toBeVisible()
@@ -234,7 +242,7 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   await signIn(page, 'doctor')
   await page.goto('/login')
   await page.goto(url)
-  await header(page, 'Edit').click()
+  await button(page.getByRole('status').filter({ hasText: 'not completed yet' }), 'Complete').click()
   await header(page, 'Complete').click()
   await expect(page.getByText('The examination is not completed yet.')).toBeHidden()
   const [stored] = server.store

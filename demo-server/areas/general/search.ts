@@ -3,8 +3,8 @@ import { fold } from '../../../src/ui/fold.ts'
 import type { Tenant } from '../../access/tenants.ts'
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
-import type { Records } from '../../records/records.ts'
-import { recordTypes } from '../../records/recordTypes.ts'
+import { type Records, typeOf } from '../../records/records.ts'
+import { type RecordType, recordTypes } from '../../records/recordTypes.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { findCategories } from '../incidents/rootCauses.ts'
 import { findStandards } from '../metrics/standards.ts'
@@ -27,10 +27,16 @@ const isNamed = (text: string) => (record: StoredRecord) =>
 /** Parts of other records, such as the questions of a quiz, have no pages of their own. */
 const isPart = (className: string) => !!entityRegistry.get(className)?.registry.accompanyingOfEntityClassName
 
+/** Another view of the same records, such as the employees who are due for an examination. */
+const isView = ({ className, keptIn }: RecordType) => !!keptIn && typeOf(keptIn).className === className
+
 function search(records: Records, text: string) {
   const types = [...recordTypes.values()].filter(
-    ({ className, rights, gather }) =>
-      !gather && !isPart(className) && (!rights.list || records.holds(rights.list)),
+    (type) =>
+      !type.gather &&
+      !isView(type) &&
+      !isPart(type.className) &&
+      (!type.rights.list || records.holds(type.rights.list)),
   )
   return types
     .map(({ path, className, name }) => ({

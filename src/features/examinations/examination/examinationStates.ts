@@ -32,7 +32,8 @@ const pageOf = (name: string, url: string, title: string, examinationClass: stri
   component: () => import('./ExaminationPage.vue'),
   resolve: { examinationClass: () => examinationClass },
   data: { pageHeader: { title, isOnPage: true } },
-  onEnter: ({ examination }) => void breadcrumbService.addCustomItem(examination.name || title),
+  onEnter: ({ examination }) =>
+    void breadcrumbService.addCustomItem((name === pages.walkIn && examination.name) || title),
 })
 
 export const examinationStates: StateDef[] = [

@@ -1,4 +1,4 @@
-import { defineModule } from '@/framework/declaration/defineModule'
+import { defineModule, section } from '@/framework/declaration/defineModule'
 import { createLink, emptyCell } from '@/framework/renderers/markup'
 import type { RendererKind } from '@/framework/renderers/rendererService'
 import type { HealthRecord } from '../healthRecord/healthRecord'
@@ -39,4 +39,10 @@ export default defineModule({
   states: examinationStates,
   guards: examinationGuards,
   renderers: { EXAMINATION: examinationLink },
+  sections: [
+    section('employee.sections', () => import('./NewHealthRecord.vue'), {
+      order: -10,
+      permission: { anyOf: ['MANDATORY_EXAMINATION_CREATE', 'EXAMINATION_POLICLINIC_CREATE'] },
+    }),
+  ],
 })

@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowReactive } from 'vue'
+import { onScopeDispose, shallowReactive, watch } from 'vue'
 import {
   createReference,
   entityService,
@@ -128,6 +128,14 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
       const company = { _id: companyId, ownerId: record.ownerId ?? employee().ownerId }
       const found = await healthDataStateService.getDoctorsForCompany(company)
       return found.map((doctor) => createReference(doctor, 'MANAGING_USER'))
+    },
+  )
+  // Where a company has one physician there is nothing to choose.
+  watch(
+    () => doctors.data,
+    (found) => {
+      if (screen.isNew && found?.length === 1 && !record.assigneeRefs?.length)
+        record.assigneeRefs = [...found]
     },
   )
 
