@@ -6,6 +6,8 @@ const recordFiles = [
   'src/framework/recordScreen.ts',
   'src/framework/records/page/RecordPage.vue',
   'src/framework/records/page/RecordSection.vue',
+  'src/framework/records/page/CreatedByField.vue',
+  'src/framework/records/page/TagsField.vue',
   'src/framework/fields/FieldGroup.vue',
   'src/framework/fields/HtmlFormElement.vue',
 ]

@@ -121,6 +121,7 @@ const prefixes: Record<string, string> = {
   question: 'QST',
   quiz: 'QRS',
   immunization: 'PRG',
+  'lms-enrollment': 'ENR',
 }
 
 /** A record's reference number, such as NCR-2026-0012. */

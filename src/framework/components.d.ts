@@ -10,6 +10,7 @@ declare module 'vue' {
     ActionButton: typeof import('@/framework/records/buttons/ActionButton.vue').default
     CallToAction: typeof import('@/framework/states/CallToAction.vue').default
     ChildList: typeof import('@/framework/records/children/ChildList.vue').default
+    CreatedByField: typeof import('@/framework/records/page/CreatedByField.vue').default
     DataTable: typeof import('@/framework/table/DataTable.vue').default
     DocumentsSection: typeof import('@/framework/documents/DocumentsSection.vue').default
     EntityGenericButtons: typeof import('@/framework/records/buttons/EntityGenericButtons.vue').default
@@ -31,6 +32,7 @@ declare module 'vue' {
     RelatedEntityList: typeof import('@/framework/related/RelatedEntityList.vue').default
     SectionPlace: typeof import('@/framework/sections/SectionPlace.vue').default
     StateButtons: typeof import('@/framework/records/buttons/StateButtons.vue').default
+    TagsField: typeof import('@/framework/records/page/TagsField.vue').default
     TulanRenderer: typeof import('@/framework/renderers/TulanRenderer.vue').default
     UiSref: typeof import('@/framework/router/UiSref.vue').default
     UsageTiles: typeof import('@/framework/related/UsageTiles.vue').default

@@ -5,6 +5,7 @@
  * import { column, editable, type ExcelImportField, useImport } from '@/framework/importScreen'
  */
 export * from './anyScreen'
+export { forAnotherCompany, nextImports } from '@/catalog/nextImports'
 export { type ExcelImportField, labelledValues, yesNoValues } from './imports/excelImportField'
 export { editable } from './imports/recordColumns'
 export { useImport } from './imports/useImport'

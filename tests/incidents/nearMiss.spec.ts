@@ -97,7 +97,7 @@ test('approval waits for a score, and is forgotten with a cancelled edit', async
   await button(page, 'Save').click()
   await describeChange(page)
   await expect(page.getByText('could not complete the request')).toBeVisible()
-  await expect(page.locator('.record-header')).toContainText('Waiting for approval')
+  await expect(page.locator('.record-header')).toContainText('Awaiting approval')
   await button(page, 'Save').click()
   await expect(button(page, 'Complete')).toBeVisible()
   expect(server.store.get('near-miss', _id)).toMatchObject({ state: 'Open', riskScoring: { riskScore: 9 } })

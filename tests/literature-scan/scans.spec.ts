@@ -16,6 +16,7 @@ test('findings are decided from the keyboard, and their scan is published once',
 
   await signIn(page, 'pharma')
   await page.goto('/main#/list/literature-scans')
+  await page.getByRole('button', { name: /^Remove .*Last 30 days/ }).click()
   await page.getByPlaceholder('Search in this list').fill(scan.name)
   await page.getByRole('link', { name: scan.name, exact: true }).click()
   await expect(row(0)).toBeFocused()
@@ -52,6 +53,9 @@ test('findings are decided from the keyboard, and their scan is published once',
   await expect(dialog.getByText('Only its publication is left')).toBeVisible()
   await dialog.getByRole('button', { name: 'Publish' }).click()
   await expect(page).toHaveURL(/list\/literature-scans\/\w+/)
+  // The list is another one than that which was searched.
+  await expect(page.getByText(/^Company: \w/)).toBeVisible()
+  await expect(page.getByPlaceholder('Search in this list')).toHaveValue('')
   const reports = store.all('pharma/literature-scan-report').filter(({ name }) => name === 'Yıl sonu raporu')
   expect(reports).toMatchObject([
     { itemCount: 1, sections: [{ keywordScanPerEntityRefs: [{ _id: scan._id }] }] },

@@ -64,6 +64,8 @@ test('a course is written, published once it is long enough, and given to a trai
   await expect(page.locator('.lms-course-player')).toBeHidden()
   // What its author has tried out doesn't count as a trainee.
   await expect(page.getByRole('heading', { name: 'Course enrolments (0)' })).toBeVisible()
+  await page.goto('/main#/list/lmsEnrollments')
+  await expect(page.getByRole('link', { name: /^ENR-/ })).toHaveCount(2)
 })
 
 test('a course in use is revised, and goes back while nobody has begun the revision', async ({

@@ -43,7 +43,7 @@ test('an author chooses pages of an uploaded PDF, and what a long video asks on 
   await expect(page.getByText('PDF - Yeni.pdf — 2, 3')).toBeVisible()
 
   await page.getByRole('button', { name: 'Add video' }).click()
-  await dialog.getByRole('combobox', { name: /^Related videos/ }).click()
+  await dialog.getByRole('combobox', { name: /^Training video/ }).click()
   await page.getByRole('option', { name: 'Uzun video' }).click()
   await dialog.getByLabel('Quiz question').last().click()
   await expect(done).toBeDisabled()

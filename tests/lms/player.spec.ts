@@ -43,6 +43,11 @@ test('a trainee reads a PDF to its end, goes on after a reload, and completes th
   await atStep(4)
   await page.reload()
   await atStep(4)
+  // A sheet is too small to read on a phone.
+  await button('Larger').click()
+  await expect
+    .poll(() => page.getByRole('region').evaluate((area) => area.scrollWidth / area.clientWidth))
+    .toBeGreaterThan(1.9)
   await readToTheEnd()
 
   const [run, ...others] = store.all('lms-enrollment').slice(length)

@@ -77,7 +77,7 @@ test('a report is written once, and shows what is missing in each period', async
 
   await page
     .getByRole('link', { name: new RegExp(`^${name}, `) })
-    .last()
+    .first()
     .click()
   await expect(page.getByRole('row', { name: 'Kuzgun Nakliyat Çorlu All metrics' })).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Severity rate' })).toBeVisible()

@@ -2,6 +2,7 @@ import * as lms from '../../../src/features/lms/course/lmsItemModel.ts'
 import { getFlattenedItems } from '../../../src/features/lms/playback/frames.ts'
 import type { Reference } from '../../context.ts'
 import { newRecordId } from '../../records/recordIds.ts'
+import { uniqueNameOf } from '../../records/recordTypes.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { notFound, Refusal } from '../../refusal.ts'
 import { refTo } from '../../seed/samples.ts'
@@ -85,8 +86,12 @@ export class Runs {
   }
 
   start(course: StoredRecord, trainee: Trainee, fields: object = {}): Run {
+    const creationDate = this.now()
+    const year = new Date(creationDate).getFullYear()
+    const number = this.store.next(`${String(course.ownerId)} lms-enrollment ${year}`)
     const run = this.store.put<Run>('lms-enrollment', {
       _id: newRecordId(),
+      uniqueName: uniqueNameOf('lms-enrollment', year, number),
       _class: lms.LmsEnrollment,
       name: String(course.name),
       ownerId: course.ownerId,
@@ -99,7 +104,7 @@ export class Runs {
       totalItemCount: getFlattenedItems(course).length,
       activeDurationMs: 0,
       archived: false,
-      creationDate: this.now(),
+      creationDate,
       ...fields,
     })
     this.note(run, 'ENROLLMENT_STARTED')

@@ -202,6 +202,9 @@ async function addCourses({ store, samples, sites: [provider] }: SeedContext): P
       _class: lms.LmsItemGroup,
       title: 'Alarm çaldığında',
       description: 'Kartı okuyun, ardından kısa soruyu yanıtlayın.',
+      sourcePdfResourceRef: evacuationCard,
+      sourcePdfFileName: evacuationCard.name,
+      pageCount: evacuation.length,
       items: [
         item({
           _class: lms.LmsPdfRangeItem,

@@ -1,6 +1,6 @@
 import type { TypeInfoEntry, TypeInfoTable } from '@/catalog/typeInfo/typeInfoEntry'
 import { navigation } from '@/core/http/hooks'
-import { t } from '@/ui/translate'
+import { findText, t } from '@/ui/translate'
 import type { EntityReference } from './types'
 
 export type { TypeInfoEntry, TypeInfoTable }
@@ -34,11 +34,14 @@ function shownUniqueName({ uniqueName, internalUniqueName }: ShownRecord): strin
   return uniqueName && uniqueName.length <= longestUniqueName ? uniqueName : undefined
 }
 
-function getTypeInfo(type: string | undefined, record: ShownRecord = {}): TypeInfoEntry | null {
-  if (!type) return null
+function entryOf(type = ''): TypeInfoEntry | undefined {
   const alias = aliases.get(type) ?? ''
   // A subclass points to its base class, which a module may have made an alias itself.
-  const entry = entries.get(type) ?? entries.get(alias) ?? entries.get(aliases.get(alias) ?? '')
+  return entries.get(type) ?? entries.get(alias) ?? entries.get(aliases.get(alias) ?? '')
+}
+
+function getTypeInfo(type: string | undefined, record: ShownRecord = {}): TypeInfoEntry | null {
+  const entry = entryOf(type)
   if (!entry) return null
   const info = { ...entry }
   if (info.href)
@@ -63,6 +66,13 @@ function getDetailAddress(target: Target): string | undefined {
 
 export const typeInfo = {
   getTypeInfo,
+
+  /** What a single record is called, while most entries have the name of their list. */
+  getNameOfOne(type: string | undefined): string | undefined {
+    const key = entryOf(type)?.name
+    return key && (findText(key.replace(/\.MULTIPLE_NAME$/, '.NAME')) ?? t(key))
+  },
+
   getDetailAddress,
 
   /** Later entries replace earlier ones. The keys share the entry of the one at `mainIndex`. */

@@ -130,12 +130,15 @@ describe('stored copies', () => {
     expect(kept('managingEntities_mine')).toEqual([tenant])
     expect(kept('managingEntities_usersMine')).toEqual({ t1: [{ ...own, account: { _id: 'u1' } }] })
 
-    loseConnection()
-    const { authService, setOffline } = await openPage()
-    const user = await authService.user
-    expect(setOffline).toHaveBeenCalledWith(true)
-    expect(user?.hasPermission('USER_CREATE')).toBe(true)
-    expect(user?.getUser('u1')?.name).toBe('Ayşe Demir')
+    // A gateway whose server is down is no better than no connection.
+    for (const failure of [null, 503]) {
+      answers = Object.fromEntries(Object.keys(good).map((path) => [path, failure]))
+      const { authService, setOffline } = await openPage()
+      const user = await authService.user
+      expect(setOffline).toHaveBeenCalledWith(true)
+      expect(user?.hasPermission('USER_CREATE')).toBe(true)
+      expect(user?.getUser('u1')?.name).toBe('Ayşe Demir')
+    }
   })
 
   it('are needed for that, the tenants’ both', async () => {

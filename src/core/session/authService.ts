@@ -2,7 +2,6 @@ import { shallowReactive } from 'vue'
 import { clientConfig } from '@/core/config'
 import { deviceDetectorService } from '@/core/deviceDetector'
 import { isRecord } from '@/core/http/calls'
-import { unexpectedPage } from '@/core/http/htmlPage'
 import { myrest, RestFailure } from '@/core/http/myrest'
 import { analytics, offline, registerUser } from '@/core/http/hooks'
 import type { RestCall } from '@/core/http/types'
@@ -20,11 +19,11 @@ import { tenantWord, useTenantWords } from '../tenants/tenantWords'
 
 /**
  * What the server answers; undefined when no answer came, which a device without connection may also
- * tell by an empty one, and a network by its sign-in page. A refusal rejects.
+ * tell by an empty one, and a network by its sign-in page or a failing gateway. A refusal rejects.
  */
 async function read<Body>(call: RestCall, isAnswer: (data: unknown) => boolean): Promise<Body | undefined> {
   const { ok, data, status } = await myrest<Body>(call)
-  if (!ok && status > 0 && data !== unexpectedPage) throw new RestFailure(data, status)
+  if (!ok && status > 0 && status < 502) throw new RestFailure(data, status)
   return ok && isAnswer(data) ? data : undefined
 }
 

@@ -10,6 +10,7 @@ export {
   withOrigin,
 } from './healthRecord/healthRecord'
 export { assessmentResultTypes } from './healthRecord/healthRules'
+export { healthStateColumn } from './healthRecord/healthStateColumn'
 export { useHealthRecord } from './healthRecord/useHealthRecord'
 export { useLinkedRecords } from './healthRecord/useLinkedRecords'
 export { useSubRecord } from './healthRecord/useSubRecord'

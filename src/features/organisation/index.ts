@@ -24,7 +24,7 @@ export const AddressInfo = defineAsyncComponent(() => import('./address/AddressI
 export const AccountFields = defineAsyncComponent(() => import('./limitedUser/AccountFields.vue'))
 
 /** Uploads, removes and chooses the logos of a company or a tenant. */
-export const LogoGallery = defineAsyncComponent(() => import('./company/LogoGallery.vue'))
+export const LogoGallery = defineAsyncComponent(() => import('./company/header/LogoGallery.vue'))
 
 /**
  * The assignees of one job of a company, for pages that let the user choose the job.

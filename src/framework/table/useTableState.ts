@@ -17,12 +17,17 @@ interface TableState {
   pageSize?: number
 }
 
-/** How tables were left; those of lists are found again after the page was loaded anew too. */
+/** How the tables of other pages than lists were left. Those of lists are kept with the list's filters. */
 const remembered = new Map<string, TableState>()
 
+const { isStateSavingEnabled: isOfList } = stateStorageService
+
+const leftAs = (key: string): TableState | undefined =>
+  isOfList() ? stateStorageService.getDatatableState<TableState>(key) : remembered.get(key)
+
 function remember(key: string, state: TableState): void {
-  remembered.set(key, state)
-  stateStorageService.setDatatableState(key, state)
+  if (isOfList()) stateStorageService.setDatatableState(key, state)
+  else remembered.set(key, state)
 }
 
 interface Options<Row extends object> {
@@ -33,10 +38,7 @@ interface Options<Row extends object> {
 
 /** The page, page size, search and order that the user has chosen. */
 export function useTableState<Row extends object>({ columns, keyOf, rememberAs }: Options<Row>) {
-  const left =
-    rememberAs === undefined
-      ? undefined
-      : (remembered.get(rememberAs) ?? stateStorageService.getDatatableState<TableState>(rememberAs))
+  const left = rememberAs === undefined ? undefined : leftAs(rememberAs)
   const page = ref(left?.page ?? 1)
   const chosenPageSize = ref(left?.pageSize)
   const searched = ref(left?.searched ?? '')

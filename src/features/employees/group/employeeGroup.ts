@@ -51,5 +51,3 @@ export interface CustomEmployeeGroupBasedRequirementStrategy {
   _class: string
   dynamicGroupRefs?: EntityReference[]
 }
-
-export const groupStrategyClass = '.CustomEmployeeGroupBasedRequirementStrategy'

@@ -6,6 +6,7 @@ import {
   type LmsCourse,
 } from '../course/lmsItemModel'
 import { lmsManagedResourceUrl } from '../course/resourceAddress'
+import { resolvePdfDocumentPageCount } from '../pdf/pageCounts'
 import { getNumPages } from '../pdf/pdfRenderService'
 
 type Items = readonly (LmsContentItem | null)[] | undefined
@@ -22,7 +23,10 @@ function wholePdfsIn(items: Items): LmsPdfRangeItem[] {
   })
 }
 
-/** Names all pages of PDFs that are shown whole. One that can't be read keeps its first page. */
+/**
+ * Names all pages of PDFs that are shown whole. One that can't be read now has as many as the course says: with
+ * its first page alone, a bad connection would complete it.
+ */
 export async function sizeWholePdfs(course: LmsCourse, identifierToken?: string): Promise<void> {
   const pdfs = [
     ...(course.sections ?? []).flatMap((section) => wholePdfsIn(section?.contentItems)),
@@ -33,12 +37,15 @@ export async function sizeWholePdfs(course: LmsCourse, identifierToken?: string)
     await Promise.all(
       ids.map(async (id): Promise<[string, number]> => {
         const url = lmsManagedResourceUrl(identifierToken, id, course._id)!
-        return [id, await getNumPages(url).catch(() => 1)]
+        return [id, await getNumPages(url).catch(() => 0)]
       }),
     ),
   )
   for (const pdf of pdfs) {
-    const count = counts.get(pdf.pdfResourceRef!._id)!
+    const count =
+      counts.get(pdf.pdfResourceRef!._id) ||
+      resolvePdfDocumentPageCount(pdf.pdfResourceRef, pdf.pdfDocumentPageCount) ||
+      1
     if (count > 1) pdf.pdfPageIndices = [...Array(count).keys()]
   }
 }

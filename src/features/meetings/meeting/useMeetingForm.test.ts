@@ -49,3 +49,17 @@ test('what was taken out of a decision is gone from the list too', async () => {
   form.putDecision({ _id: 'd1', name: 'Fence' })
   expect(form.decisions).toEqual([{ _id: 'd1', name: 'Fence' }])
 })
+
+test('a meeting that is put off keeps its length', async () => {
+  const opened = await open({ isNew: true, meeting: { _id: 'm1', companyRefs: [mill!] } })
+  const { meeting } = opened.form
+  const startAt = (start: number) => {
+    meeting.dueDate = start
+    opened.startChanged(start)
+  }
+  startAt(1000)
+  meeting.endDate = 1600
+  startAt(5000)
+  expect(meeting.endDate).toBe(5600)
+  await flushPromises()
+})

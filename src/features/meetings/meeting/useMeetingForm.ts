@@ -84,6 +84,7 @@ export function useMeetingForm(props: MeetingPageProps) {
     },
     postSave: storeContent,
     postCancel() {
+      lastStart = record.dueDate
       selectedCompanies.value = record.companyRefs ?? []
       attendees.restore()
     },
@@ -173,6 +174,7 @@ export function useMeetingForm(props: MeetingPageProps) {
     while (failed.length && (await wantsAnotherTry(failed)))
   }
 
+  let lastStart = record.dueDate
   const readNextDate = latest(readNextMandatoryDate)
   let nextDate: Promise<void> | undefined
 
@@ -185,9 +187,11 @@ export function useMeetingForm(props: MeetingPageProps) {
         record.companyRefs = attendingCompanies(home, chosen)
       },
     }),
-    /** A new start moves the date by which the committee has to meet again; a save waits for it. */
+    /** A new start moves the end, and the date by which the committee has to meet again; a save waits for it. */
     startChanged(start: number | null | undefined): void {
       if (!start) return
+      if (lastStart && record.endDate && record.endDate > lastStart) record.endDate += start - lastStart
+      lastStart = start
       nextDate = attempt(async () => {
         const next = await readNextDate(home[0]?._id, start)
         if (screen.beingEdited) Object.assign(record, next)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { needsEvaluationFor, totalOf } from './suggestion'
+import { completeForSave, needsEvaluationFor, totalOf } from './suggestion'
 
 test.each([
   [{ preparation: 4, creativity: 6, hseFactor: 10 }, 20],
@@ -18,3 +18,11 @@ test.each([
 ])('from %s to %s with a total of %s', (state, target, suggestionScore, isNeeded) =>
   expect(needsEvaluationFor({ state, suggestionEvaluation: { suggestionScore } }, target)).toBe(isNeeded),
 )
+
+test('three scores are enough, also when nobody has added them up', () => {
+  const suggestionEvaluation = { preparation: 4, creativity: 6, hseFactor: 10 }
+  const suggestion = { state: 'AwaitingApproval', suggestionEvaluation }
+  expect(needsEvaluationFor(suggestion, 'Open')).toBe(false)
+  completeForSave(suggestion)
+  expect(suggestionEvaluation).toMatchObject({ suggestionScore: 20 })
+})

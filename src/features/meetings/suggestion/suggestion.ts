@@ -42,11 +42,13 @@ export const needsEvaluationFor = (
 ): boolean =>
   targetState === 'Open' &&
   ['AwaitingApproval', 'Refused'].includes(state ?? '') &&
-  !suggestionEvaluation?.suggestionScore
+  !(suggestionEvaluation?.suggestionScore || totalOf(suggestionEvaluation))
 
-/** The server keeps the parts under a class of their own. */
+/** The server keeps the parts under a class of their own, and may not have added them up yet. */
 export function completeForSave({ suggestionEvaluation: evaluation }: Suggestion): void {
-  if (evaluation) evaluation._class ??= '.HseFactorCreativityPreparationSuggestionEvaluation'
+  if (!evaluation) return
+  evaluation._class ??= '.HseFactorCreativityPreparationSuggestionEvaluation'
+  evaluation.suggestionScore ||= totalOf(evaluation)
 }
 
 export const lifeCycleOf = ({ state }: Suggestion): LifeCycle => ({

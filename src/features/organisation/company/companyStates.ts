@@ -16,7 +16,7 @@ import type { PendingValues, SettledValues, StateDef } from '@/framework/router/
 import { companyQuery } from '@/framework/states/companyQuery'
 import { aliasState } from '@/framework/states/redirects'
 import type { AuditReport } from './auditRisk'
-import { companyLogoQuery, currentLogo, readLogos, setLogo } from './companyLogo'
+import { companyLogoQuery, currentLogo, readLogos, setLogo } from './header/companyLogo'
 
 declare module '@/framework/router/stateDef' {
   interface StateValues {
@@ -79,7 +79,7 @@ async function readAudit({ _id }: Company): Promise<AuditReport | undefined> {
   return first
 }
 
-const header = () => import('./CompanyHeader.vue')
+const header = () => import('./header/CompanyHeader.vue')
 
 const companyLogo = async ({ company }: PendingValues) =>
   currentLogo(await readLogos(companyLogoQuery(await company)).catch(otherwise([])))

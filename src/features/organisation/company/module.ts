@@ -8,7 +8,7 @@ import { approvalGuards } from './approvalRule'
 import { companyCell } from './companyCell'
 import { companyEntries } from './companyEntries'
 import { companyStates } from './companyStates'
-import { dangerOfIndustry, naceCode, naceCodeWithDanger, naicsCode } from './industryCells'
+import { dangerOfIndustry, naceCode, naceCodeWithDanger, naicsCode } from './fields/industryCells'
 
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
@@ -87,21 +87,24 @@ export default defineModule({
   },
   labels: { establishmentType: { prefix: 'FORMS.ESTABLISHMENT_TYPE' } },
   fieldKinds: {
-    company: { input: () => import('./CompanySelect.vue'), show: showReferences },
-    companyContainerSelect: { input: () => import('./CompanyContainerSelect.vue'), show: showReferences },
+    company: { input: () => import('./fields/CompanySelect.vue'), show: showReferences },
+    companyContainerSelect: {
+      input: () => import('./fields/CompanyContainerSelect.vue'),
+      show: showReferences,
+    },
     naceCode: {
-      input: () => import('./NaceCodeInput.vue'),
+      input: () => import('./fields/NaceCodeInput.vue'),
       show: ({ _id, name }) => `${_id} - ${name}`,
       isEmpty: (code) => !code?._id,
       width: 12,
     },
     naceCodes: {
-      input: () => import('./NaceCodesInput.vue'),
+      input: () => import('./fields/NaceCodesInput.vue'),
       show: (codes) => codes.map(naceCodeWithDanger).join('\n'),
       width: 12,
     },
     multiCompanySharedSelect: {
-      input: () => import('./MultiCompanySharedSelect.vue'),
+      input: () => import('./fields/MultiCompanySharedSelect.vue'),
       show: showReferences,
       width: 12,
     },

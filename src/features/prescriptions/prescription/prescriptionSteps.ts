@@ -2,9 +2,9 @@ import { openReport, reportAddress } from '@/framework/documents/print/reportFil
 import type { NextStep } from '@/framework/recordScreen'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { attempt } from '@/ui/attempt'
-import { sendToInsurer } from './insurer'
+import { sendToInsurer } from './insurance/insurer'
 import { canBeSent, type Prescription } from './prescription'
-import { maySaveTemplate, saveAsTemplate } from './templates'
+import { maySaveTemplate, saveAsTemplate } from './templates/templates'
 
 /** What usually follows once a prescription is stored. */
 export function prescriptionSteps(

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { groupStrategyClass } from '../employeeGroup'
+import { byGroups } from '../../coverage/strategy'
 import { appliesToGroups, changedRecords, listsGroup, type StrategyOwner } from './groupLinks'
 
 const group = { _id: 'g', name: 'Welders' }
 const strategy = (...ids: string[]) => ({
   requirementStrategy: {
-    _class: groupStrategyClass,
+    _class: byGroups,
     dynamicGroupRefs: ids.map((_id) => ({ _id, type: 'x', name: _id })),
   },
 })
@@ -34,5 +34,5 @@ test('sends additions before removals, and nothing that is as it was', () => {
 test.each<[StrategyOwner, boolean]>([
   [{}, false],
   [{ requirementStrategy: { _class: '.CompanyBasedRequirementStrategy' } }, false],
-  [{ requirementStrategy: { _class: groupStrategyClass } }, true],
+  [{ requirementStrategy: { _class: byGroups } }, true],
 ])('%j can be linked: %s', (record, expected) => expect(appliesToGroups(record)).toBe(expected))

@@ -1,11 +1,11 @@
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { byGroups } from '../../coverage/strategy'
 import {
   type CustomEmployeeGroupBasedRequirementStrategy,
   type EmployeeGroup,
   employeeGroupClass,
-  groupStrategyClass,
 } from '../employeeGroup'
 
 interface StrategyHolder {
@@ -28,7 +28,7 @@ export const listsGroup = (record: StrategyOwner, { _id }: EmployeeGroup): boole
 /** The server leaves an empty list of groups out. */
 export function appliesToGroups(record: StrategyOwner): boolean {
   const strategy = holderOf(record).requirementStrategy
-  return !!strategy?.dynamicGroupRefs || !!strategy?._class?.endsWith(groupStrategyClass)
+  return !!strategy?.dynamicGroupRefs || !!strategy?._class?.endsWith(byGroups)
 }
 
 /** A copy of the record that lists the group, or doesn't. */
@@ -38,7 +38,7 @@ export function withLink<Kind extends StrategyOwner>(
   isLinked: boolean,
 ): Kind {
   const copy = copyOf(record)
-  const strategy = (holderOf(copy).requirementStrategy ??= { _class: groupStrategyClass })
+  const strategy = (holderOf(copy).requirementStrategy ??= { _class: byGroups })
   const others = (strategy.dynamicGroupRefs ?? []).filter(({ _id }) => _id !== group._id)
   strategy.dynamicGroupRefs = isLinked ? [...others, createReference(group, employeeGroupClass)] : others
   return copy

@@ -52,7 +52,7 @@ test.each([
   ])
   expect(player.rollbackPlaybackToPreviousRangedVideoAfterGateTimeout).toHaveBeenCalledOnce()
   expect(step().hasTimedOut!()).toBe(true)
-  expect(view.text()).toBe('The time to answer is over.')
+  expect(view.text()).toBe('The time to answer is over. Go back a step and try again.')
 })
 
 test('a press of the button moves on once, and ends the countdown', async () => {

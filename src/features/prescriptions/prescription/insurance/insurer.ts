@@ -4,9 +4,9 @@ import { labelService } from '@/framework/modules/labels'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
-import { signAndSend } from '../signing/signAndSend'
+import { signAndSend } from '../../signing/signAndSend'
 import { type InsurerAnswer, medulaService } from './medulaService'
-import { type MedulaState, mustBeDeletedThere, type Prescription } from './prescription'
+import { type MedulaState, mustBeDeletedThere, type Prescription } from '../prescription'
 
 type Screen = Pick<EntityDetail<Prescription>, 'record' | 'beingEdited'>
 

@@ -1,7 +1,7 @@
 import { referenceService } from '@/core/records/referenceService'
 import { get } from '@/core/records/requests'
 import type { ReferenceItem } from '@/core/records/types'
-import type { InsuranceItem, Prescription } from './prescription'
+import type { InsuranceItem, Prescription } from '../prescription'
 
 /** What the server says of a submission, if anything; the outcome stands in the prescription. */
 export interface InsurerAnswer {

@@ -3,7 +3,7 @@ import { entityService } from '@/core/records/entityService'
 import { otherwise, post } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import type { Diagnosis } from '@/features/examinations'
-import type { PrescriptionItem } from './prescription'
+import type { PrescriptionItem } from '../prescription'
 
 export const templateClass = 'com.halvestor.tulan.model.template.prescription.CustomPrescriptionTemplate'
 

@@ -1,7 +1,7 @@
 import type { RoutineMedication } from '@/features/health-surveillance'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { fold } from '@/ui/fold'
-import { drugKey, listedDrug, type PrescriptionItem, typedDrug } from './prescription'
+import { drugKey, listedDrug, type PrescriptionItem, typedDrug } from '../prescription'
 
 const dosageFields = [
   'amount',

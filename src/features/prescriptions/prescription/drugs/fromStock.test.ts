@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { boxesIn, lineFromStock, notTaken, overdrawn } from './fromStock'
-import { withDrugs } from './prescription'
+import { withDrugs } from '../prescription'
 
 const entry = (_id: string, boxAmount: number, drugId?: string) =>
   lineFromStock({ _id, boxAmount, stockableRef: { _id: drugId, name: 'Aspirin' } })

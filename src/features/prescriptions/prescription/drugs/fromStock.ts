@@ -1,5 +1,5 @@
-import type { StockItem } from '../stockItem/stockItem'
-import { listedDrug, type PrescriptionItem, typedDrug } from './prescription'
+import type { StockItem } from '../../stockItem/stockItem'
+import { listedDrug, type PrescriptionItem, typedDrug } from '../prescription'
 
 /** Boxes by the id of their stock entry. */
 export type Boxes = Readonly<Record<string, number>>

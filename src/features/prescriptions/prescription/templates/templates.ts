@@ -4,7 +4,7 @@ import type { Diagnosis } from '@/features/examinations'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { openForm, page, t } from '@/framework/recordScreen'
 import { openDialog } from '@/ui/dialogs/dialogs'
-import { diagnosisIds, type Prescription, withDrugs } from './prescription'
+import { diagnosisIds, type Prescription, withDrugs } from '../prescription'
 import { type CustomPrescriptionTemplate, prescriptionTemplateService } from './prescriptionTemplateService'
 
 const find = latest(prescriptionTemplateService.queryTemplates)

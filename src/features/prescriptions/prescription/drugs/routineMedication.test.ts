@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { listedDrug, typedDrug } from './prescription'
+import { listedDrug, typedDrug } from '../prescription'
 import { isPrescribed, prescribeAgain } from './routineMedication'
 
 const aspirin = { _id: 'D1', name: 'Aspirin 100 mg' }
