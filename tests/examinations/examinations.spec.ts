@@ -128,7 +128,7 @@ test('an employee who is due is examined; each step that fails is told and sent 
     .getByRole('link', { name: String(employee.name) })
     .first()
     .click()
-  await button(section(page, 'Health'), 'New walk-in examination').click()
+  await button(section(page, /^Health$/), 'New walk-in examination').click()
   await expect(page.getByRole('heading', { name: 'Walk-in examination' })).toBeVisible()
 })
 
