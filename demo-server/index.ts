@@ -1,4 +1,4 @@
-import { parseArgs } from 'node:util'
+import { buildInto, mustRun, readCommandLine } from '../scripts/setup.mjs'
 import { sampleLinks } from './areas/training-content/sampleLinks.ts'
 import { sampleAccounts, sampleEmail, samplePassword } from './seed/accounts.ts'
 import { startServer } from './server.ts'
@@ -6,19 +6,21 @@ import { startServer } from './server.ts'
 export { startServer, type RunningServer, type ServerOptions } from './server.ts'
 
 async function runFromCommandLine(): Promise<void> {
-  const { values } = parseArgs({
+  const { values } = readCommandLine({
     options: {
       port: { type: 'string', default: process.env.PORT ?? '8090' },
       host: { type: 'string', default: process.env.HOST },
       data: { type: 'string', default: process.env.DATA_FOLDER },
       dist: { type: 'string', default: process.env.DIST_FOLDER },
+      build: { type: 'boolean', default: false },
       reset: { type: 'boolean', default: false },
       employees: { type: 'string' },
       control: { type: 'boolean', default: process.env.CONTROL === 'true' },
       transport: { type: 'boolean', default: process.env.TRANSPORT === 'true' },
     },
   })
-  const { port, host, dist, employees, ...switches } = values
+  const { port, host, dist, build, employees, ...switches } = values
+  if (build && dist) mustRun('npx', buildInto(dist), { COMPRESS: 'true' })
   // Another number of employees needs other sample data, and must not cost anybody theirs.
   const data = values.data ?? (employees ? `.data/${employees}-employees` : '.data')
   const server = await startServer({

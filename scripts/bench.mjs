@@ -1,4 +1,4 @@
 // What the project measures of itself, in a fresh build: every `scripts/bench/*.bench.ts`, or those named.
-import { runWithBuild } from './setup.mjs'
+import { runWithBrowser } from './setup.mjs'
 
-runWithBuild('scripts/bench/run.ts', { COMPRESS: 'true' })
+runWithBrowser('scripts/bench/run.ts', { COMPRESS: 'true' })

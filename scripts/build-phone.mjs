@@ -1,8 +1,8 @@
 // The phone app's web folder, with the configuration of its native shell beside it: `dist-phone/`.
 import { join } from 'node:path'
-import { buildInto, install, mustRun } from './setup.mjs'
+import { buildInto, install, mustRun, readCommandLine } from './setup.mjs'
 
-const folder = process.argv[2] ?? 'dist-phone'
+const [folder = 'dist-phone'] = readCommandLine({ allowPositionals: true }).positionals
 
 install()
 mustRun('npx', [...buildInto(join(folder, 'www')), '--mode=phone'])

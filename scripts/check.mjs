@@ -1,9 +1,9 @@
 // Types, lint, format and every `scripts/check-*.ts`, side by side: of everything, or of the areas named.
 import { filesIn, scopeOf } from './scope.mjs'
-import { install, runCaptured } from './setup.mjs'
+import { install, readCommandLine, runCaptured } from './setup.mjs'
 
+const scope = scopeOf(readCommandLine({ allowPositionals: true }).positionals)
 install()
-const scope = scopeOf(process.argv.slice(2))
 if (scope.length) console.log(`Checking ${scope.join(', ')}`)
 
 const checks = {

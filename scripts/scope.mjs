@@ -1,6 +1,6 @@
 import { existsSync, readdirSync } from 'node:fs'
 import { join, relative, resolve, sep } from 'node:path'
-import { root } from './setup.mjs'
+import { refuse, root } from './setup.mjs'
 
 const exists = (path) => existsSync(join(root, path))
 
@@ -26,7 +26,7 @@ function pathsOf(name) {
 export function scopeOf(names) {
   const paths = names.flatMap((name) => {
     const found = pathsOf(name).filter(exists)
-    if (!found.length) throw new Error(`"${name}" is no area, folder or file of this project.`)
+    if (!found.length) refuse(`"${name}" is no area, folder or file of this project.`)
     return found
   })
   return [...new Set(paths)]

@@ -1,16 +1,23 @@
+import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { type BrowserContext, chromium } from '@playwright/test'
 import { passwordForm } from '../demo-server/session/passwords.ts'
 import { sampleEmail, samplePassword } from '../demo-server/seed/accounts.ts'
 import { startServer } from '../demo-server/server.ts'
+import { buildInto, mustRun } from './setup.mjs'
 
-/** Serves the build in a run's folder on a free port with fresh sample data, and starts a browser. */
+/**
+ * Serves the client on a free port with fresh sample data, and starts a browser. The client is built into the run's
+ * folder first, unless `DIST_FOLDER` names a build.
+ */
 export async function openSession(folder: string, { employees }: { employees?: number } = {}) {
+  const distFolder = process.env.DIST_FOLDER ?? join(folder, 'dist')
+  if (!existsSync(distFolder)) mustRun('npx', buildInto(distFolder))
   const server = await startServer({
     port: 0,
     dataFolder: join(folder, `data${employees ?? ''}`),
     employees,
-    distFolder: process.env.DIST_FOLDER ?? join(folder, 'dist'),
+    distFolder,
     control: true,
     quiet: true,
   })

@@ -2,11 +2,30 @@ import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, lstatSync, mkdirSync, mkdtempSync, readFileSync, rmSync, unlinkSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { parseArgs } from 'node:util'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 const windows = process.platform === 'win32'
 // The build reads the record types, which import each other without file extensions.
 process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true'
+
+/** Ends the command with one line that says what is wrong with how it was called. */
+export function refuse(message) {
+  console.error(message)
+  process.exit(1)
+}
+
+/** Like `parseArgs`, for the command's own line. What it doesn't know is refused, with the options that exist. */
+export function readCommandLine(config) {
+  try {
+    return parseArgs(config)
+  } catch ({ message }) {
+    const names = Object.entries(config.options ?? {}).map(
+      ([name, { type }]) => `--${name}${type === 'string' ? ' <value>' : ''}`,
+    )
+    return refuse(`${message.split('. ')[0]}. Options: ${names.join(', ') || 'none'}`)
+  }
+}
 
 /** Runs a command in the project's folder, shown as it goes; answers whether it succeeded. */
 export function run(command, parameters, env = {}) {
@@ -107,11 +126,14 @@ export function findChromium() {
   return ''
 }
 
-/** Runs a script that opens a browser on a fresh build, or on the one in `DIST_FOLDER`. */
-export function runWithBuild(script, buildEnv) {
+/** Hands the command's line to a TypeScript file. */
+export function runScript(script, parameters = [], env = {}) {
+  const all = ['--import', 'tsx', script, ...parameters, ...process.argv.slice(2)]
+  process.exitCode = run('node', all, env) ? 0 : 1
+}
+
+/** Runs a script that calls `openSession`. */
+export function runWithBrowser(script, env) {
   install()
-  const folder = runFolder()
-  if (!process.env.DIST_FOLDER) mustRun('npx', buildInto(join(folder, 'dist')), buildEnv)
-  const env = { CHROMIUM: findChromium(), RUN_FOLDER: folder }
-  process.exitCode = run('node', ['--import', 'tsx', script, ...process.argv.slice(2)], env) ? 0 : 1
+  runScript(script, [], { CHROMIUM: findChromium(), RUN_FOLDER: runFolder(), ...env })
 }

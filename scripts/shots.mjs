@@ -1,4 +1,4 @@
 // Screenshots of pages at a desktop's and a phone's width, from a fresh build with sample data.
-import { runWithBuild } from './setup.mjs'
+import { runWithBrowser } from './setup.mjs'
 
-runWithBuild('scripts/take-shots.ts')
+runWithBrowser('scripts/take-shots.ts')

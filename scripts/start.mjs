@@ -1,6 +1,5 @@
 // Builds the client and starts it with the stand-in server and sample data.
-import { buildInto, install, mustRun } from './setup.mjs'
+import { install, runScript } from './setup.mjs'
 
 install()
-mustRun('npx', buildInto('dist'), { COMPRESS: 'true' })
-mustRun('node', ['--import', 'tsx', 'demo-server/index.ts', '--dist', 'dist', ...process.argv.slice(2)])
+runScript('demo-server/index.ts', ['--dist', 'dist', '--build'])

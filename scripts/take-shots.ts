@@ -1,15 +1,15 @@
 import { join, resolve } from 'node:path'
-import { parseArgs } from 'node:util'
 import type { Page } from '@playwright/test'
 import { declinePermissionPrompt } from '../tests/session.ts'
 import { openSession } from './session.ts'
+import { readCommandLine, refuse } from './setup.mjs'
 
 const usage = `npm run shots -- [--as doctor] [--out folder] [--click 'Edit' ...] '#/list/zones' '#/zone/<id>' /login
   <id> is a sample record of the type that the segment before it names; <zone> names the type itself.
   The dialog of unread notifications is closed, except on '#/landing'.
   --click presses the button, link or tab of that name before the picture is taken.`
 
-const { values, positionals: addresses } = parseArgs({
+const { values, positionals: addresses } = readCommandLine({
   allowPositionals: true,
   options: {
     as: { type: 'string', default: 'admin' },
@@ -17,10 +17,7 @@ const { values, positionals: addresses } = parseArgs({
     click: { type: 'string', multiple: true, default: [] },
   },
 })
-if (!addresses.length) {
-  console.error(usage)
-  process.exit(1)
-}
+if (!addresses.length) refuse(usage)
 
 const viewports = [
   { width: 1440, height: 900 },

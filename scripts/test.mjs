@@ -1,16 +1,15 @@
 // Rules and components, then whole flows in a real browser against a fresh build: all, or those of the areas named.
 import { existsSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
-import { parseArgs } from 'node:util'
 import { filesIn, isInScope, scopeOf } from './scope.mjs'
-import { buildInto, findChromium, install, run, runCaptured, runFolder } from './setup.mjs'
+import { buildInto, findChromium, install, readCommandLine, run, runCaptured, runFolder } from './setup.mjs'
 
-install()
-const { values, positionals } = parseArgs({
+const { values, positionals } = readCommandLine({
   allowPositionals: true,
   options: { grep: { type: 'string', short: 'g' }, unit: { type: 'boolean' }, flows: { type: 'boolean' } },
 })
 const scope = scopeOf(positionals)
+install()
 const chosen = (pattern, ...folders) =>
   filesIn(...folders).filter((file) => pattern.test(file) && (!scope.length || isInScope(file, scope)))
 const unitFiles = values.flows ? [] : chosen(/\.test\.ts$/, 'src', 'demo-server', 'scripts')

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { companyId, sampleCompanies, zoneRef } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
-import { signIn } from './session.ts'
+import { reopenAs, signIn } from './session.ts'
 
 const zone = zoneRef(
   sampleCompanies.find(({ key }) => key === 'textile')!,
@@ -110,9 +110,7 @@ test('what the server leaves out is not shown as "false" or "NaN"', async ({ pag
   await page.goto('/main')
   await expect(page.getByRole('button', { name: /Your account/ })).toHaveText('O')
 
-  await signIn(page, 'admin')
-  await page.goto('/main#/dash')
-  await page.reload()
+  await reopenAs(page, 'admin', '/main#/dash')
   const rows = page.locator('#audit').getByRole('listitem')
   await expect(rows).toHaveCount(12)
   await expect(rows.last()).toHaveText(/\D0\s*$/)

@@ -14,6 +14,16 @@ export async function signIn(
   if (!answer.ok()) throw new Error(`"${account}" can't sign in: ${await answer.text()}`)
 }
 
+/**
+ * Shows the page to another account. It is left before: a request that it still has on its way would be refused with
+ * the old session, and send the page to the login in the middle of the reload.
+ */
+export async function reopenAs(page: Page, account: string, address = page.url()): Promise<void> {
+  await page.goto('about:blank')
+  await signIn(page, account)
+  await page.goto(address)
+}
+
 /** Ends transitions and animations at once: they cost a fifth of a flow's time, and tests would meet their middle. */
 export async function holdStill(context: BrowserContext): Promise<void> {
   await context.addInitScript(() => {

@@ -1,11 +1,13 @@
 import { readdirSync } from 'node:fs'
 import { openSession } from '../session.ts'
+import { readCommandLine, refuse } from '../setup.mjs'
 import type { Measurement } from './measurement.ts'
 
 const all = readdirSync(import.meta.dirname).flatMap((file) => /^(.+)\.bench\.ts$/.exec(file)?.[1] ?? [])
-const chosen = process.argv.length > 2 ? process.argv.slice(2) : all
+const { positionals } = readCommandLine({ allowPositionals: true })
+const chosen = positionals.length ? positionals : all
 const unknown = chosen.find((name) => !all.includes(name))
-if (unknown) throw new Error(`There is no measurement "${unknown}", only ${all.join(', ')}.`)
+if (unknown) refuse(`There is no measurement "${unknown}", only ${all.join(', ')}.`)
 
 const session = await openSession(process.env.RUN_FOLDER!)
 try {

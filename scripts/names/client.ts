@@ -152,7 +152,7 @@ export async function describeClient(): Promise<Client> {
   const faults = registerPages()
   console.error = error
   // List screens load only for a user who may see them.
-  page.user = { mayList: () => true } as never
+  page.user = { mayList: () => true, hasPermissions: () => true } as never
 
   const all = Object.entries(modules).map(([path, declared]) => describeModule(path, declared))
   const ownerOf = new Map(all.flatMap((owner) => owner.states.map((name) => [name, owner] as const)))

@@ -1,11 +1,11 @@
 import { randomInt } from 'node:crypto'
 import { join } from 'node:path'
-import { parseArgs } from 'node:util'
 import { buildClient } from '../../tests/samples/buildClient.ts'
 import { openSession } from '../session.ts'
+import { readCommandLine } from '../setup.mjs'
 import { soak } from './soak.ts'
 
-const { values } = parseArgs({
+const { values } = readCommandLine({
   options: { writes: { type: 'string', default: '1000' }, seed: { type: 'string' } },
 })
 const writes = Number(values.writes)

@@ -7,6 +7,7 @@ test('keys, groups, plain texts and values', async () => {
   await useTexts('tr')
   expect(t('GROUP.ONE')).toBe('Bir')
   expect(t('GROUP.BY', { name: '<b>$t(GROUP.ONE)</b>' })).toBe('By <b>$t(GROUP.ONE)</b>')
+  expect(t('GROUP.BY', { name: 1.5 })).toBe('By 1,5')
   expect(t('GROUP')).toBe('GROUP')
   expect(findText('GROUP')).toBeUndefined()
   expect(t('Ref: 12. Halle')).toBe('Ref: 12. Halle')

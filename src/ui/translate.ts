@@ -72,10 +72,16 @@ export function t(key: string, values?: TextValues): string {
   return findText(key, values) ?? reportMissing(key)
 }
 
+/** A decimal has the mark of the text's language. */
+const written = (value: unknown): string =>
+  typeof value === 'number' && !Number.isInteger(value)
+    ? value.toLocaleString(language, { maximumFractionDigits: 20, useGrouping: false })
+    : String(value ?? '')
+
 /** What a text names but isn't given stays as it is. */
 const fillIn = (text: string, values: TextValues): string =>
   text.replace(/\{\{(\w+)\}\}/g, (place, name: string) =>
-    Object.hasOwn(values, name) ? String(values[name] ?? '') : place,
+    Object.hasOwn(values, name) ? written(values[name]) : place,
   )
 
 /** With a `count`, `KEY_one`, `KEY_few` and the like are read in place of `KEY`, as the language's grammar asks. */

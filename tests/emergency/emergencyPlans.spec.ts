@@ -36,6 +36,7 @@ test('an emergency plan gets its date, phone numbers and documents', async ({ pa
   await button(people, 'Add a row').click()
   await people.getByRole('combobox', { name: 'Employee' }).press('ArrowDown')
   await page.getByRole('option').first().click()
+  await expect(field(people, 'Mobile phone'), 'from the employee').toHaveValue(/^\d{3}-\d{7}$/)
   await people.getByRole('combobox', { name: 'Role in the team' }).press('ArrowDown')
   await page.getByRole('option', { name: 'Team leader' }).click()
   await field(people, 'Mobile phone').fill('5321234567')

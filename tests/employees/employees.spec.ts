@@ -5,7 +5,7 @@ import { sampleUserId } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import type { Employee } from '../../demo-server/seed/employees.ts'
 import { expect, test } from '../fixtures.ts'
-import { signIn } from '../session.ts'
+import { reopenAs, signIn } from '../session.ts'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => page.getByRole('textbox', { name })
@@ -107,8 +107,7 @@ test('without the rights, sensitive data is neither requested nor shown', async 
   expect(JSON.stringify(list)).not.toMatch(/bloodType|chronicDisease/)
   expect((await ask({ chronicDiseased: true })).status()).toBe(403)
 
-  await signIn(page, 'doctor')
-  await page.reload()
+  await reopenAs(page, 'doctor')
   await main.getByRole('searchbox').fill(`${ill.name} ${ill.internalUniqueName}`)
   await expect(page.getByRole('row').filter({ hasText: String(ill.uniqueName) })).toContainText(diagnosis)
   await page.locator(`a[href$="${ill._id}"]`).click()

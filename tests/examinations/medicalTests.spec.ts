@@ -108,7 +108,7 @@ test('a set of tests is made, its results are entered at once, and an earlier te
   await creatinine.getByRole('textbox', { name: 'Upper bound' }).fill('1,2')
   await expect(creatinine.getByRole('switch')).toBeChecked()
   await results.getByRole('button', { name: 'OK' }).click()
-  await expect(page.getByRole('row', { name: /Creatinine.*1,9.*Yes/ })).toBeVisible()
+  await expect(page.getByRole('row', { name: /Creatinine.*1\.9.*Yes/ })).toBeVisible()
   await expect(page.getByRole('row', { name: /Urinalysis.*No/ })).toBeVisible()
 
   await page.getByRole('button', { name: /^Earlier medical tests/ }).click()

@@ -8,7 +8,7 @@ import { companyId } from '../../demo-server/seed/companies.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { providerId } from '../../demo-server/seed/tenants.ts'
 import { expect, test } from '../fixtures.ts'
-import { signIn } from '../session.ts'
+import { reopenAs, signIn } from '../session.ts'
 import { chooseWorkbook } from '../workbooks.ts'
 
 type Scope = Page | Locator
@@ -184,7 +184,7 @@ test('failed saves, a cancelled edit and a missing right leave an incident as it
   const [{ employeeRef: witness }] = sample!.witnessRelationships as [{ employeeRef: StoredRecord }]
   await signIn(page, 'admin')
   await page.goto(`/main#/incident/${incident._id}`)
-  await expect(page.getByText('The investigation still needs a team')).toBeVisible()
+  await expect(page.getByText('The investigation team or the due date is still missing')).toBeVisible()
   await expect(section(page, /^Sick-leave reports/)).toContainText(/EXA-\d+/)
 
   server.control.addRule({ path: 'tulan/incident', method: 'PUT', status: 500, times: 2 })
@@ -219,9 +219,8 @@ test('failed saves, a cancelled edit and a missing right leave an incident as it
   expect(stored).not.toHaveProperty('examinationReports')
 
   // The company's own specialist plans investigations, and may not read health reports.
-  await signIn(page, 'safety')
   server.control.clear()
-  await page.reload()
+  await reopenAs(page, 'safety')
   await header(page, 'Edit').click()
   await expect(button(section(page, 'Investigation'), 'Add a person')).toBeVisible()
   expect(server.control.requests.filter(({ path }) => path.includes('examinationReport'))).toEqual([])
@@ -272,8 +271,7 @@ test("a subcontractor's illness is recorded under OSHA alone", async ({ page, se
 
   // Physicians may not see subcontractors: the person stays, and nothing forbidden is asked for.
   server.store.put('incident', { ...changed, createdByRef: userRef('doctor') })
-  await signIn(page, 'doctor')
-  await page.reload()
+  await reopenAs(page, 'doctor')
   server.control.clear()
   await header(page, 'Edit').click()
   await expect(textbox(page, 'Object or substance')).toBeVisible()

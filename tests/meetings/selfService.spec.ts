@@ -46,6 +46,13 @@ test('an employee reports with and without a connection, follows it, does a task
   expect(photosOf(store, finding!._id)).toHaveLength(1)
 
   await link(page, 'Report another').click()
+  await page.getByRole('radio', { name: 'New suggestion' }).check()
+  const description = page.getByRole('textbox', { name: /^Description/ })
+  await description.fill('Paint the forklift lane.')
+  await menu(page, 'My list').click()
+  await button(page.getByRole('dialog', { name: 'Leave without sending?' }), 'Cancel').click()
+  await expect(description).toHaveValue('Paint the forklift lane.')
+  await description.clear()
   line.cut()
   const ladder = 'A ladder slipped away, nobody was on it.'
   await report(page, 'New near miss', ladder)

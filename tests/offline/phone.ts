@@ -75,4 +75,5 @@ export async function saveFinding(page: Page, description: string): Promise<void
   await score(page)
   await button(page, 'Save').click()
   await expect(field).toBeEmpty()
+  await expect(page.getByText('This field must be filled in')).toBeHidden()
 }

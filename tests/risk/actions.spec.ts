@@ -4,7 +4,7 @@ import type { Store, StoredRecord } from '../../demo-server/records/store.ts'
 import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
-import { signIn } from '../session.ts'
+import { reopenAs, signIn } from '../session.ts'
 import { chooseWorkbook } from '../workbooks.ts'
 
 const company = `/main#/company/${companyId('metal')}`
@@ -212,8 +212,7 @@ test('an action gets another origin, and its assignee may complete but not edit 
   await expect(page.getByRole('link', { name: String(origin.name) })).toBeVisible()
   expect(server.store.get('preventive', _id)!.stemmingEntityRefs).toMatchObject([row, { _id: origin._id }])
 
-  await signIn(page, 'doctor')
-  await page.reload()
+  await reopenAs(page, 'doctor')
   await move(page, 'Complete')
   await button(page.getByRole('dialog'), 'No').click()
   await expect(button(page, 'Reopen')).toBeEnabled()

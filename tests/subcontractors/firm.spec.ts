@@ -59,6 +59,11 @@ test('a firm is made, gets an account and a fine, and is barred while at work', 
   await dialog.getByRole('button', { name: 'Cancel' }).click()
   await expect(dialog).toBeHidden()
   await expect(row).toContainText('Çınar')
+  await row.getByRole('button', { name: 'Delete' }).click()
+  await expect(dialog).toContainText('Delete this account?')
+  await dialog.getByRole('button', { name: 'No' }).click()
+  await expect(dialog).toBeHidden()
+  await expect(row).toBeVisible()
 
   const fines = section(page, /^Fines/)
   await fines.getByRole('button', { name: 'New fine' }).first().click()

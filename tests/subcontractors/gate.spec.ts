@@ -40,6 +40,9 @@ test('the guard sees who may enter and why somebody may not, and scans the code 
   await expect(personNamed('Marek Zielonka')).toContainText('May enter')
   const refused = personNamed('Tomasz Wilk')
   await expect(refused).toContainText('No entry')
+  const print = page.waitForEvent('download')
+  await page.getByRole('button', { name: 'Ongoing jobs' }).click()
+  expect((await print).suggestedFilename()).toMatch(/\.pdf$/)
 
   await refused.getByRole('button', { name: 'Detail' }).click()
   const detail = page.getByRole('dialog', { name: 'Tomasz Wilk' })

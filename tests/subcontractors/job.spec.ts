@@ -154,6 +154,17 @@ test('what happens on a job is told from its page, and its people are called to 
   await expect(trained).toContainText('No')
   await expect(trained.getByRole('button', { name: 'Invite to online training' })).toBeVisible()
 
+  // Zones belong to one company.
+  expect(cleaning.zoneRefs).toHaveLength(1)
+  await button(page, 'Edit').click()
+  await page.getByRole('combobox', { name: 'Company' }).click()
+  await page.getByRole('option', { name: 'Mavikum Tersanecilik' }).click()
+  await button(page, 'Save').click()
+  await describeChange(page)
+  const place = page.getByRole('region', { name: 'Work location' })
+  await expect(place.getByRole('link', { name: 'Mavikum Tersanecilik' })).toBeVisible()
+  expect(server.store.get('subcontractor-job', cleaning._id)!.zoneRefs).toBeUndefined()
+
   const banned = server.store.all<Job>('subcontractor-job').find(({ name }) => name === 'Ağır blok kaldırma')!
   await page.goto(`/main#/subcontractor-job/${banned._id}`)
   await expect(page.getByText('This firm is prohibited.')).toBeVisible()

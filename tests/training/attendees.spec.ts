@@ -72,6 +72,7 @@ test('a session gets trainers and attendees, and some of them pass', async ({ pa
   await page.getByRole('option', { name: attendees[0]!.name }).click()
   await button(page, 'Complete').click()
   await expect(page.getByRole('heading', { name: 'The training is completed' })).toBeVisible()
+  await expect(page.getByText('it leads to no certificates')).toBeVisible()
   expect(stored()).toMatchObject({
     completed: true,
     result: { successfulEmployeeRefs: attendees.slice(1), failedEmployeeRefs: [attendees[0]] },

@@ -57,6 +57,7 @@ test('a session is planned, changed, completed afterwards, printed and reported'
   await page.reload()
   await button(page, 'Complete: all have passed').click()
   await expect(page.getByRole('heading', { name: 'The training is completed' })).toBeVisible()
+  await expect(page.getByText('certificates have been made for the employees')).toBeVisible()
   await expect(page.locator('header').filter({ hasText: 'Who has passed' })).toContainText('2 people')
   expect(
     server.store.all('training-log').filter((log) => (log.creatingEntityRef as Reference)._id === id),

@@ -146,6 +146,7 @@ function addDrills(samples: Samples, site: Site): void {
     const dueDate = at(days, 11)
     const attendees = site.employees.filter(() => chance.chance(Math.min(60 / site.employees.length, 0.9)))
     const people = attendees.map((employee) => refTo('employee', employee))
+    const isFast = completed && chance.chance(0.7)
     samples.of('drill', site, {
       ...spanning(site),
       name,
@@ -155,12 +156,12 @@ function addDrills(samples: Samples, site: Site): void {
       dueDate,
       completionDate: completed ? dueDate + 40 * minute : undefined,
       nextMandatoryDate: dueDate + 365 * day,
-      evacuationDurationInSeconds: completed ? chance.number(140, 420) : '',
+      evacuationDurationInSeconds: completed ? (isFast ? 150 : 310) + chance.number(0, 120) : '',
       evacuationCountDurationInSeconds: completed ? chance.number(60, 200) : '',
       individualCountAtLocation: people.length,
       individualCountAtEvacuationArea: completed ? people.length : 0,
       targets: [
-        { name: 'Tahliye 5 dakikanın altında', successful: completed && chance.chance(0.7) },
+        { name: 'Tahliye 5 dakikanın altında', successful: isFast },
         { name: 'Sayım eksiksiz', successful: completed },
       ],
       result: completed ? 'Tatbikat amacına ulaştı; kuzey çıkışındaki yönlendirme yenilenecek.' : undefined,

@@ -4,7 +4,17 @@ import type { Reference } from '../../context.ts'
 import { Refusal } from '../../refusal.ts'
 import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
-import { facts, heading, moment, day, namesOf, printDocument, signatures, table } from './printing.ts'
+import {
+  day,
+  dayInWords,
+  facts,
+  heading,
+  moment,
+  namesOf,
+  printDocument,
+  signatures,
+  table,
+} from './printing.ts'
 
 interface Drill extends StoredRecord {
   companyRefs: Reference[]
@@ -73,7 +83,7 @@ function nextDate(records: Records, companyId: string, from: number) {
     )
     .toSorted((one, other) => Number(other.completionDate) - Number(one.completionDate))
   const date = new Date(Number(held[0]?.completionDate ?? from))
-  const last = day(date.getTime(), isTurkish ? 'tr' : 'en-GB')
+  const last = dayInWords(date.getTime(), isTurkish ? 'tr' : 'en-GB')
   date.setFullYear(date.getFullYear() + 1)
   const reason = held.length
     ? isTurkish

@@ -13,8 +13,11 @@ interface Signer {
 export type Content = object | string
 
 const timeZone = 'Europe/Istanbul'
-export const day = (date: unknown, locale = 'tr'): string =>
-  date ? new Date(Number(date)).toLocaleDateString(locale, { timeZone }) : '-'
+export const day = (date: unknown): string =>
+  date ? new Date(Number(date)).toLocaleDateString('tr', { timeZone }) : '-'
+/** With the month's name: readers in English don't agree on which number comes first. */
+export const dayInWords = (date: number, locale: string): string =>
+  new Date(date).toLocaleDateString(locale, { timeZone, dateStyle: 'medium' })
 export const moment = (date: unknown): string =>
   date
     ? new Date(Number(date)).toLocaleString('tr', { timeZone, dateStyle: 'short', timeStyle: 'short' })

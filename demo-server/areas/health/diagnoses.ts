@@ -31,6 +31,13 @@ export function diagnosisRef(id: string) {
 }
 
 const injuriesOfDiagnoses = new Map(rowsOf(diagnosisRows).map(([code, , , injury]) => [code, injury]))
+/** What a physician would write down for an injury; the first two digits of its code are its kind. */
+export const diagnosisOfInjury = (injuryType: string) =>
+  diagnosisRef(
+    [...injuriesOfDiagnoses].find(([, injury]) => injury?.slice(0, 2) === injuryType.slice(0, 2))?.[0] ??
+      'S61',
+  )
+
 export const chronicDiagnosisIds = ['E11', 'E78', 'I10', 'J45']
 
 const mainGroups = `

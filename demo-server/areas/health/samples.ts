@@ -180,6 +180,7 @@ function addClinicVisit(samples: Samples, site: Site): void {
       decision: 'MAYWORK',
       examinationReportContext: 'STD_EXAMINATION',
       doctorName: site.doctor.name,
+      givenOrganization: 'İşyeri sağlık birimi',
       external: false,
     })
   }

@@ -3,6 +3,7 @@ import type { StoredRecord } from '../../records/store.ts'
 import { day } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
 import type { Item } from '../../seed/table.ts'
+import { diagnosisOfInjury } from '../health/diagnoses.ts'
 import { codeLists } from './incidentImport.ts'
 import { affectedOf } from './incidentPrints.ts'
 
@@ -45,6 +46,8 @@ function addSickLeave(samples: Samples, site: Site, incident: StoredRecord): voi
   const affected = affectedOf(incident)
   const [beginDate, durationInDays] = [Number(incident.date), Number(incident.lostDays)]
   const isTurkish = site.language === 'tr'
+  const hospital = isTurkish ? 'Devlet Hastanesi' : 'Lakeshore Medical Center'
+  const injury = affected.injuryType as Item
   const report = samples.of('examinationReport', site, {
     name: isTurkish ? 'İş kazası istirahat raporu' : 'Sick leave after an accident',
     employeeRef: affected.employeeRef,
@@ -56,14 +59,16 @@ function addSickLeave(samples: Samples, site: Site, incident: StoredRecord): voi
     endDate: beginDate + (durationInDays - 1) * day,
     workStartDate: beginDate + durationInDays * day,
     durationInDays,
-    description: (affected.injuryType as Item).name,
+    diagnosisList: [{ diagnosisRef: diagnosisOfInjury(injury._id), diagnosisSource: 'ICD10' }],
+    givenOrganization: hospital,
+    description: injury.name,
     examinationReportContext: 'INCIDENT',
     decision: 'MAYWORK',
     state: 'COMPLETED',
   })
   Object.assign(affected, {
     examinationReportId: report._id,
-    medicalInterventionDoneAt: isTurkish ? 'Devlet Hastanesi' : 'Lakeshore Medical Center',
+    medicalInterventionDoneAt: hospital,
     medicalInterventionDoneAtEmergencyRoom: true,
     medicalInterventionDoneWasHospitalized: durationInDays > 20,
   })

@@ -3,8 +3,9 @@ import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { companyIdsOf } from '../../records/query.ts'
 import type { Records } from '../../records/records.ts'
+import { calculate } from './formula.ts'
 import { monthOf } from './months.ts'
-import { metricSpecs } from './references.ts'
+import { calculatedSpecs } from './references.ts'
 import type { ReportRequest } from '../../records/reports.ts'
 import type { StoredRecord } from '../../records/store.ts'
 
@@ -12,6 +13,7 @@ interface Metric extends StoredRecord {
   name: string
   value: number
   validOnDate: number
+  companyRef: Reference
 }
 
 interface Summary extends StoredRecord {
@@ -23,23 +25,38 @@ interface Summary extends StoredRecord {
 }
 
 const periods = ['DAILY', 'WEEKLY', 'MONTHLY']
-const calculated = new Set(metricSpecs.filter((spec) => 'expressionText' in spec).map(({ name }) => name))
 
-/** Sums of the months; figures that are calculated from others have their mean. */
-function monthly(metrics: Metric[], isRatio: boolean) {
-  const months = new Map<string, number[]>()
-  for (const { validOnDate, value } of metrics.toSorted((a, b) => a.validOnDate - b.validOnDate)) {
-    const month = monthOf(validOnDate)
-    months.set(month, [...(months.get(month) ?? []), value])
+const sumOf = (metrics: Metric[]) => metrics.reduce((total, { value }) => total + Number(value), 0)
+
+/** The sum of several companies' figures of a month; a formula is applied to the sums of what it is made of. */
+function together(metrics: Metric[], all: Metric[]): number {
+  const spec = calculatedSpecs.find(({ name }) => name === metrics[0]!.name)
+  if (!spec) return sumOf(metrics)
+  const companies = new Set(metrics.map(({ companyRef }) => companyRef._id))
+  const own = all.filter(({ companyRef }) => companies.has(companyRef._id))
+  const sums = spec.dependentOnMetricSpecIds.map((id) => [id, sumOf(own.filter(({ name }) => name === id))])
+  return calculate(spec.expressionText, Object.fromEntries(sums))
+}
+
+function byMonth(metrics: Metric[]): Map<string, Metric[]> {
+  const months = new Map<string, Metric[]>()
+  for (const metric of metrics) {
+    const month = monthOf(metric.validOnDate)
+    const known = months.get(month)
+    if (known) known.push(metric)
+    else months.set(month, [metric])
   }
-  return [...months].map(([name, values]) => {
-    const sum = values.reduce((total, value) => total + value, 0)
-    return { name, value: { value: Number((isRatio ? sum / values.length : sum).toFixed(4)) } }
-  })
+  return months
 }
 
 /** One chart a metric, with a line for each group of companies. */
-function metricReport({ list, groups }: ReportRequest) {
+function metricReport({ records, list, groups }: ReportRequest) {
+  const all = byMonth(records.all<Metric>('metric'))
+  const monthly = (metrics: Metric[]) =>
+    [...byMonth(metrics.toSorted((a, b) => a.validOnDate - b.validOnDate))].map(([name, ofMonth]) => ({
+      name,
+      value: { value: Number(together(ofMonth, all.get(name)!).toFixed(4)) },
+    }))
   const names = [...new Set(list.map((metric) => String(metric.name)))]
   const aggregates = names.map((name) => {
     const metrics = (list as Metric[]).filter((metric) => metric.name === name)
@@ -50,7 +67,7 @@ function metricReport({ list, groups }: ReportRequest) {
       comparable: true,
       value: lines.map((line) => ({
         name: line.name,
-        value: monthly(metrics.filter(line.includes), calculated.has(name)),
+        value: monthly(metrics.filter(line.includes)),
       })),
     }
   })

@@ -45,3 +45,20 @@ test('a report knows what is missing, and compares the places of its companies',
   const [chart] = (data as { report: { aggregates: { value: { name: string }[] }[] } }).report.aggregates
   expect(chart!.value.map(({ name }) => name)).toEqual(expect.arrayContaining(['Kocaeli', 'Bursa']))
 })
+
+test("a rate of several companies is made of their figures, not of their companies' rates", async () => {
+  const admin = await server.signIn('admin')
+  const pointsOf = async (id: string) => {
+    const { data } = await admin.post('tulan/metric/query/report', { specIds: [id] })
+    const [chart] = (data as { report: Report }).report.aggregates
+    return Object.fromEntries(chart!.value[0]!.value.map(({ name, value }) => [name, value.value]))
+  }
+  interface Report {
+    aggregates: { value: { value: { name: string; value: { value: number } }[] }[] }[]
+  }
+  const [rates, hours, trained] = await Promise.all(
+    ['training_hours_per_employee', 'training_hours', 'employee_count'].map(pointsOf),
+  )
+  const month = Object.keys(rates!)[0]!
+  expect(rates![month]).toBeCloseTo(hours![month]! / trained![month]!, 3)
+})

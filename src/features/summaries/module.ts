@@ -38,6 +38,8 @@ export default defineModule({
       onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.ALERT', 'consolidated-summary-report'),
     },
   ],
-  sections: [section('company.alerts', () => import('./CompanyAlerts.vue'))],
+  sections: [
+    section('company.alerts', () => import('./CompanyAlerts.vue'), { permission: 'UI_VIEW_SUMMARY' }),
+  ],
   renderers: { SUMMARY_CONTENT: summaryContent, SUMMARY_GROUP: summaryGroup, SUMMARYTYPE: summaryPeriod },
 })

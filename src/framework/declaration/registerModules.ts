@@ -20,6 +20,7 @@ import { frameParts } from '../sections/frameParts'
 import { registerSection } from '../sections/sections'
 import { type ModulePages, moduleStates, type StateNames } from '../states/moduleStates'
 import { newRecordDialog, storedRecordDialog } from '../states/recordDialogs'
+import { forCreators } from '../states/forCreators'
 import { recordModuleFor } from '../states/recordModuleFor'
 import { registerParents } from '../states/recordParents'
 import { statDefs } from '../tiles/statDefs'
@@ -83,7 +84,8 @@ function registerModule(module: Module, add: Add): void {
 
   if (definition)
     add(`Module "${definition.moduleName}"`, () => registerRecordType(module, definition, pages ?? {}))
-  for (const state of module.states ?? []) add(`State "${state.name}"`, () => registerStates([state]))
+  for (const state of module.states ?? [])
+    add(`State "${state.name}"`, () => registerStates([forCreators(state)]))
   module.guards?.forEach(registerGuard)
   module.sections?.forEach(registerSection)
   module.menuItems?.map(placeCustomItem).forEach(placeMenuItem)

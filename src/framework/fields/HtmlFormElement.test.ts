@@ -224,6 +224,10 @@ test('follows the record screen around it and takes part in its validity, also f
     'Name',
     'This field must be filled in',
   ])
+  expect(view.text()).toContain('This field must be filled in')
+  field!.startAnew!()
+  await nextTick()
+  expect(view.text()).not.toContain('This field must be filled in')
   field!.focus()
   expect(document.activeElement).toBe(view.get('input').element)
   view.unmount()

@@ -21,6 +21,12 @@ export function useFieldValidity({ name, label, element, findProblem, isUrgent }
   /** Nobody is told off for what they are still typing. */
   const wasLeft = ref(false)
 
+  /** The field is edited anew. */
+  function begin(): void {
+    typedProblem.value = undefined
+    wasLeft.value = false
+  }
+
   useFormCondition({
     get name() {
       return name()
@@ -36,6 +42,7 @@ export function useFieldValidity({ name, label, element, findProblem, isUrgent }
         ?.querySelector<HTMLElement>('input:not([type=hidden]), textarea, button, [tabindex]')
         ?.focus({ preventScroll: true })
     },
+    startAnew: begin,
   })
 
   return {
@@ -46,10 +53,6 @@ export function useFieldValidity({ name, label, element, findProblem, isUrgent }
       const isInMenu = next && layerOf(next) !== layerOf(element.value)
       if (!element.value?.contains(next) && !isInMenu) wasLeft.value = true
     },
-    /** The field is edited anew. */
-    begin(): void {
-      typedProblem.value = undefined
-      wasLeft.value = false
-    },
+    begin,
   }
 }

@@ -9,6 +9,8 @@ export interface FormField {
   /** What is wrong with the value, ready to be read. */
   message(): string | undefined
   focus(): void
+  /** The form was emptied for the next record: what is missing in it is no mistake yet. */
+  startAnew?(): void
 }
 
 /** What a record screen is to the fields in it. */

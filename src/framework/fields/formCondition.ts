@@ -21,6 +21,7 @@ export interface FormCondition extends Pick<FormField, 'name' | 'label'> {
   /** The form is checked: whoever shows the problem may do so now. */
   onCheck?(): void
   focus?(): void
+  startAnew?(): void
 }
 
 /**
@@ -46,6 +47,7 @@ export function useFormCondition(condition: FormCondition): void {
     isUnfinished: () => !!problem(),
     message: problem,
     focus: () => condition.focus?.(),
+    startAnew: () => condition.startAnew?.(),
   })
   if (leave) onBeforeUnmount(leave)
 

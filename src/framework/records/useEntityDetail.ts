@@ -196,6 +196,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   async function startAnew(): Promise<void> {
     if (options.keepsQueuedEntry) return
     draft.startAnew()
+    fields.startAnew()
     const needsId = !!record.value._id || (await recordClass.hasEventually('OfflineCapableEntity'))
     record.value._id = needsId ? newRecordId() : undefined
     isNew.value = true

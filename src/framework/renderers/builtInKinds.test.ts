@@ -46,7 +46,7 @@ const kinds: Partial<Record<KindName, Cases>> = {
     [null, none, { sort: '' }],
   ],
   DURATION: [[90 * minute, '90', { sort: 90 * minute, filter: 90 }]],
-  DATEDIFF_WORKINGHOURS: [[720 * minute, '1.5 days', { sort: 720 * minute }]],
+  DATEDIFF_WORKINGHOURS: [[720 * minute, '1,5 days', { sort: 720 * minute }]],
   DATEDIFF_START_END_TIME: [
     [null, '61', { row: { startTime: minute, endTime: 62.9 * minute }, sort: 61, filter: 61 }],
     [1, '', { row: { startTime: minute } }],
@@ -90,11 +90,11 @@ const kinds: Partial<Record<KindName, Cases>> = {
     [12, '12%', { sort: 12, filter: 12 }],
     [null, '0 %', { sort: 0, filter: 0 }],
   ],
-  TL: [[1234.56, `${(1234).toLocaleString()} TL`, { sort: 1234.56 }]],
+  TL: [[1234.56, '1.234 TL', { sort: 1234.56 }]],
   AUDIT: [
     [
       1,
-      ` ${(1234).toLocaleString()}`,
+      ' 1.234',
       {
         row: { totalAmount: 1234.5, companyRef: { _id: 'c 1' } },
         sort: 1234.5,
@@ -175,11 +175,7 @@ const kinds: Partial<Record<KindName, Cases>> = {
     [reference, 'Deniz', { row: { name: 'A course' }, binding: { nameSource: 'name' }, ...toEmployee }],
   ],
   BMI_TYPE_WEIGHT: [
-    [
-      24.999,
-      `${(25).toLocaleString(undefined, { minimumFractionDigits: 2 })} (Normal weight)`,
-      { sort: 24.999 },
-    ],
+    [24.999, '25,00 (Normal weight)', { sort: 24.999 }],
     [null, '', {}],
   ],
   BMI_TYPE: [

@@ -1,3 +1,4 @@
+import { showNumber } from '@/core/i18n/numberFormat'
 import type { EntityReference } from '@/core/records/types'
 import { age, dateFormat, dateFormatWithIndefinite, dateWithTime, milliToMinute } from '@/framework/formats'
 import { t } from '@/ui/translate'
@@ -44,7 +45,7 @@ export const builtInKinds = {
   DATETIME_SORT: dateIn(dateWithTime),
   AGE: quantity(age),
   DURATION: quantity(milliToMinute),
-  DATEDIFF_WORKINGHOURS: quantity((duration) => `${duration / workingDay} ${t('DAY')}`),
+  DATEDIFF_WORKINGHOURS: quantity((duration) => `${showNumber(duration / workingDay)} ${t('DAY')}`),
   DATEDIFF_START_END_TIME: values.minutesBetween,
   TIMEUNTILCERTIFICATEEXPIRE: values.certificateExpiry,
 

@@ -1,4 +1,5 @@
-import { html, type Html } from '@/ui/html'
+import { plainNumber } from '@/core/i18n/numberFormat'
+import { html, type Html, textOf } from '@/ui/html'
 import { t } from '@/ui/translate'
 import type { Cell, RenderType } from './rendererKind'
 import './cells.css'
@@ -8,6 +9,9 @@ export function emptyCell(type: RenderType): Cell {
   const text = t('UNDEFINED')
   return type === 'display' ? html`<span class="quiet">${text}</span>` : text
 }
+
+/** What a reader sees of a cell. */
+export const cellText = (cell: Cell): string => (typeof cell === 'number' ? plainNumber(cell) : textOf(cell))
 
 /** Each on a line of its own. */
 export const lines = <Item>(items: readonly Item[], show: (item: Item) => Cell): Html =>

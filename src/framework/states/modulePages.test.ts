@@ -134,7 +134,12 @@ let frame: VueWrapper
 
 beforeEach(async () => {
   const user = new SessionUser({ _id: 'u1', account: { _id: 'u1', name: 'Deniz' } })
-  user.account.permissionsMap = { DRILL_LIST: true }
+  user.account.permissionsMap = {
+    DRILL_LIST: true,
+    DRILL_CREATE: true,
+    VITAL_CREATE: true,
+    COURSE_CREATE: true,
+  }
   page.user = user
   frame = mount(UiView, { global: { plugins: [texts] } })
   if (!state.name) startRouter()
@@ -269,6 +274,14 @@ test.each([
 ])('%s needs a company that can be read', async (name, params) => {
   expect(await go(name, params)).toBe(false)
   expect(shown).not.toHaveBeenCalled()
+})
+
+test('whoever may not create a record gets no form for one', async () => {
+  page.user!.account.permissionsMap = { DRILL_CREATE: false }
+  await go('company.newDrill', { companyId: 'c1' })
+  await flushPromises()
+  expect(shown).not.toHaveBeenCalled()
+  expect(showForbiddenDialog).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -8,6 +8,7 @@ import type { LazyComponent, StateDef, ViewComponent } from '@/framework/router/
 import type { EnrichedEntity, EnrichedModule } from '../modules/definition'
 import { newRecordState, recordName } from '../modules/names'
 import { listSettingsOf } from '../lists/listSettings'
+import { forCreators } from './forCreators'
 import { moduleCrumbs } from './moduleCrumbs'
 import { type NewRecordFields, newRecordValues } from './newRecordValues'
 import { recordValues, type Resolves } from './recordValues'
@@ -120,6 +121,7 @@ function recordStates(
           titleSmall: description ?? 'PAGE_HEADER.NEW_DESCRIPTION',
           isOnPage: true,
         },
+        createPermission: entity.authorizationRights.createRightId,
       },
     },
   }
@@ -189,6 +191,6 @@ export function moduleStates(module: EnrichedModule, pages: ModulePages, names: 
     const state = withOverrides({ ...derived[kind], onEnter: enter[kind] }, pages.states?.[kind])
     if (!state.component && !state.views) return []
     names[kind] = state.name
-    return [state]
+    return [forCreators(state)]
   })
 }

@@ -1,5 +1,6 @@
 import { h, type FunctionalComponent, type Slots } from 'vue'
-import { isHtml, textOf } from '@/ui/html'
+import { isHtml } from '@/ui/html'
+import { cellText } from '../renderers/markup'
 import type { ValueColumn } from './columns'
 
 interface Props {
@@ -22,11 +23,10 @@ export const TableCell: FunctionalComponent<Props> = ({ tag, column, row, slots 
       slots[column.slot]?.({ row }),
     )
   const cell = column.cell(row as never, 'display')
+  const text = cellText(cell)
   return h(tag, {
-    class: column.wraps
-      ? 'data-table__wraps'
-      : textOf(cell).length <= longestWithoutBreak && 'data-table__short',
-    [isHtml(cell) ? 'innerHTML' : 'textContent']: String(cell ?? ''),
+    class: column.wraps ? 'data-table__wraps' : text.length <= longestWithoutBreak && 'data-table__short',
+    ...(isHtml(cell) ? { innerHTML: String(cell) } : { textContent: text }),
   })
 }
 TableCell.props = ['tag', 'column', 'row', 'slots']

@@ -1,6 +1,8 @@
 import { clock } from '@/ui/clock'
 import { fold } from '@/ui/fold'
 import { textOf } from '@/ui/html'
+import { showNumber } from '@/core/i18n/numberFormat'
+import type { Cell } from '../renderers/rendererKind'
 import type { ValueColumn } from './columns'
 import { numberIn } from './numberIn'
 import { mapInSlices, sortInSlices } from './slices'
@@ -45,6 +47,10 @@ interface Ranks {
 
 const isNumber = (value?: Value) =>
   value === undefined || typeof value === 'number' || /^-?\d+(\.\d+)?$/.test(value)
+
+/** A number is found as it is shown, and by its bare digits. */
+const searchedText = (cell: Cell): string =>
+  typeof cell === 'number' ? `${cell} ${showNumber(cell)}` : textOf(cell)
 
 async function rank({ values, compare }: Sortable): Promise<Ranks> {
   const distinct = [...new Set(values)].filter((value) => value !== undefined)
@@ -121,7 +127,7 @@ export function indexRows<Row extends object>(
     while (!words.every((word) => texts[place]!.includes(word))) {
       const column = columns[columnsRead[place]!]
       if (!column) return false
-      texts[place] += `\n${fold(textOf(column.cell(rows[place]!, 'filter')))}`
+      texts[place] += `\n${fold(searchedText(column.cell(rows[place]!, 'filter')))}`
       columnsRead[place]!++
     }
     return true

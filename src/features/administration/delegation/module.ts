@@ -63,6 +63,7 @@ export default defineModule({
           titleSmall: 'AUTHORIZATION_DELEGATION.PROVIDE_DETAILS',
           isOnPage: true,
         },
+        createPermission: 'AUTHORIZATION_DELEGATION_CREATE',
       },
       onEnter: () => listCrumb().addCustomItem('AUTHORIZATION_DELEGATION.NEW'),
     },

@@ -1,4 +1,4 @@
-import { Group, IText, Rect } from 'fabric'
+import { Group, IText, Point, Rect } from 'fabric'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { DrawingCanvasWrapper } from './DrawingCanvasWrapper'
 import { stubCanvas } from './testCanvas'
@@ -136,6 +136,27 @@ test('zooming keeps to its limits, and the paper under the pointer in its place'
   // The pointer is 100 pixels right of the middle.
   expect(engine.currentPanX).toBeCloseTo(-10.5, 1)
   expect(engine.currentPanY).toBeCloseTo(0)
+})
+
+test('lines are drawn between their points also when several objects are selected', () => {
+  drawChain([0, 0], [100, 0], [100, 80])
+  press('a', { ctrlKey: true })
+  expect(engine.canvas!.getActiveObjects()).toHaveLength(5)
+  const ends = engine.lines.map(({ canvasObject: { x2, y2, group } }) =>
+    new Point(x2, y2).transform(group!.calcTransformMatrix()),
+  )
+  expect(ends).toMatchObject([
+    { x: 100, y: 0 },
+    { x: 100, y: 80 },
+  ])
+})
+
+test('a symbol that is shown small can be dragged beside its middle: its handles stand around it', () => {
+  engine.zoomToFit()
+  const symbol = new Rect({ left: 500, top: 500, width: 100, height: 100 })
+  engine.addObjectWithLayering(symbol)
+  engine.canvas!.setActiveObject(symbol)
+  expect(symbol.findControl(new Point(540, 540))).toBeUndefined()
 })
 
 test('the space key pans while it is held, and keys typed into a field are left alone', () => {

@@ -106,6 +106,7 @@ export class DrawingCanvasWrapper {
       this.updateSelectedObjectsVisuals(deselected, false)
       this.callbacks.onSelectionChange?.()
     })
+    canvas.on('object:modified', () => this.fitHandles())
     canvas.on('mouse:wheel', ({ e }) => {
       e.preventDefault()
       e.stopPropagation()
@@ -323,6 +324,9 @@ export class DrawingCanvasWrapper {
 
   private showSelection(selected: FabricObject[]): void {
     this.updateSelectedObjectsVisuals(selected, true)
+    // Several objects together have a plane of their own, which moves with every one that comes or goes.
+    for (const { connectedLineRef } of this.canvas?.getActiveObjects() ?? [])
+      connectedLineRef?.updatePosition()
     this.fitHandles()
     this.callbacks.onSelectionChange?.(this.getSelectedProperties())
   }
@@ -350,6 +354,9 @@ export class DrawingCanvasWrapper {
       ...{ cornerSize: 10 * pixel, touchCornerSize: 24 * pixel, borderScaleFactor: 1.5 * pixel },
       ...{ cornerColor: handleColor, borderColor: handleColor, transparentCorners: false },
     })
+    // Around a symbol that is shown small: they would cover it, and whoever drags it would change its size.
+    const side = Math.min(selected.getScaledWidth(), selected.getScaledHeight())
+    if (selected.customType !== 'postit') selected.set({ padding: Math.max(0, 22 * pixel - side / 2) })
     if ('cursorWidth' in selected) selected.set({ cursorWidth: 2 * pixel })
     if (selected.controls.mtr) selected.controls.mtr.offsetY = -28 * pixel
     selected.setCoords()

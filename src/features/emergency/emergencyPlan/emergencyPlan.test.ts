@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { useRealTexts } from '@/ui/testTexts'
-import { documentsOf, keptRows } from './emergencyPlan'
+import { documentsOf, keptRows, maskedPhone } from './emergencyPlan'
 
 beforeAll(() => useRealTexts('tr'))
 
@@ -18,4 +18,14 @@ test('a plan has two documents and eleven numbered appendices, each at its addre
 test('only rows whose person was taken away go', () => {
   const rows = [{ employee: { _id: 'a' } }, { employee: null }, { employee: {} }, { cellPhone: '5' }]
   expect(keptRows(rows)).toEqual([rows[0], rows[2]])
+})
+
+test.each([
+  ['5321234567', '5321234567'],
+  ['0 (532) 123 45 67', '5321234567'],
+  ['+90 532 123 45 67', '5321234567'],
+  ['+49 170 1234567', ''],
+  [undefined, ''],
+])('the phone number %s is taken over as "%s"', (stored, taken) => {
+  expect(maskedPhone(stored)).toBe(taken)
 })

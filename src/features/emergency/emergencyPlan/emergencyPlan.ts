@@ -78,6 +78,12 @@ export function documentsOf(planId: string): PlanDocument[] {
   ]
 }
 
+/** Without the prefix, for which the plan has no room; nothing for a number from abroad. */
+export function maskedPhone(phone = ''): string {
+  const [, number = ''] = /^(?:\+?90|0)?(\d{10})$/.exec(phone.replace(/[\s()-]/g, '')) ?? []
+  return number
+}
+
 /** Rows whose person was taken away are not kept. */
 export const keptRows = (rows: readonly PhoneBookRow[] = []): PhoneBookRow[] =>
   rows.filter(({ employee }) => employee)

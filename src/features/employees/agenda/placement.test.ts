@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { afterEach, expect, test, vi } from 'vitest'
-import { nextWorkingHour } from './placement'
+import { freeHour, nextWorkingHour } from './placement'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -16,4 +16,31 @@ test.each([
   vi.useFakeTimers({ now: new Date(now) })
   const suggested = nextWorkingHour(8, dayjs(shownFrom).valueOf())
   expect(dayjs(suggested).format('YYYY-MM-DD HH:mm')).toBe(expected)
+})
+
+test('suggests a time at which the same people have nothing else planned', () => {
+  vi.useFakeTimers({ now: new Date('2024-05-01 10:20') })
+  const visit = (who: string, begin: string, minutes: number) => ({
+    assigneeRefs: [{ _id: who }],
+    dueDate: dayjs(begin).valueOf(),
+    durationInMilliseconds: minutes * 60_000,
+  })
+  const planned = [
+    visit('other', '2024-05-06 14:30', 60),
+    visit('me', '2024-05-06 11:00', 210),
+    visit('me', '2024-05-06 08:00', 120),
+  ]
+  const suggestion = {
+    duration: 2 * 3_600_000,
+    firstHour: 8,
+    shownFrom: dayjs('2024-05-06').valueOf(),
+    planned,
+  }
+  const timeFor = (who: string, more: typeof planned = []) =>
+    dayjs(
+      freeHour({ assigneeRefs: [{ _id: who }] }, { ...suggestion, planned: [...planned, ...more] }),
+    ).format('DD HH:mm')
+  expect(timeFor('me')).toBe('06 15:00')
+  expect(timeFor('me', [visit('me', '2024-05-06 15:00', 120)])).toBe('07 08:00')
+  expect(timeFor('other')).toBe('06 08:00')
 })

@@ -105,6 +105,7 @@ export const employeeStates: StateDef[] = [
         titleSmall: 'PAGE_HEADER.NEW_DESCRIPTION',
         isOnPage: true,
       },
+      createPermission: { allOf: ['UI_GENERAL_CREATE', 'EMPLOYEE_MODIFY_CREATEDBY_SELF'] },
     },
     onEnter: ({ company }) =>
       breadcrumbService

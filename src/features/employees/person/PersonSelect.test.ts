@@ -23,8 +23,9 @@ const demir = { _id: 'e2', name: 'Can Demir' }
 const kayaRef = { type: 'EMPLOYEE', _id: 'e1', name: 'Ayşe Kaya', internalUniqueName: '17' }
 
 const people: Record<string, object[]> = { employee: [kaya, demir], 'third-party-person': [] }
-const server = testServer(({ path }) => {
-  const list = people[path.split('/')[1]!]
+const server = testServer(({ path, body }) => {
+  const isOfPort = (body as { companyIds?: string[] } | undefined)?.companyIds?.[0] === 'port'
+  const list = isOfPort ? [demir] : people[path.split('/')[1]!]
   return list ? { body: { list } } : { status: 403, body: {} }
 })
 
@@ -74,6 +75,15 @@ test('finds the people of a company, and asks anew for another one', async () =>
   await field.view.setProps({ excludeCompanyIdForQuery: true })
   await open(field)
   expect(server.seen.at(-1)!.body).toMatchObject({ companyIds: [] })
+})
+
+test('the people of the company come first among those of all companies', async () => {
+  const field = testField('personRelatedSelect', undefined, {
+    allowEmployeeSelection: true,
+    company: { ...mill, _id: 'port' },
+    excludeCompanyIdForQuery: true,
+  })
+  expect(textsOf(await open(field))).toEqual(['Can Demir', 'Ayşe Kaya17 · Welder'])
 })
 
 test.each([

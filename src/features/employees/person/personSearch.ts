@@ -33,9 +33,21 @@ interface PersonRecord extends TulanRecord {
 /** So many of each kind are offered at one time; more letters find the others. */
 const pageSize = 50
 
-function placeIdsOf({ company, companies, excludeCompanyIdForQuery }: PersonSettings): string[] {
-  if (excludeCompanyIdForQuery) return []
-  return [...new Set([company, ...(companies ?? [])].flatMap((place) => place?._id ?? []))]
+const givenPlaceIds = ({ company, companies }: PersonSettings): string[] => [
+  ...new Set([company, ...(companies ?? [])].flatMap((place) => place?._id ?? [])),
+]
+const placeIdsOf = (settings: PersonSettings): string[] =>
+  settings.excludeCompanyIdForQuery ? [] : givenPlaceIds(settings)
+
+/** Where all companies' people are offered, those of the given ones come first. */
+async function ownFirst(
+  settings: PersonSettings,
+  find: (companyIds: string[]) => Promise<PersonRecord[]>,
+): Promise<PersonRecord[]> {
+  const own = settings.excludeCompanyIdForQuery ? givenPlaceIds(settings) : []
+  const found = await Promise.all([own.length ? find(own) : [], find(placeIdsOf(settings))])
+  const byId = new Map(found.flat().map((one) => [one._id, one]))
+  return [...byId.values()].slice(0, pageSize)
 }
 
 function person(type: string, record: PersonRecord, ...details: unknown[]): FoundPerson {
@@ -64,11 +76,14 @@ const kinds: PersonKind[] = [
     allowedBy: 'allowEmployeeSelection',
     group: 'SEARCH.GROUP.EMPLOYEE',
     async find(text, settings) {
-      const companyIds = settings.overrideCompanyRef ? [] : placeIdsOf(settings)
       const fields = ['name', 'internalUniqueName', 'occupation', 'companyRef', 'archived']
-      const employees = await query('employee', text, settings, { companyIds, fields })
+      const place = settings.overrideCompanyRef ? {} : settings
+      const employees = await ownFirst(place, (companyIds) =>
+        query('employee', text, settings, { companyIds, fields }),
+      )
+      const isOfOneCompany = placeIdsOf(place).length === 1
       return employees.map((employee) => {
-        const company = companyIds.length !== 1 && employee.companyRef?.name
+        const company = !isOfOneCompany && employee.companyRef?.name
         return person(employeeType, employee, employee.internalUniqueName, employee.occupation, company)
       })
     },
@@ -94,7 +109,9 @@ const kinds: PersonKind[] = [
     allowedBy: 'allowThirdPartySelection',
     group: 'SEARCH.GROUP.THIRD_PARTY_PERSON',
     async find(text, settings) {
-      const people = await query('third-party-person', text, settings, { companyIds: placeIdsOf(settings) })
+      const people = await ownFirst(settings, (companyIds) =>
+        query('third-party-person', text, settings, { companyIds }),
+      )
       return people.map((one) => person(thirdPartyType, one, one.companyRef?.name))
     },
   },
@@ -129,11 +146,12 @@ function orderedKinds(settings: PersonSettings): PersonKind[] {
   return allowed.toSorted((one, other) => rank(one) - rank(other))
 }
 
-/** Changes with whoever can be found. */
+/** Changes with whoever can be found, and with who comes first. */
 export const scopeOf = (settings: PersonSettings): string =>
   JSON.stringify([
     orderedKinds(settings).map(({ group }) => group),
-    placeIdsOf(settings),
+    givenPlaceIds(settings),
+    !!settings.excludeCompanyIdForQuery,
     !!settings.overrideCompanyRef,
     !!settings.includeArchiveds,
   ])

@@ -1,5 +1,6 @@
 import { type Column, column } from '@/framework/recordScreen'
 import { type ExaminationTestItem, type TestCode, testName } from './testItem'
+import { shownResult } from './testItemRules'
 
 /** Tests that are not stored yet have no number. */
 export const testReference = (): Column<ExaminationTestItem> =>
@@ -16,7 +17,7 @@ export const testItemColumns = (): Column<ExaminationTestItem>[] => [
     wraps: true,
   }),
   column('EXAMINATION_TEST_ITEM.DATE_OF_RESULT', 'completionDate', 'SORTDATE', { card: 'end', wraps: true }),
-  column('EXAMINATION_TEST_ITEM.VALUE', 'value', 'STRING', { card: 'text' }),
+  column('EXAMINATION_TEST_ITEM.VALUE', 'value', shownResult, { card: 'text' }),
   column('EXAMINATION_TEST_ITEM.OUT_OF_RANGE', 'anomalyFound', 'BOOLEAN', { wraps: true }),
   column('FORMS.DESCRIPTION', 'description', 'STRING'),
 ]

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ExaminationTestItem } from './testItem'
-import { isKnownTest, isOutOfRange, leadingNumber, openRequestFor } from './testItemRules'
+import { isKnownTest, isOutOfRange, leadingNumber, openRequestFor, shownResult } from './testItemRules'
 
 test.each([
   ['12.5 mg', 12.5],
@@ -13,6 +13,14 @@ test.each([
   ['', undefined],
   [undefined, undefined],
 ])('%j begins with %j', (text, number) => expect(leadingNumber(text)).toBe(number))
+
+test.each([
+  ['5.4 mmol/l', '5,4 mmol/l'],
+  ['< 0.25', '< 0,25'],
+  ['1.250', '1.250'],
+  ['12.05.2026', '12.05.2026'],
+  ['Normal', 'Normal'],
+])('in Turkish the result "%s" is "%s"', (text, shown) => expect(shownResult(text)).toBe(shown))
 
 test.each([
   ['5', '5', '10', false],

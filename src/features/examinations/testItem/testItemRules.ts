@@ -1,3 +1,4 @@
+import { showNumber } from '@/core/i18n/numberFormat'
 import type { ExaminationTestItem } from './testItem'
 
 /** The number that a text begins with, with a decimal comma or point: "12,5 mg" is 12.5. */
@@ -8,6 +9,10 @@ export function leadingNumber(text: unknown): number | undefined {
   const whole = digits.slice(0, decimal).replace(/[.,]/g, '')
   return Number(`${whole}.${digits.slice(decimal + 1)}`)
 }
+
+/** Results are texts. "5.4 mmol/l" gets the decimal mark of the reader's language; "1.250" may be a thousand. */
+export const shownResult = (text?: string | null): string =>
+  (text ?? '').replace(/^([^\d.,]*\d+)[.,](\d{1,2}|\d{4,})(?![\d.,])/, `$1${showNumber(0.5)[1]}$2`)
 
 type Measured = Pick<ExaminationTestItem, 'value' | 'minValue' | 'maxValue'>
 

@@ -109,7 +109,7 @@ export default defineModule({
         isNew: () => true,
         beingEdited: () => true,
       },
-      data: recordHeader(`${texts}.NEW`),
+      data: { ...recordHeader(`${texts}.NEW`), createPermission: 'IMMUNIZATION_PROGRAM_CREATE' },
       onEnter: ({ company }) =>
         void addList().addCustomItem(`${texts}.NEW`, `company.${newProgram}`, { companyId: company._id }),
     },

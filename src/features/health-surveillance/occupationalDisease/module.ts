@@ -95,7 +95,7 @@ export default defineModule({
         isNew: () => true,
         beingEdited: () => true,
       },
-      data: { pageHeader },
+      data: { pageHeader, createPermission: 'MANDATORY_EXAMINATION_CREATE' },
       onEnter: () =>
         void breadcrumbService
           .addRootItem('OCCUPATIONAL_DISEASE.ALL', 'occupational-diseases')

@@ -103,7 +103,10 @@ export default defineModule({
         isNew: () => true,
         beingEdited: () => true,
       },
-      data: { pageHeader: { title: 'PSYCHOTECHNIC_EXAM.NEW', isOnPage: true } },
+      data: {
+        pageHeader: { title: 'PSYCHOTECHNIC_EXAM.NEW', isOnPage: true },
+        createPermission: 'PSYCHOTECHNIC_EXAMINATION_CREATE',
+      },
       onEnter: (values) => void trail(values),
     },
     {

@@ -1,3 +1,4 @@
+import { showNumber } from '@/core/i18n/numberFormat'
 import { status, type Tone } from '@/framework/renderers/markup'
 import type { Cell, RenderType } from '@/framework/renderers/rendererKind'
 
@@ -5,5 +6,5 @@ const toneOf = (percent: number): Tone => (percent <= 30 ? 'error' : percent >= 
 
 export function maturityCell(given: number | null | undefined, type: RenderType): Cell {
   const percent = given ?? 0
-  return type === 'display' ? status(toneOf(percent), `${percent}%`) : percent
+  return type === 'display' ? status(toneOf(percent), `${showNumber(percent)}%`) : percent
 }

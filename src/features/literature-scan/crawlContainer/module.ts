@@ -40,7 +40,10 @@ export default defineModule({
       url: '/crawl-container-new',
       component: () => import('./CrawlContainerPage.vue'),
       resolve: { crawlContainer: () => ({}), isNew: () => true },
-      data: { pageHeader: { title, titleSmall: 'PAGE_HEADER.NEW_DESCRIPTION', isOnPage: true } },
+      data: {
+        pageHeader: { title, titleSmall: 'PAGE_HEADER.NEW_DESCRIPTION', isOnPage: true },
+        createPermission: 'CRAWLCONTAINER_CREATE',
+      },
       onEnter: () =>
         breadcrumbService
           .addRootItem('CRAWL_CONTAINER.MULTIPLE_NAME', 'crawlcontainers')

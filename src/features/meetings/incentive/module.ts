@@ -72,6 +72,7 @@ export default defineModule({
       },
       data: {
         pageHeader: { title: 'INCENTIVE.NEW', titleSmall: 'PAGE_HEADER.NEW_DESCRIPTION', isOnPage: true },
+        createPermission: 'INCENTIVE_CREATE',
       },
       onEnter: ({ company }) =>
         breadcrumbService

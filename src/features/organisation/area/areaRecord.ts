@@ -1,3 +1,4 @@
+import { createReference } from '@/core/records/references'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 
 /** What a record may say of the places and things that it is about. */
@@ -9,4 +10,16 @@ export interface AreaRecord extends TulanRecord {
   chemicalProductRefs?: EntityReference[]
   operationReferences?: { operationRef?: EntityReference; operationStepRef?: EntityReference }[]
   relatedStandardRefs?: EntityReference[]
+}
+
+/** Gives a record another company. Places and machines belong to one, so the old ones go. */
+export function moveToCompany(record: AreaRecord, company: EntityReference | null | undefined): void {
+  if (company?._id !== record.companyRef?._id)
+    Object.assign(record, {
+      departmentRef: undefined,
+      zoneRefs: undefined,
+      locationRef: undefined,
+      relatedMachineryRefs: undefined,
+    })
+  record.companyRef = createReference(company, 'COMPANY') ?? undefined
 }

@@ -85,7 +85,10 @@ export default defineModule({
         isNew: () => true,
         beingEdited: () => true,
       },
-      data: { pageHeader: { title: 'HSE_PRESCRIPTION.NEW', isOnPage: true } },
+      data: {
+        pageHeader: { title: 'HSE_PRESCRIPTION.NEW', isOnPage: true },
+        createPermission: 'PRESCRIPTION_CREATE',
+      },
       onEnter: (values) =>
         void trail(values).addCustomItem('HSE_PRESCRIPTION.NEW', 'employee.new-prescription'),
     },

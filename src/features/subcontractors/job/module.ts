@@ -130,6 +130,7 @@ export default defineModule({
             titleSmall: 'SUBCONTRACTOR_JOB.NEW_DESCRIPTION',
             isOnPage: true,
           },
+          createPermission: { allOf: ['SUBCONTRACTOR_CREATE', 'UI_GENERAL_CREATE'] },
         },
         onEnter: ({ subcontractor }) => addFirm(subcontractor),
       },

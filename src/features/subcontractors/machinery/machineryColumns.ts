@@ -23,8 +23,14 @@ const documentColumn = (states: () => DocumentStateMap): Column<Row> =>
     { card: 'start', keptInSight: true },
   )
 
-/** With the states of their documents, the columns are those of a job's machines. */
-export const machineryColumns = (documentStates?: () => DocumentStateMap): Column<Row>[] => [
+interface MachineryTable {
+  /** With the states of their documents, the columns are those of a job's machines. */
+  documentStates?: () => DocumentStateMap
+  /** Banned machines are among them. */
+  withBanned?: boolean
+}
+
+export const machineryColumns = ({ documentStates, withBanned }: MachineryTable = {}): Column<Row>[] => [
   column('FORMS.REFERENCE', 'uniqueName', 'STRING', { fixed: true }),
   column('FORMS.NAME', '_id', 'SUBCONTRACTOR_MACHINERY', { card: 'title', fixed: true }),
   column('machineries.49bazfhmq4jv5qkbme', 'machineryTypeRef.name', 'STRING'),
@@ -35,7 +41,7 @@ export const machineryColumns = (documentStates?: () => DocumentStateMap): Colum
   column('machinery.49bazfhmq4jv5qkbnk', 'dateOfManufacture', 'SORTDATE'),
   column('machineries.49bazfhmq4jv5qkbmc', 'checkedAt', 'SORTDATE'),
   column('machinery.49bazfhmq4jv5qkbnr', 'toBeCheckedAt', 'SORTDATE', { card: 'end' }),
-  ...prohibitionColumns<Row>(() => !documentStates),
+  ...prohibitionColumns<Row>(() => !documentStates, { keptInSight: withBanned }),
   ...(documentStates ? [documentColumn(documentStates)] : []),
 ]
 

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { type Column, column } from '@/framework/table/columns'
+import { type Column, column, type ColumnOptions } from '@/framework/table/columns'
 import type { KindName } from '@/framework/renderers/rendererService'
 import { rendererService } from '@/framework/renderers/rendererService'
 import type { RenderType } from '@/framework/renderers/rendererKind'
@@ -21,8 +21,15 @@ function startDate(value: unknown, type: RenderType, row: Prohibitable) {
 }
 
 /** Whether somebody or something is banned, by whom, why and since when. */
-export const prohibitionColumns = <Row extends Prohibitable>(when: () => boolean): Column<Row>[] => [
-  column<Prohibitable>('SUBCONTRACTOR.STATE', 'state', 'PROHIBITION_STATE', { when, card: 'start' }),
+export const prohibitionColumns = <Row extends Prohibitable>(
+  when: () => boolean,
+  { keptInSight }: Pick<ColumnOptions, 'keptInSight'> = {},
+): Column<Row>[] => [
+  column<Prohibitable>('SUBCONTRACTOR.STATE', 'state', 'PROHIBITION_STATE', {
+    when,
+    card: 'start',
+    keptInSight,
+  }),
   column<Prohibitable>(
     'LIST.GENERAL.PROHIBITED_BY',
     'prohibitionInfo.prohibitedByRef',

@@ -1,6 +1,7 @@
 import { entityService } from '@/core/records/entityService'
 import type { TulanRecord } from '@/core/records/types'
 import { NotSaved } from '@/framework/records/entityDetail'
+import { isGranted } from '@/framework/table/columns'
 import { ask, confirm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import type { Subcontractor } from './subcontractor'
@@ -21,13 +22,18 @@ export function deletionMessage(employeeCount: number, machineryCount: number): 
 
 /** Rejects unless the user wants the firm to go, with all that it has. */
 export async function approveDeletion({ _id }: Subcontractor): Promise<void> {
-  const ofFirm = { subcontractorIds: [_id!] }
+  const ofFirm = { subcontractorIds: [_id!], pageSize: -1, notPaged: true }
+  // Whoever doesn't work with them, or may not see them, can delete the firm all the same.
   const [employees, machineries] = await Promise.all([
-    entityService.queryList('subcontractor-employee', { ...ofFirm, pageSize: -1, notPaged: true }),
-    entityService.queryList('subcontractor-machinery', {
-      ...ofFirm,
-      excludedProhibitionStates: ['PROHIBITED'],
-    }),
+    isGranted({ module: 'SUBCONTRACTOR_EMPLOYEE', permission: 'SUBCONTRACTOR_EMPLOYEE_LIST' })
+      ? entityService.queryList('subcontractor-employee', ofFirm)
+      : [],
+    isGranted({ module: 'SUBCONTRACTOR_MACHINERY', permission: 'SUBCONTRACTOR_MACHINERY_LIST' })
+      ? entityService.queryList('subcontractor-machinery', {
+          ...ofFirm,
+          excludedProhibitionStates: ['PROHIBITED'],
+        })
+      : [],
   ])
   const isApproved = await confirm({
     title: t('ACTIONS.APPROVAL_REQUIRED'),
@@ -43,6 +49,7 @@ const runningStates = ['APPROVED', 'IN_PROGRESS']
 
 /** Whether a firm may be barred although it is at work; not asked while it isn't. */
 export async function approveProhibition({ _id }: Subcontractor): Promise<boolean> {
+  if (!isGranted({ permission: 'SUBCONTRACTOR_JOB_LIST' })) return true
   const jobs = await entityService.queryList<TulanRecord & { jobState?: string }>('subcontractor-job', {
     subcontractorIds: [_id!],
   })

@@ -1,3 +1,4 @@
+import { showNumber } from '@/core/i18n/numberFormat'
 import { emptyCell, status, type Tone } from '@/framework/renderers/markup'
 import { type Cell, rendererService, type RenderType } from '@/framework/renderers/rendererService'
 import { type Column, column } from '@/framework/table/columns'
@@ -15,7 +16,7 @@ const colours = { success: 'text-success', info: 'text-info', error: 'text-error
 function scoreCell(score: number | undefined, type: RenderType): Cell {
   if (typeof score !== 'number') return emptyCell(type)
   if (type !== 'display') return score
-  return html`<strong class="scorecard__score ${colours[scoreTone(score)]}">${score}</strong>`
+  return html`<strong class="scorecard__score ${colours[scoreTone(score)]}">${showNumber(score)}</strong>`
 }
 
 const hazardTones: Record<string, Tone> = { HIGH: 'error', NORMAL: 'info' }

@@ -4,8 +4,8 @@ import { coveringPart, fileSize, fittingSize, minutesAndSeconds } from './captur
 test.each([
   [0, ''],
   [1024 * 1024 - 1, '1024 KB'],
-  [1024 * 1024, '1.0 MB'],
-  [1.5 * 1024 * 1024, '1.5 MB'],
+  [1024 * 1024, '1,0 MB'],
+  [1.5 * 1024 * 1024, '1,5 MB'],
 ])('a file of %i bytes is told as "%s"', (bytes, text) => expect(fileSize(bytes)).toBe(text))
 
 test.each([

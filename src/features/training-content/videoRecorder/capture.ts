@@ -1,3 +1,5 @@
+import { numberFormat } from '@/core/i18n/numberFormat'
+
 /** What a recording shows; "bubble" is the screen with the camera in a circle. */
 export type CaptureMode = 'camera' | 'screen' | 'bubble'
 export const captureModes: readonly CaptureMode[] = ['camera', 'screen', 'bubble']
@@ -31,8 +33,9 @@ export function minutesAndSeconds(milliseconds: number): string {
 }
 
 const megabyte = 1024 * 1024
+const oneDecimal = numberFormat({ minimumFractionDigits: 1, maximumFractionDigits: 1 })
 
 export function fileSize(bytes: number): string {
   if (!bytes) return ''
-  return bytes < megabyte ? `${Math.round(bytes / 1024)} KB` : `${(bytes / megabyte).toFixed(1)} MB`
+  return bytes < megabyte ? `${Math.round(bytes / 1024)} KB` : `${oneDecimal(bytes / megabyte)} MB`
 }

@@ -21,7 +21,7 @@ export interface Recording {
   blob: Blob
   file: File
   /** Null where it can't be read from the file. */
-  durationSeconds: number | null
+  durationSeconds: number
   metadata: RecordingMetadata
 }
 
@@ -209,6 +209,7 @@ async function stopRecording(name = 'recording'): Promise<Recording> {
   const taken = takeRecording()
   if (!taken) throw new Error('not-recording')
   const { recorder } = taken
+  const recorded = elapsedMs()
   // A screen that the browser has ended is no longer the mode, but it is what was recorded.
   const mode = taken.mode === 'bubble' ? state.mode : taken.mode
   const { width, height } = getCaptureResolution()
@@ -223,7 +224,8 @@ async function stopRecording(name = 'recording'): Promise<Recording> {
   }
   const blob = await recorder.stop()
   const file = new File([blob], `${name}.webm`, { type: blob.type })
-  const durationSeconds = await probeFileDurationSeconds(file).then(Math.round, () => null)
+  // A computer that can't keep up may write a file whose length nobody can read.
+  const durationSeconds = Math.round(await probeFileDurationSeconds(file).catch(() => recorded / 1000))
   return { blob, file, durationSeconds, metadata }
 }
 

@@ -86,7 +86,7 @@ export function useVideoRecorder({ open, autoDeliver, onRecorded, onClosed }: Op
     const recording = await capture.stopRecording(`recording-${clock.now()}`)
     if (!isClosed && !autoDeliver) {
       const { blob, durationSeconds } = recording
-      const length = durationSeconds === null ? '' : minutesAndSeconds(durationSeconds * 1000)
+      const length = minutesAndSeconds(durationSeconds * 1000)
       const fileMeta = [fileSize(blob.size), length].filter(Boolean).join(' · ')
       finished.value = { previewUrl: URL.createObjectURL(blob), fileMeta }
       open.value = true

@@ -1,5 +1,10 @@
 import { contributionsTo } from '@/framework/sections/contributions'
 
+export interface RecordedVideo {
+  file: File
+  durationSeconds: number
+}
+
 /** Records the camera or the screen in a dialog that hands the file over as soon as the recording stops. */
 export interface VideoRecorder {
   /** Whether this browser can record. */
@@ -9,7 +14,7 @@ export interface VideoRecorder {
     modes: readonly ('camera' | 'screen' | 'bubble')[]
     /** Key of the small heading. */
     kicker: string
-  }): Promise<{ file: File } | undefined>
+  }): Promise<RecordedVideo | undefined>
 }
 
 declare module '@/framework/sections/contributions' {

@@ -14,8 +14,8 @@ export interface VideoUpload {
   readonly video?: UploadedVideo
   /** A file is on its way, or there. */
   readonly isTaken: boolean
-  /** Checks and uploads a file; does nothing while `isTaken`. */
-  send(file: File): Promise<void>
+  /** Checks and uploads a file; does nothing while `isTaken`. The length is for a file that doesn't say its own. */
+  send(file: File, durationSeconds?: number): Promise<void>
 }
 
 interface Options {
@@ -30,8 +30,8 @@ export function useVideoUpload({ describe, onDone }: Options): VideoUpload {
   const leaving = new AbortController()
   onScopeDispose(() => leaving.abort())
 
-  async function upload(file: File): Promise<void> {
-    const length = await probeFileDurationSeconds(file).catch(() => undefined)
+  async function upload(file: File, durationSeconds?: number): Promise<void> {
+    const length = await probeFileDurationSeconds(file).catch(() => durationSeconds)
     if (leaving.signal.aborted) return
     if (length !== undefined && length > mostMinutes * 60) {
       state.stage = 'tooLong'
@@ -41,7 +41,8 @@ export function useVideoUpload({ describe, onDone }: Options): VideoUpload {
     try {
       state.video = await startUpload(file, {
         ...describe(),
-        durationSeconds: length === undefined ? undefined : Math.round(length),
+        // No seconds would say that the length is unknown.
+        durationSeconds: length === undefined ? undefined : Math.max(1, Math.round(length)),
         signal: leaving.signal,
         onProgress: (progress) => (state.progress = progress),
       })
@@ -58,10 +59,10 @@ export function useVideoUpload({ describe, onDone }: Options): VideoUpload {
     get isTaken() {
       return ['probing', 'uploading', 'done'].includes(state.stage)
     },
-    async send(file: File) {
+    async send(file, durationSeconds) {
       if (state.isTaken) return
       Object.assign(state, { stage: 'probing', fileSize: file.size, progress: undefined })
-      await upload(file)
+      await upload(file, durationSeconds)
     },
   })
   return state

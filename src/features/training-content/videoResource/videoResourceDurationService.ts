@@ -1,3 +1,4 @@
+import { numberFormat } from '@/core/i18n/numberFormat'
 import { clock } from '@/ui/clock'
 import type { VideoResource } from '../onlineTraining'
 
@@ -13,6 +14,7 @@ export function formatDurationFromMillis(duration: number | null | undefined): s
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
 }
 
+const oneDecimal = numberFormat({ minimumFractionDigits: 1, maximumFractionDigits: 1 })
 const units = ['B', 'KB', 'MB', 'GB', 'TB']
 
 export function formatBytes(bytes: number | null | undefined): string {
@@ -22,7 +24,7 @@ export function formatBytes(bytes: number | null | undefined): string {
     count /= 1024
     unit++
   }
-  return `${count.toFixed(unit && count < 10 ? 1 : 0)} ${units[unit]}`
+  return `${unit && count < 10 ? oneDecimal(count) : Math.round(count)} ${units[unit]}`
 }
 
 /** A damaged file may never answer. */
@@ -44,8 +46,10 @@ export async function probeFileDurationSeconds(file: Blob | undefined): Promise<
       on('error', () => reject(new Error('metadata-error')))
       on('loadedmetadata', () => {
         if (isKnown()) return end()
-        // A recording doesn't say its length: the browser finds it on the way to the end.
-        on('timeupdate', end)
+        // A recording doesn't say its length: the browser finds it on the way to the end, at times after it has
+        // told of the first step.
+        for (const step of ['durationchange', 'timeupdate']) on(step, () => isKnown() && end())
+        on('seeked', end)
         video.currentTime = Number.MAX_SAFE_INTEGER
       })
       stopWaiting = clock.after(longestProbe, end)

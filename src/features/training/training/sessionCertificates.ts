@@ -1,6 +1,15 @@
+import { otherwise } from '@/core/records/requests'
 import { inform, t } from '@/framework/recordScreen'
 import { downloadCertificates } from '../certificate/downloadCertificates'
 import { trainingService } from './trainingService'
+
+/** What to say of a session that has just been completed: not every training leads to certificates. */
+export async function completionText(sessionId: string): Promise<string> {
+  const hasCertificates = await trainingService.existCertificates(sessionId, false).catch(otherwise(true))
+  return t(
+    hasCertificates ? 'training-v2.49bazfhmq4jv5qkc4v' : 'FORMS.TRAINING.COMPLETED_WITHOUT_CERTIFICATES',
+  )
+}
 
 /** Lets the user say what the certificates of a session show, and saves them. */
 export async function downloadSessionCertificates(sessionId: string): Promise<void> {

@@ -141,8 +141,8 @@ export const trainingService = {
   getMissingEmployeeCounts: (companyIds: readonly string[]): Promise<Record<string, number>> =>
     post('training/training-specs/missing-employee-counts', { data: companyIds }),
 
-  existCertificates: (sessionId: string): Promise<boolean> =>
-    get(['training/certificate/exist-for-session', sessionId], { cacheable: false }),
+  existCertificates: (sessionId: string, showError = true): Promise<boolean> =>
+    get(['training/certificate/exist-for-session', sessionId], { cacheable: false, showError }),
 
   getCertificateDownloadLink: (form: CertificateFormInfo | null, sessionId: string, employeeId?: string) =>
     certificateAddress(form, 'for-session', sessionId, ...(employeeId ? [employeeId] : [])),

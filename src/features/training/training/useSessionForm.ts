@@ -22,6 +22,7 @@ import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { trainerOf } from '../trainers/trainers'
 import trainingModule from './module'
+import { completionText } from './sessionCertificates'
 import type { SessionForm, SessionStep, SessionWriter, Trainer } from './sessionForm'
 import { completedFrom } from './sessionReads'
 import { specChoice, without } from './specChoice'
@@ -150,7 +151,7 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     const completed = await trainingService.handlePastDateSessionCreation(session)
     if (!completed) return
     Object.assign(record, completed, { completed: true })
-    myalert('pop-success', t('training-v2.49bazfhmq4jv5qkc4v'))
+    myalert('pop-success', await completionText(session._id!))
   }
 
   function end(completed: TrainingSession): void {

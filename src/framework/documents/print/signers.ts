@@ -71,10 +71,11 @@ async function readGroups(): Promise<ReferenceItem[]> {
   )
 }
 
-function titleInGroup({ employeeGroup, role }: Membership): string {
+/** Memberships name their group in the server's language; `groupName` is what the user reads. */
+function titleInGroup({ employeeGroup, role }: Membership, groupName = ''): string {
   if (!role) return ''
-  const parts = [employeeGroup?.name, findText(`EMPLOYEE_GROUPS.${role}`) ?? role]
-  return [...new Set(parts)].filter(Boolean).join(' - ')
+  const roleName = role === employeeGroup?.name ? groupName : (findText(`EMPLOYEE_GROUPS.${role}`) ?? role)
+  return [...new Set([groupName, roleName])].filter(Boolean).join(' - ')
 }
 
 /** Who could sign for the companies. The professionals may be those of a few of them. */
@@ -108,7 +109,7 @@ export function useSignerChoices(
       if (!members.length) myalert('pop-info', t('EMPLOYEE.GROUP.NO_MEMBERS_ASSIGNED_TO_GROUP'))
       return members.map((member) => {
         const { _id, name = '' } = member.groupableRef
-        return { _id, name, title: titleInGroup(member) }
+        return { _id, name, title: titleInGroup(member, group.name) }
       })
     },
   }

@@ -1,18 +1,7 @@
-import { i18nService } from '@/core/i18n/i18nService'
+import { plainNumber } from '@/core/i18n/numberFormat'
 import { parseNumber } from '@/core/i18n/numberParser'
 
-const formats = new Map<string, Intl.NumberFormat>()
-
-function formatted(value: number, useGrouping: false | 'min2'): string {
-  const { locale } = i18nService
-  const key = `${locale} ${useGrouping}`
-  const format = formats.get(key) ?? new Intl.NumberFormat(locale, { useGrouping, maximumFractionDigits: 20 })
-  formats.set(key, format)
-  return format.format(value)
-}
-
-/** With the decimal mark of the user's language; a year stays in one piece. */
-export const showNumber = (value: number): string => formatted(value, 'min2')
+export { showNumber } from '@/core/i18n/numberFormat'
 
 /** Undefined for a text that is no number. */
 export function readNumber(text: string): number | undefined {
@@ -22,7 +11,7 @@ export function readNumber(text: string): number | undefined {
 
 /** As it stands in an input: reading it again gives the same number. */
 export function typedNumber(value: number): string {
-  const text = formatted(value, false)
+  const text = plainNumber(value)
   // "1,250" would be read as a thousand and more.
   return readNumber(text) === value ? text : `${text}0`
 }

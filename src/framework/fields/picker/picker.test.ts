@@ -41,6 +41,14 @@ test('finds an entry by parts of its name in any letters, and writes the entry i
   expect(field.value).toBe(people[46])
 })
 
+test('what is typed after a click on the chosen name replaces it', async () => {
+  const field = testField('nameLikeFromList', people[46], { selectFromList: people })
+  const input = await vi.waitFor(() => field.view.get<HTMLInputElement>('input:not([type=hidden])'))
+  await input.trigger('click')
+  const { selectionStart, selectionEnd } = input.element
+  expect([selectionStart, selectionEnd]).toEqual([0, people[46]!.name.length])
+})
+
 test('keeps the id alone, of a list that comes late', async () => {
   const field = testField('selectForName_SetIdAsValue', 's1')
   const shown = () => field.view.get<HTMLInputElement>('input:not([type=hidden])').element.value

@@ -26,6 +26,9 @@ export function useFormFields() {
       return !refused.value.length
     },
     forget: (): void => void (refused.value = []),
+    startAnew(): void {
+      for (const field of fields) field.startAnew?.()
+    },
     unfinished: computed(() => [...fields].filter((field) => field.isUnfinished?.())),
     /** Those that the last check found, as long as they have something to say. */
     invalid: computed(() => refused.value.filter((field) => fields.has(field) && field.message())),

@@ -1,3 +1,4 @@
+import { numberFormat } from '@/core/i18n/numberFormat'
 import { t } from '@/ui/translate'
 import { quantity } from '../factories'
 import { emptyCell, status, type Tone } from '../markup'
@@ -25,10 +26,7 @@ const typeOf = (index: number): BmiType => bmiTypes.find(({ below }) => index < 
 /** What a body mass index means. */
 const bmiName = (index: number): string => t(`FORMS.BMI_TYPE.${typeOf(index).name}`)
 
-const { format: twoDecimals } = new Intl.NumberFormat(undefined, {
-  minimumFractionDigits: 2,
-  maximumFractionDigits: 2,
-})
+const twoDecimals = numberFormat({ minimumFractionDigits: 2, maximumFractionDigits: 2 })
 
 const noIndex = { empty: '' }
 export const bmiType = quantity(bmiName, noIndex)

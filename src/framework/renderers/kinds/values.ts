@@ -1,4 +1,5 @@
 import { i18nService } from '@/core/i18n/i18nService'
+import { numberFormat, showNumber } from '@/core/i18n/numberFormat'
 import { dateFormat, timePassed } from '@/framework/formats'
 import { html } from '@/ui/html'
 import { t } from '@/ui/translate'
@@ -19,19 +20,19 @@ export const textWithLines: RendererKind<Text> = (value, type) => {
 export const integer =
   (missing: string): RendererKind<Text> =>
   (value, type) => {
-    if (!isMissing(value)) return value
+    if (!isMissing(value)) return type === 'display' && typeof value === 'number' ? showNumber(value) : value
     return type === 'display' ? missing : 0
   }
 
 export const percentage: RendererKind<number | null | undefined> = (value, type) => {
   if (type !== 'display') return value || 0
-  return value ? `${value}%` : '0 %'
+  return value ? `${showNumber(value)}%` : '0 %'
 }
 
-const grouped = new Intl.NumberFormat()
+const grouped = numberFormat()
 
 /** The whole part, with its digits in groups. */
-export const wholeAmount = (amount: number): string => grouped.format(Math.trunc(amount))
+export const wholeAmount = (amount: number): string => grouped(Math.trunc(amount))
 
 const linked = /^(https?|ftp|mailto|tel):/i
 

@@ -1,6 +1,8 @@
 import { i18nService } from '@/core/i18n/i18nService'
 import { dateFormat, dateWithTime } from '@/framework/formats'
-import { isHtml, textOf } from '@/ui/html'
+import { showNumber } from '@/core/i18n/numberFormat'
+import { cellText } from '@/framework/renderers/markup'
+import { isHtml } from '@/ui/html'
 import { t } from '@/ui/translate'
 import type { ValueColumn } from '../columns'
 import { mapInSlices } from '../slices'
@@ -17,8 +19,8 @@ export type TypedCell = string | number | { value: Date; format: string }
 /** What a reader sees; a picture, which has no text, is exported as what a search finds it by. */
 export function textCell<Row extends object>(column: ValueColumn<Row>, row: Row): string {
   const cell = column.cell(row, 'display')
-  const text = textOf(cell).trim()
-  return text || !isHtml(cell) ? text : textOf(column.cell(row, 'filter')).trim()
+  const text = cellText(cell).trim()
+  return text || !isHtml(cell) ? text : cellText(column.cell(row, 'filter')).trim()
 }
 
 /** Spreadsheets know no time zones: they are given the time that the clock on the wall showed. */
@@ -28,7 +30,7 @@ export function typedCell<Row extends object>(column: ValueColumn<Row>, row: Row
   const text = textCell(column, row)
   const value = column.value(row)
   if (!text || typeof value !== 'number') return text
-  if (text === String(value)) return value
+  if (text === cellText(value) || text === showNumber(value)) return value
   const { defaultDateFormat, defaultDateTimeFormat } = i18nService
   if (text === dateFormat(value))
     return { value: wallTime(new Date(value).setHours(0, 0, 0, 0)), format: defaultDateFormat }

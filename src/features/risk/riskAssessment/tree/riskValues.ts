@@ -1,3 +1,4 @@
+import { numberFormat, showNumber } from '@/core/i18n/numberFormat'
 import { t } from '@/ui/translate'
 import { type AlertClass, kestraLevel, riskDefinition, riskScoringDisplayService } from '../../scoring/bands'
 import { isScoringMethod, type RiskScoring, type ScoringMethod } from '../../scoring/riskScoring'
@@ -113,6 +114,8 @@ function kestraCell(values: RiskScoring, stored: unknown): string | undefined {
   return cells.find((cell): cell is string => kestraLevel(cell as string) >= 0)
 }
 
+const twoDecimals = numberFormat({ minimumFractionDigits: 2, maximumFractionDigits: 2 })
+
 function figuresOf(row: TreeElement, method: string | undefined, isAfter: boolean) {
   const items = countingItems(row, isAfter)
   const values = valuesOf(items)
@@ -129,7 +132,8 @@ function figuresOf(row: TreeElement, method: string | undefined, isAfter: boolea
   const factors = isMatrix ? [severity, probability] : [severity, probability, frequency]
   if (!factors.every(Boolean)) return undefined
   const score = Number(factors.reduce<number>((product, factor) => product * factor!, 1).toFixed(6))
-  return { figures: `${factors.join(' / ')} : ${Number.isInteger(score) ? score : score.toFixed(2)}`, score }
+  const shown = factors.map((factor) => showNumber(factor!)).join(' / ')
+  return { figures: `${shown} : ${Number.isInteger(score) ? showNumber(score) : twoDecimals(score)}`, score }
 }
 
 export function scoreOf(row: TreeElement, method?: string, isAfter = false): RowScore | undefined {

@@ -44,8 +44,8 @@ const controls = { technical_precautions_score: 3, training_score: 3, ppe_score:
 
 test.each<[string, Record<string, unknown>, string, boolean?]>([
   ['MATRIX', { severity: 3, probability: '4', frequency: 6 }, '3 / 4 : 12 (Medium)'],
-  ['FINE_KINNEY', { severity: 0.5, probability: 6, frequency: 3 }, '0.5 / 6 / 3 : 9 (Negligible risk)'],
-  ['FINE_KINNEY', { severity: 7, probability: 0.2, frequency: 3 }, '7 / 0.2 / 3 : 4.20 (Negligible risk)'],
+  ['FINE_KINNEY', { severity: 0.5, probability: 6, frequency: 3 }, '0,5 / 6 / 3 : 9 (Negligible risk)'],
+  ['FINE_KINNEY', { severity: 7, probability: 0.2, frequency: 3 }, '7 / 0,2 / 3 : 4,20 (Negligible risk)'],
   ['FINE_KINNEY', { severity: 7, probability: 6 }, 'No frequency entered'],
   ['MATRIX', { severity: 0, probability: 4 }, 'Not entered'],
   ['MATRIX', { severity: 3, probability: 4, probabilityOnActionTaken: 1 }, '3 / 1 : 3 (Low)', true],
