@@ -77,6 +77,27 @@ test('a sheet with faulty rows is matched, mended and stored', async ({ page: ta
   await expect(tab.getByRole('combobox', { name: 'Soyad' })).toHaveValue('D · Aile Adı')
 })
 
+test('departments that the company lacks are made during the import', async ({ page: tab, server }) => {
+  await signIn(tab, 'admin')
+  await tab.goto(page('metal'))
+  const row = (serial: number) => ['Ece', 'Ak', identityNumber(serial), null, null, null, null, 'Uzay Üssü']
+  await chooseWorkbook(tab, [
+    ['1', '2', '3', '4', '5', '6', '7', '8'].map((no) => `Sütun ${no}`),
+    row(51),
+    row(52),
+  ])
+  await expect(tab.getByText('None of the headings in the file is known')).toBeVisible()
+  await press(tab, 'Check the file')
+  await expect(tab.getByRole('heading', { name: 'To be corrected (2)' })).toBeVisible()
+  await press(tab, 'New department')
+  const form = tab.getByRole('dialog')
+  await expect(form.getByRole('textbox', { name: 'Name' })).toHaveValue('Uzay Üssü')
+  await form.getByRole('button', { name: 'Save' }).click()
+  await press(tab, 'Check again')
+  await expect(tab.getByText('No problems were found in the file.')).toBeVisible()
+  expect(server.store.all('department').filter(({ name }) => name === 'Uzay Üssü')).toHaveLength(1)
+})
+
 test('for several companies the sheet names them; other files are refused', async ({ page: tab }) => {
   await signIn(tab, 'turkish')
   await tab.goto('/main#/employee-bulk')

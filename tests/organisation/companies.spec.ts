@@ -79,7 +79,7 @@ test('the link of a message shows an assignment and leaves its approval to the u
   const own = list.find(({ jobAssignments }) => jobAssignments[0]!.userRef._id === sampleUserId('doctor'))!
   await page.goto(`/main#/company/${companyId('timber')}?jobApprovalForJobId=${own._id}`)
   const dialog = page.getByRole('dialog')
-  await expect(dialog.getByText('İş Sağlığı Hizmeti')).toBeVisible()
+  await expect(dialog.getByText('Occupational health service')).toBeVisible()
   expect(server.control.requests.filter(({ path }) => path.includes('approve-assignment'))).toHaveLength(0)
   await dialog.getByRole('button', { name: 'Accept the assignment' }).click()
   await expect(dialog).toBeHidden()

@@ -37,6 +37,7 @@ it.each<[Partial<UserNotification>, string[]]>([
   [{ entityRef: ref('INCIDENT', 'i'), companyRef: ref('COMPANY') }, ['incident/i']],
   [{ companyRef: ref('COMPANY', 'c') }, ['company/c']],
   [{ entityRef: ref('UNKNOWN'), companyRef: ref('COMPANY') }, []],
+  [{ otherEntityRefs: [ref('.DeleteCommandRequest')] }, ['user-command-request-list']],
   [{}, []],
 ])('a click on %j opens %j and marks it', async (notification, targets) => {
   notificationService.clickOnMessage({ _id: 'n', ...notification })

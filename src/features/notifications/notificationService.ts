@@ -6,7 +6,7 @@ import { typeInfo } from '@/core/records/typeInfo'
 import { addPostLoginCallback, isLoggedIn } from '@/core/session/login/loginService'
 import { attempt } from '@/ui/attempt'
 import { clock } from '@/ui/clock'
-import { getCss, type UserNotification } from './notification'
+import { getCss, requestIdsOf, type UserNotification } from './notification'
 
 const address = 'message/notification'
 
@@ -80,6 +80,8 @@ function clickOnMessage(notification: UserNotification): void {
   }
   const target = taskRef ?? entityRef ?? companyRef
   if (target) typeInfo.gotoEntityDetailPage(target)
+  // Only its approval request says what it is about.
+  else if (requestIdsOf(notification).length) void navigation.go('user-command-request-list')
 }
 
 /**

@@ -34,6 +34,8 @@ export interface ExcelImportField {
   valueMappings?: readonly ValueMapping[] | Readonly<Record<string, string>>
   /** The labels of what is stored, for the short form. */
   filterName?: string
+  /** Its cells name records of this type; those that the company lacks can be made during the import. */
+  names?: { recordClass: string; newLabel: string }
 }
 
 export const isRequired = ({ disabled }: ExcelImportField): boolean => disabled === undefined
@@ -62,7 +64,7 @@ export function mappingsOf({ valueMappings = [], filterName }: ExcelImportField)
 
 /** As the server reads it, with the column's number in place of its letters. */
 export function sentField(field: ExcelImportField, column: number) {
-  const { name, description: _shown, usualIndex: _usual, valueMappings, ...others } = field
+  const { name, description: _shown, usualIndex: _usual, names: _names, valueMappings, ...others } = field
   const isShort = valueMappings && !isList(valueMappings)
   const mappings = mappingsOf(field)
   return {

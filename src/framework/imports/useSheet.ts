@@ -57,6 +57,15 @@ export function useSheet({ fields, settings, remembered }: Options) {
     placeColumns(fields(), { headings: headings.value, chosen, remembered: remembered() }),
   )
 
+  /** No heading is known, so the columns were only taken in their order. */
+  const isGuessed = computed(
+    () =>
+      headings.value.some(Boolean) &&
+      !countNames(fields(), headings.value) &&
+      ![chosen, remembered()].some((known) => Object.keys(known).length) &&
+      !fields().some(({ index, usualIndex }) => index || usualIndex),
+  )
+
   const placeOf = ({ fieldName }: ExcelImportField) => places.value[fieldName] ?? undefined
 
   const isOn = (field: ExcelImportField): boolean =>
@@ -182,6 +191,7 @@ export function useSheet({ fields, settings, remembered }: Options) {
     file,
     sheets,
     headings,
+    isGuessed,
     /** How many rows have something to read. */
     count: computed(
       () => rows.value.slice(settings.dataStartIndex - 1, end.value).filter((row) => row.length).length,

@@ -84,8 +84,7 @@ export default defineModule({
       onEnter({ editedUser: user }) {
         // The menu's entries for the open user need the user's page.
         delete pageContext.selectedUser
-        if (!user._id)
-          return void staffCrumb().addCustomItem('BREADCRUMB.NEW_USER').addCustomItem('BREADCRUMB.USER_NEW')
+        if (!user._id) return void staffCrumb().addCustomItem('BREADCRUMB.NEW_USER')
         staffCrumb()
           .addEntityName({ name: user.commonName ?? user.name }, 'user.main', { userId: user._id })
           .addCustomItem('BREADCRUMB.USER_UPDATE')

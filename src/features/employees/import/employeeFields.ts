@@ -30,6 +30,10 @@ export function employeeFields(): ExcelImportField[] {
       name: 'DEPARTMENT.NAME',
       description: 'EMPLOYEE_IMPORT.BY_NAME',
       disabled: false,
+      names: {
+        recordClass: 'com.halvestor.tulan.model.company.Department',
+        newLabel: 'DEPARTMENT.ACTIONS.NEW',
+      },
     },
     { fieldName: 'occupation', name: 'EMPLOYEE.ROLE', disabled: false },
     { fieldName: 'occupationCode', name: 'EMPLOYEE.OCCUPATION_CODE', disabled: true },
@@ -46,6 +50,7 @@ export function employeeFields(): ExcelImportField[] {
       name: 'EMPLOYEE.LOCATION',
       description: 'EMPLOYEE_IMPORT.BY_NAME',
       disabled: true,
+      names: { recordClass: 'com.halvestor.tulan.model.company.Location', newLabel: 'LOCATION.NEW' },
       hidden: !user?.isModuleEnabled('LOCATION') || undefined,
     },
     { fieldName: 'email', name: 'EMPLOYEE.EMAIL', disabled: true },
