@@ -116,7 +116,8 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
       for (const { _id } of server.store.all('#sessions')) server.store.remove('#sessions', _id)
       await writeSome(6)
       line.restore()
-      await hurry()
+      // A tab may be on its way to the login already.
+      await hurry().catch(() => {})
       await phone.tabs[0].waitForURL('**/login**')
       await phone.signIn(pick(accounts))
     },
