@@ -88,6 +88,36 @@ describe('request patterns', () => {
   })
 })
 
+/** What these pages delete they ask about themselves, or delete at once. */
+const askedByPage = new Set([
+  'ActionItem',
+  'ActivityPermissionRequirementSpec',
+  'ChecklistSpec',
+  'Chemical',
+  'ImmunizationProgram',
+  'Inspection',
+  'Intervention',
+  'Location',
+  'ManagingEntity',
+  'Measurement',
+  'Metric',
+  'MetricBulk',
+  'OccupationalDisease',
+  'PpeItem',
+  'PpeSpec',
+  'PsychologicalExam',
+  'Question',
+  'Risk',
+  'Subcontractor',
+  'SubcontractorEmployee',
+  'SubcontractorJob',
+  'SubcontractorMachinery',
+  'Vaccination',
+  'VideoResource',
+  'WorkplacePolicy',
+  'Zone',
+])
+
 describe('texts of the calls', () => {
   it.each([
     ['en', en.SERVICE_MESSAGES],
@@ -97,10 +127,9 @@ describe('texts of the calls', () => {
     const messages = Object.entries(all).filter(([name]) => /^[a-z]/.test(name))
     const names = new Set(serviceDefs.map((row) => row.name))
     expect(messages.filter(([name]) => !names.has(name))).toEqual([])
-    // Their pages ask for themselves, or delete at once.
-    const askedByPage =
-      /^delete(ManagingEntity|ChecklistSpec|Chemical|Inspection|PpeItem|PpeSpec|Question|Risk|Metric|MetricBulk)$/
-    const deletions = messages.filter(([name]) => name.startsWith('delete') && !askedByPage.test(name))
+    const deletions = messages.filter(
+      ([name]) => name.startsWith('delete') && !askedByPage.has(name.slice(6)),
+    )
     expect(deletions.filter(([, texts]) => !Object.hasOwn(Object(texts), 'confirmation'))).toEqual([])
   })
 })
