@@ -53,7 +53,7 @@ test('a company is made, and its specialist accepts the assignment before workin
   const approvals = () => server.control.requests.filter(({ path }) => path.includes('approve-assignment'))
   await page.goto(`/main#/company/${id}/list/zones`)
   await page.reload()
-  await expect(page.getByText('İş Güvenliği Hizmeti')).toBeVisible()
+  await expect(page.getByText('Occupational safety service')).toBeVisible()
   await expect(page.getByText('End date')).toBeHidden()
   expect(approvals()).toHaveLength(0)
   await page.getByRole('button', { name: 'Accept the assignment' }).click()
