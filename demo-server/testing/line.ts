@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, request as forward, type ServerResponse } from 'node:http'
 import { type AddressInfo, connect, type Socket } from 'node:net'
 import { buffer } from 'node:stream/consumers'
+import { setTimeout as pause } from 'node:timers/promises'
 
 export interface Passing {
   method: string
@@ -32,6 +33,7 @@ export async function openLine(serverUrl: string) {
     const mishap = line.disturb(passing)
     if (mishap === 'lost') return breakOff(response)
     if (mishap === 'busy') return response.writeHead(503).end()
+    await pause(line.workFor(passing))
     const answer = await new Promise<IncomingMessage>((resolve, reject) =>
       forward({ host, port, method, path, headers }, resolve).on('error', reject).end(passing.body),
     )
@@ -61,6 +63,8 @@ export async function openLine(serverUrl: string) {
   const line = {
     url: `http://${host}:${(proxy.address() as AddressInfo).port}`,
     disturb: (_request: Passing): Mishap | undefined => undefined,
+    /** How many milliseconds the server needs, also after the browser is gone. */
+    workFor: (_request: Passing): number => 0,
     /** The server has answered, whether or not the browser learns of it. */
     onAnswer: (_request: Passing, _answer: IncomingMessage): void => {},
     /** To the browser the server is gone. */

@@ -45,6 +45,7 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     if (mishap) count(mishaps[mishap])
     return mishap || undefined
   }
+  line.workFor = (request) => (isWrite(request) ? lineRandom() * 400 : 0)
 
   function nextWrite(): Made {
     const number = made.length

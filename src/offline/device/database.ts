@@ -29,6 +29,8 @@ export interface OfflineRequestRecord extends DeviceRequest {
   upload?: Upload
   /** It was sent and no answer came. */
   mayBeStored?: boolean
+  /** When it was last sent from the queue. */
+  triedAt?: number
   /** Why it is not sent until the user says so. */
   problem?: Problem
   /** When it first had a problem, and screens stopped showing it. */

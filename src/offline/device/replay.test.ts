@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { type SeenRequest, testServer } from '@/core/http/testServer'
+import { clock } from '@/ui/clock'
 import { getCachedQueryResponse, keepAnswer } from './answers'
 import { databaseStore } from './answerStores'
 import { actsOnWaiting, getQueuedRequests, mustWait, sendAgain } from './queue'
@@ -7,7 +8,10 @@ import { processQueue } from './replay'
 import { id, queue, tulan, useDevice } from './testDevice'
 
 useDevice()
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 type Answer = { status?: number; body?: unknown } | null
 const zone = (name: string, fields = {}) => ({ _id: id(name), name, ...fields })
@@ -96,10 +100,20 @@ test.each([
   ['PUT', 'as it was sent', zone('a', { uniqueName: 'ZON-1', tags: [] }), 0],
   ['PUT', 'with a field that was cleared', zone('a', { description: 'old' }), 1],
 ])('a %s without an answer, whose record is there %s', async (method, _what, stored, times) => {
+  vi.spyOn(clock, 'wait').mockResolvedValue()
   await queue(method, 'zone', zone('a'), { mayBeStored: true })
   const server = serve(({ path }) => (path.endsWith(id('a')) ? { body: stored } : undefined))
   await replay()
   expect([server.writes.length, await left()]).toEqual([times, []])
+})
+
+test('a server that is still storing a write is given time before it is asked', async () => {
+  let stored = false
+  vi.spyOn(clock, 'wait').mockImplementation(async () => void (stored = true))
+  await queue('POST', 'zone', zone('a'), { mayBeStored: true })
+  const server = serve(({ path }) => (stored && path.endsWith(id('a')) ? { body: zone('a') } : undefined))
+  await replay()
+  expect([server.writes, await left()]).toEqual([[], []])
 })
 
 test('a refused state is dropped once a newer one is stored', async () => {

@@ -1,5 +1,6 @@
 import { isRecord } from '@/core/http/calls'
 import { sessionLock, withLock } from '@/core/locks'
+import { clock } from '@/ui/clock'
 import { deviceAccount } from './account'
 import { noteStoredWrite, replaceLists, wholeList } from './answers'
 import { databaseStore } from './answerStores'
@@ -51,6 +52,17 @@ async function send(write: Queued): Promise<Answer> {
   return isRecord(answer.data) && answer.data.removed === false ? { ...answer, ok: false } : answer
 }
 
+const settlingTime = 2000
+
+/**
+ * When the page or the connection goes, the server may still be at work on the write. Sent again at once it would be
+ * stored twice, the second time perhaps over a newer state.
+ */
+async function letSettle({ mayBeStored, triedAt, timestamp }: Queued): Promise<void> {
+  const passed = Date.now() - (triedAt ?? timestamp)
+  if (mayBeStored && passed >= 0 && passed < settlingTime) await clock.wait(settlingTime - passed)
+}
+
 type Outcome = 'stored' | 'refused' | 'discarded' | 'failed' | 'unauthorized' | Exclude<Session, 'own'>
 
 async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
@@ -59,11 +71,14 @@ async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
     await setAside(write, { reason: 'unanswered' })
     return 'refused'
   }
+  await letSettle(write)
   // Nobody signs in between the question and the write.
   const answer = await withLock(sessionLock, async () => {
     const session = await sessionFor(write)
     if (session !== 'own') return session
-    return (await changeQueuedRequest(id, { mayBeStored: true })) ? send(write) : 'discarded'
+    return (await changeQueuedRequest(id, { mayBeStored: true, triedAt: Date.now() }))
+      ? send(write)
+      : 'discarded'
   })
   if (typeof answer === 'string') return answer
 
