@@ -127,11 +127,12 @@ test('a link of another server changes nothing unless the user agrees', async ({
   expect(await stored()).toEqual([server.url, true])
 
   page.once('dialog', (question) => question.accept())
-  await Promise.all([page.waitForURL('**/login.html*'), openLink(page, `${other}/login`)])
-  expect(await stored()).toEqual([other, false])
-
+  await openLink(page, `${other}/login`)
   // That server doesn't answer, which must not be a dead end.
-  await page.getByRole('button', { name: 'Choose another server' }).click()
+  const wayBack = page.getByRole('button', { name: 'Choose another server' })
+  await expect(wayBack).toBeVisible()
+  expect(await stored()).toEqual([other, false])
+  await wayBack.click()
   await expect(page.getByLabel('Please enter server address.')).toBeVisible()
 })
 
