@@ -17,10 +17,16 @@ const group = (id: string, title: string, items: LmsContentItem[]) =>
 /** By its handle, into the middle of a list. */
 async function drag(page: Page, number: string, list: Locator): Promise<void> {
   const row = page.getByRole('button', { name: new RegExp(`^Duplicate: ${number} `) })
-  const from = (await row.locator('xpath=..').locator('.lms-drag-handle').boundingBox())!
-  await page.mouse.move(from.x + 10, from.y + 10)
-  await page.mouse.down()
-  await page.mouse.move(from.x + 10, from.y + 16, { steps: 3 })
+  const handle = row.locator('xpath=..').locator('.lms-drag-handle')
+  // The rows may still be drawn anew after the last drag.
+  await expect(async () => {
+    await page.mouse.up()
+    await handle.hover({ timeout: 1000 })
+    const from = (await handle.boundingBox())!
+    await page.mouse.down()
+    await page.mouse.move(from.x + 10, from.y + 16, { steps: 3 })
+    await expect(page.locator('.lms-drag-place')).toBeVisible({ timeout: 500 })
+  }).toPass()
   // What is passed on the way makes room, so the list may have moved meanwhile.
   await expect(async () => {
     const to = (await list.boundingBox())!
