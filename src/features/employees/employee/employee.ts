@@ -51,6 +51,7 @@ export interface Employee extends TulanRecord {
   workState?: string
   /** Is being examined before the contract begins. */
   withinPreEmploymentStage?: boolean
+  admittanceExaminationDone?: boolean
   nextMandatoryExaminationDate?: number
   departmentRef?: EntityReference
   locationRef?: EntityReference

@@ -1,4 +1,4 @@
-import { showNumber } from '@/framework/fields/inputs/numbers'
+import { showNumber } from '@/core/i18n/numberFormat'
 
 export interface Dose {
   amount?: number | string

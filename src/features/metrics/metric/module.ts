@@ -1,7 +1,7 @@
 import { companyPage } from '@/catalog/menu/targets'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule } from '@/framework/declaration/defineModule'
-import { showNumber } from '@/framework/fields/inputs/numbers'
+import { showNumber } from '@/core/i18n/numberFormat'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import type { RendererKind } from '@/framework/renderers/rendererService'
 import { type Metric, metricClass, metricName } from './metric'

@@ -1,8 +1,6 @@
 import { plainNumber } from '@/core/i18n/numberFormat'
 import { parseNumber } from '@/core/i18n/numberParser'
 
-export { showNumber } from '@/core/i18n/numberFormat'
-
 /** Undefined for a text that is no number. */
 export function readNumber(text: string): number | undefined {
   const plain = parseNumber(text.replace(/\s/g, ''))
