@@ -69,6 +69,16 @@ test('a rule makes requests fail, wait or vanish, and what was sent can be read'
   expect((await client.post('tulan/zone/query', {})).status).toBe(200)
 })
 
+test.each([{ vanish: true }, { status: 504 }])('the work is done, and the answer lost: %o', async (loss) => {
+  const client = await server.signIn('safety')
+  const { control, store } = server.get()
+  const name = JSON.stringify(loss)
+  control!.addRule({ path: 'tulan/zone', method: 'POST', done: true, times: 1, ...loss })
+  const answer = await client.post('tulan/zone', { name }).catch(() => undefined)
+  expect(answer?.status).toBe(loss.status)
+  expect(store.all('zone').filter((zone) => zone.name === name)).toHaveLength(1)
+})
+
 test('signed-in pages hear what is broadcast', async () => {
   const address = `${server.get().url.replace('http', 'ws')}/wsatmosphere`
   const refused = new WebSocket(address)

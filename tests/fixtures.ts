@@ -1,10 +1,10 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { test as base, expect } from '@playwright/test'
+import { test as base, type BrowserContext, expect, type Page } from '@playwright/test'
 import { startServer, type RunningServer } from '../demo-server/server.ts'
 import { PageErrors } from './pageErrors.ts'
-import { declinePermissionPrompt, holdStill } from './session.ts'
+import { declinePermissionPrompt, holdStill, signIn } from './session.ts'
 
 export { expect }
 
@@ -16,6 +16,8 @@ interface Fixtures {
   greetings: boolean
   /** Undisturbed and with the sample data alone at the start of each test. */
   server: TestServer
+  /** Opens the client in another browser, as somebody else. */
+  openAs(account: string, address: string): Promise<Page>
   /** A page error or a missing text in any tab fails the test, unless the test expects it. */
   pageErrors: PageErrors
 }
@@ -59,6 +61,21 @@ export const test = base.extend<Fixtures, { workerServer: TestServer }>({
     await workerServer.control.reset(true)
     if (!greetings) markAllRead(workerServer)
     await use(workerServer)
+  },
+  openAs: async ({ browser, baseURL, pageErrors }, use) => {
+    const contexts: BrowserContext[] = []
+    await use(async (account, address) => {
+      const context = await browser.newContext({ baseURL })
+      contexts.push(context)
+      pageErrors.watch(context)
+      await holdStill(context)
+      await declinePermissionPrompt(context)
+      const page = await context.newPage()
+      await signIn(page, account)
+      await page.goto(address)
+      return page
+    })
+    for (const context of contexts) await context.close()
   },
   pageErrors: [
     async ({ context }, use) => {

@@ -16,6 +16,11 @@ export class PageErrors {
   private readonly expected: RegExp[] = []
 
   constructor(context: BrowserContext) {
+    this.watch(context)
+  }
+
+  /** What happens in another browser counts too. */
+  watch(context: BrowserContext): void {
     context.on('weberror', (event) => this.seen.push(event.error().stack || String(event.error())))
     context.on('console', (message) => {
       if (message.type() === 'error' && !networkNote.test(message.text())) this.seen.push(message.text())

@@ -1,4 +1,4 @@
-import { Hono, type MiddlewareHandler } from 'hono'
+import { type Context, Hono, type MiddlewareHandler } from 'hono'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import type { Env, Services } from '../context.ts'
 
@@ -15,6 +15,8 @@ export interface Rule {
   delay?: number
   /** The connection is closed without an answer. */
   vanish?: boolean
+  /** The server does its work first: only its answer is replaced, or lost. */
+  done?: boolean
   /** How many requests the rule is good for; all of them unless given. */
   times?: number
 }
@@ -36,6 +38,21 @@ function parsed(text: string): unknown {
   } catch {
     return text
   }
+}
+
+function answerOf(rule: Rule, c: Context<Env>): Response | undefined {
+  const { vanish, done, html, status, body } = rule
+  if (vanish) {
+    const { socket } = c.env.incoming
+    // A browser repeats a request whose connection just closes, but not one whose answer is broken.
+    if (done) socket.end('HTTP/1.1 200 OK\r\nContent-Length: 1\r\nContent-Length: 2\r\n\r\n')
+    else socket.destroy()
+    return RESPONSE_ALREADY_SENT
+  }
+  if (html) return new Response(html, { headers: { 'Content-Type': 'text/html; charset=UTF-8' } })
+  if (status === undefined) return undefined
+  const answer = body === undefined ? null : JSON.stringify(body)
+  return new Response(answer, { status, headers: { 'Content-Type': 'application/json' } })
 }
 
 /** Switches with which a test disturbs the server and sees what was sent to it. */
@@ -69,14 +86,12 @@ export class Control {
 
     const rule = this.takeRule(method, path)
     if (rule?.delay) await new Promise((resolve) => setTimeout(resolve, rule.delay))
-    if (rule?.vanish) {
-      c.env.incoming.socket.destroy()
-      return RESPONSE_ALREADY_SENT
+    if (rule?.done) {
+      await next()
+      c.res = answerOf(rule, c) ?? c.res
+      return
     }
-    if (rule?.html) return c.html(rule.html)
-    if (rule?.status === undefined) return next()
-    const answer = rule.body === undefined ? null : JSON.stringify(rule.body)
-    return new Response(answer, { status: rule.status, headers: { 'Content-Type': 'application/json' } })
+    return (rule && answerOf(rule, c)) ?? next()
   }
 }
 
