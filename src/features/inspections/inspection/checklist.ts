@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { markRaw, reactive } from 'vue'
+import { dayHere } from '@/core/days'
 import { newRecordId } from '@/core/recordId'
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
@@ -192,13 +193,11 @@ export const longestName = 400
 
 /** All that the server needs before something can be attached; the questions may still be open. */
 export const isStorable = ({ specRef, name, creationDate }: Inspection): boolean =>
-  !!specRef &&
-  (name?.length ?? 0) <= longestName &&
-  !(creationDate && dayjs(creationDate).isAfter(clock.now(), 'day'))
+  !!specRef && (name?.length ?? 0) <= longestName && !(creationDate && dayHere(creationDate) > clock.now())
 
 /** The name follows the date until the user gives it another. */
 export function nameFor({ name, creationDate }: Inspection): string {
   const ending = t('INSPECTION.DATED')
   if (name && !name.endsWith(ending)) return name
-  return `${dayjs(creationDate || clock.now()).format('DD-MM-YYYY')} ${ending}`
+  return `${dayjs(dayHere(creationDate || clock.now())).format('DD-MM-YYYY')} ${ending}`
 }

@@ -34,9 +34,9 @@ export const machineryColumns = ({ isForChoosing = false } = {}): Column<Machine
   column('DEPARTMENT.NAME', 'departmentRef', 'DEPARTMENT'),
   column('MACHINERY.CAPACITY', 'capacity', 'STRING'),
   column('CREATION_DATE', 'creationDate', 'SORTDATE'),
-  column('MACHINERY.IMPORT.CHECKDATE', 'checkedAt', 'SORTDATE'),
+  column('MACHINERY.IMPORT.CHECKDATE', 'checkedAt', 'SORTDAY'),
   column('EQUIPMENT_MAINTENANCE.STATE', 'state', 'MACHINERY_STATE', { card: 'start' }),
-  column('MACHINERY.NEXT_CHECK', 'toBeCheckedAt', 'SORTDATE', { card: 'end' }),
+  column('MACHINERY.NEXT_CHECK', 'toBeCheckedAt', 'SORTDAY', { card: 'end' }),
   column('MACHINERY.REMAINING_TIME', 'durationInDays', daysLeft, { numeric: true }),
   column('LIST.GENERAL.DESCRIPTION', 'description', 'STRING'),
 ]

@@ -50,7 +50,7 @@ export default defineModule({
         dateIntervalEnabled: true,
         hideReport: false,
         availableDateFields: [
-          { queryField: 'dueDate', name: 'FORMS.DUE1_DATE' },
+          { queryField: 'dueDate', name: 'FORMS.DUE1_DATE', isDay: true },
           { queryField: 'creationDate', name: 'CREATION_DATE' },
         ],
       },

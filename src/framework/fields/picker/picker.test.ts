@@ -183,12 +183,19 @@ test('two lists: a line moves over by a click, a key or by being dragged', async
   expect(onValueDeselect).toHaveBeenCalledWith(people[0])
 })
 
-test('Enter before the server has answered takes the only match once it is there', async () => {
-  const machine = { _id: 'i1', name: 'Press 4', type: 'INCIDENT' }
-  vi.spyOn(entityService, 'customPostRequest').mockResolvedValue([{ name: 'INCIDENTS', entities: [machine] }])
-  const field = testField('nameLikeEntityMultiple', [], { includeClassesToSearchEntityLike: ['INCIDENT'] })
-  await search(field, 'press')
-  await field.view.get('input:not([type=hidden])').trigger('keydown', { key: 'Enter' })
-  expect(field.written).toEqual([])
-  await vi.waitFor(() => expect(field.value).toEqual([machine]))
-})
+test.each(['Enter', 'Tab'])(
+  '%s before the server has answered takes the only match once it is there',
+  async (key) => {
+    const machine = { _id: 'i1', name: 'Press 4', type: 'INCIDENT' }
+    vi.spyOn(entityService, 'customPostRequest').mockResolvedValue([
+      { name: 'INCIDENTS', entities: [machine] },
+    ])
+    const field = testField('nameLikeEntityMultiple', [], { includeClassesToSearchEntityLike: ['INCIDENT'] })
+    await search(field, 'press')
+    const input = field.view.get('input:not([type=hidden])')
+    await input.trigger('keydown', { key })
+    if (key === 'Tab') await input.trigger('focusout')
+    if (key === 'Enter') expect(field.written).toEqual([])
+    await vi.waitFor(() => expect(field.written).toEqual([[machine]]))
+  },
+)
