@@ -281,3 +281,40 @@ test('a sheet of walk-in examinations is tried, mended and imported', async ({ p
     diagnosisList: [{ diagnosisRef: { _id: 'M54.5' } }],
   })
 })
+
+test('an examination that is saved at once has its questionnaire and the exposure', async ({
+  page,
+  server,
+  pageErrors,
+}) => {
+  pageErrors.expect(/500/)
+  const { store, control } = server
+  const examined = new Set(store.all('examination').map(({ employeeRef }) => idOf(employeeRef)))
+  const employee = somebodyOf(store.all('employee'), 'shipyard', ({ _id }) => examined.has(_id))
+  const before = new Set(store.all('examination').map(({ _id }) => _id))
+  const made = () => store.all('examination').filter(({ _id }) => !before.has(_id))
+  control.addRule({ path: `tulan/examination/${employee._id}/lastObservations`, status: 500 })
+  control.addRule({ path: 'tulan/employee-owned-job-risks/new-examination-instance/*', delay: 2000 })
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/employee/${employee._id}`)
+  await page
+    .getByRole('heading', { name: String(employee.name) })
+    .first()
+    .waitFor()
+  await page.keyboard.press('/')
+  await page.keyboard.type('new periodic examination')
+  await page.getByRole('link', { name: 'New periodic examination' }).click()
+  await page.getByRole('radio', { name: 'Fit', exact: true }).first().check()
+  await header(page, 'Save and complete').click()
+  const refusal = page.getByRole('dialog', { name: 'Not saved' })
+  await expect(refusal).toBeVisible()
+  expect(made()).toEqual([])
+  control.clear()
+  await button(refusal, 'Try again').click()
+  await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
+  expect(made()[0]!.observations).not.toEqual([])
+  const exposures = store
+    .all('employee-owned-job-risks')
+    .filter(({ stemmingEntityRefs }) => idOf((stemmingEntityRefs as unknown[])?.[0]) === made()[0]!._id)
+  expect(exposures).toHaveLength(1)
+})

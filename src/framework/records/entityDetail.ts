@@ -4,6 +4,7 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { SendTarget } from '@/core/uploads/uploads'
 import type { StateParams } from '@/framework/router/router'
 import type { FormField } from '../fields/form'
+import type { NeededRead } from './lifeCycle/neededReads'
 import type { LeaveQuestion } from './lifeCycle/unsavedWork'
 
 /** What the page, the dialog or the record around it hands to every record screen. */
@@ -232,6 +233,8 @@ export interface RecordState<Kind> {
   checkFields(): Promise<boolean>
   /** Adds a field to the validation; returns the function that removes it. */
   registerField(field: FormField): () => void
+  /** Saving waits for something that the form reads and stores, as long as it is needed. */
+  needs(read: NeededRead, isNeeded?: () => boolean): void
   /** Adds a step to every save; returns the function that removes it. */
   register(part: SavePart<Kind>): () => void
   /** Asks what is being changed, where a history wants to know. False when the user gives up. */
