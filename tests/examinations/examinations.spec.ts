@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { StoredRecord } from '../../demo-server/records/store.ts'
 import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
+import { typeAndClose } from '../closedPage.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 import { chooseWorkbook } from '../workbooks.ts'
@@ -71,7 +72,7 @@ test('an employee who is due is examined; each step that fails is told and sent 
   await expect(laboratory.getByRole('cell', { name: 'Audiometry' })).toBeVisible()
   // Also a link that leads on to another page asks before it gives up what was added.
   await page.getByRole('link', { name: 'Cockpit' }).first().click()
-  await button(page.getByRole('dialog', { name: /approval is needed/ }), 'Cancel').click()
+  await button(page.getByRole('dialog', { name: 'Please confirm' }), 'Cancel').click()
   await section(page, 'Work activity permits').getByRole('radio', { name: 'Unfit' }).first().check()
   await expect(page.getByRole('radio', { name: 'Fit with restrictions' })).toBeChecked()
   await expect(page.getByRole('textbox', { name: 'Conclusion' })).toHaveValue(/^1\. Fit with restrictions/)
@@ -249,6 +250,25 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
     .all('examination')
     .filter(({ complaint }) => complaint === 'Dizzy since the morning')
   expect(stored).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: userRef('doctor')._id }] })
+})
+
+test('an examination that is being made outlives a page that the phone closes', async ({
+  page,
+  context,
+  server,
+}) => {
+  const address = `/main#/employee/${somebodyOf(server.store.all('employee'))._id}/examination//policlinic`
+  await signIn(page, 'nurse')
+  await page.goto(address)
+  await section(page, 'Sick-leave report').getByRole('switch').click()
+  await page.getByRole('textbox', { name: 'Complaint' }).fill('Dizzy')
+  await typeAndClose(page, page.getByRole('textbox', { name: 'Complaint' }), 'Dizzy since the morning')
+
+  const next = await context.newPage()
+  await next.goto(address)
+  await button(next, 'Continue where I left off').click()
+  await expect(next.getByRole('textbox', { name: 'Complaint' })).toHaveValue('Dizzy since the morning')
+  await expect(section(next, 'Sick-leave report').getByRole('switch')).toBeChecked()
 })
 
 test('a sheet of walk-in examinations is tried, mended and imported', async ({ page, server }) => {

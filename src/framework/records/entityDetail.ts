@@ -117,6 +117,8 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   latestRevision?: () => EntityReference | TulanRecord | undefined
   /** Overrides the texts of the questions about revisions, and about leaving with unsaved changes. */
   questions?: { revision?: Question; rollback?: Question; noRollback?: Question; leave?: LeaveQuestion }
+  /** What was typed is there again when the record is edited next, so nobody is asked before leaving. */
+  isKeptOnLeaving?(): boolean
   /** A change of a record that keeps a history need not be described. */
   allowEmptyHistoryDescription?: boolean
   /** Edit mode goes on after an update; a function is asked after every save, also after the first. */

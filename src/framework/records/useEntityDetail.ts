@@ -299,7 +299,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     watch(isOpen, () => isEditRequested || forgetParams('justSaved', 'beingEdited'), { flush: 'sync' })
   useRecordEvents(address, () => record.value, onDeleted)
   useUnsavedWork(
-    () => beingEdited.value && (draft.isTouched() || saving.isHalfDone()),
+    () => beingEdited.value && ((draft.isTouched() && !options.isKeptOnLeaving?.()) || saving.isHalfDone()),
     options.questions?.leave,
   )
 
