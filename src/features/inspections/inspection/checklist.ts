@@ -86,7 +86,10 @@ export const itemToSend = (answer: Answer): InspectionChecklistItem => ({
   isValid: lacksOf(answer).every((lack) => lack === 'ANSWER'),
 })
 
-const typedIn = (item?: InspectionChecklistItem) => [item?.fieldValue?.value ?? '', item?.comment ?? '']
+export const typedIn = (item?: InspectionChecklistItem) => ({
+  value: item?.fieldValue?.value ?? '',
+  comment: item?.comment ?? '',
+})
 const derivedIn = (item: InspectionChecklistItem) => [
   item.weightedScore,
   !!item.excludeFromScoring,

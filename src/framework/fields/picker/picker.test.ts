@@ -4,7 +4,10 @@ import type { Component } from 'vue'
 import { entityService } from '@/core/records/entityService'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/theme/vuetify'
+import '../../typeInfo/typeInfo'
+import '../inputs/ChooseWithList.vue'
 import { testField } from '../testField'
+import './NameSearchInput.vue'
 import { registerRecordDialog } from './recordForms'
 import RecordPicker from './RecordPicker.vue'
 
@@ -196,6 +199,38 @@ test.each(['Enter', 'Tab'])(
     await input.trigger('keydown', { key })
     if (key === 'Tab') await input.trigger('focusout')
     if (key === 'Enter') expect(field.written).toEqual([])
-    await vi.waitFor(() => expect(field.written).toEqual([[machine]]))
+    await vi.waitFor(() => expect(field.value).toEqual([machine]))
+  },
+)
+
+test.each(['nameLikeFromList', 'chooseWithList'] as const)(
+  '%s: people of one name show their number, company and department',
+  async (kind) => {
+    const person = (_id: string, name: string, number: string, company: string) => ({
+      _id,
+      _class: 'com.halvestor.tulan.model.employee.Employee',
+      name,
+      uniqueName: '12345678901',
+      internalUniqueName: number,
+      companyRef: { _id: company, name: company },
+      departmentRef: { _id: 'd', name: 'Press' },
+    })
+    const entries = [
+      person('1', 'Ali Su', '7', 'Mill'),
+      person('2', 'Ali Su', '7', 'Port'),
+      person('3', 'Can', '9', 'Mill'),
+    ]
+    const field = testField(kind, undefined, { selectFromList: entries, referenceList: entries })
+    if (kind === 'nameLikeFromList') await search(field, '')
+    if (kind === 'nameLikeFromList') await field.view.get('.v-field').trigger('mousedown')
+    await vi.waitFor(
+      () =>
+        expect(options().map(({ textContent }) => textContent)).toEqual([
+          'Ali Su7 · Mill · Press',
+          'Ali Su7 · Port · Press',
+          'Can',
+        ]),
+      5000,
+    )
   },
 )
