@@ -25,16 +25,25 @@ test('an examination issues permits, and asks about those that the work needs', 
         !archived &&
         !permitsOf(_id).length,
     )!
-  server.store.put('employee-health-record', {
-    ...server.store.all('employee-health-record')[0]!,
-    _id: 'ab'.repeat(12),
+  server.store.put('employee', { ...employee, age: 62 })
+  const known = {
     ownerId: employee.ownerId,
     companyRef: employee.companyRef,
     employeeRef: { _id: employee._id, name: employee.name, type: 'EMPLOYEE' },
-    drugRef: undefined,
+  }
+  server.store.put('employee-health-record', {
+    ...known,
+    _id: 'ab'.repeat(12),
+    _class: 'com.halvestor.tulan.model.health.record.EmployeeRoutineMedication',
     drugName: 'İbuprofen 400 mg tablet',
     description: 'Yemeklerden sonra',
     fromPrescriptionItem: { timesPerDosageTimeUnit: 2, dosage: 1 },
+  })
+  server.store.put('employee-health-record', {
+    ...known,
+    _id: 'cd'.repeat(12),
+    _class: 'com.halvestor.tulan.model.health.record.EmployeeSurgery',
+    description: 'Apendektomi',
   })
   await signIn(page, 'doctor')
   const exposureInstance = `tulan/employee-owned-job-risks/new-examination-instance/${employee._id}`
@@ -109,8 +118,10 @@ test('an examination issues permits, and asks about those that the work needs', 
   await expect(summary.getByText('İbuprofen 400 mg tablet')).toBeVisible()
   await expect(summary.getByText('2 × 1, Yemeklerden sonra')).toBeVisible()
 
-  // Beside a prescription it also offers what the employee takes all the time.
+  // Beside a prescription it also offers what the employee takes all the time, and nothing else that is known.
   await page.goto(`/main#/employee/${employee._id}/new-prescription`)
+  await expect(summary.getByText('Over 60')).toBeVisible()
+  await expect(summary.getByRole('listitem')).toHaveCount(1)
   const prescribe = summary.getByRole('button', { name: 'Prescribe İbuprofen 400 mg tablet' })
   await prescribe.click()
   const drugs = section(page, 'Drugs').getByRole('listitem')

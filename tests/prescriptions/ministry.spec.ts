@@ -43,6 +43,19 @@ test('health records are reported in bulk: errors are mended or left out, and th
   await page.getByRole('option', { name: 'Yıldırak Metal' }).first().click()
   await expect(dialog.getByRole('table')).toBeHidden()
   await expect(dialog.getByRole('button', { name: 'Report to the ministry' })).toBeHidden()
+
+  // So it does while the answer is on its way: what is reported is what the filters say.
+  server.control.addRule({ path: 'tulan/ibys/query/entities', delay: 2000, times: 1 })
+  const search = dialog.getByRole('button', { name: 'Search', exact: true })
+  const answer = page.waitForResponse(/ibys\/query\/entities/)
+  await search.click()
+  await dialog.getByRole('combobox', { name: 'Company' }).fill('Derbent')
+  await page.getByRole('option', { name: 'Derbent' }).first().click()
+  await answer
+  await expect(search).toBeEnabled()
+  await expect(dialog.getByRole('table')).toBeHidden()
+  await dialog.getByRole('combobox', { name: 'Company' }).fill('Yıldırak Metal')
+  await page.getByRole('option', { name: 'Yıldırak Metal' }).first().click()
   await dialog.getByRole('button', { name: 'Cancel' }).click()
 
   // Nothing leaves while somebody here can mend an error.

@@ -117,10 +117,15 @@ test('a prescription on its own is copied from an earlier one and kept as a temp
   await button(page, 'Save and complete').first().click()
   const notice = page.getByRole('alert').filter({ hasText: 'Not saved yet' })
   await expect(notice.getByRole('button', { name: /^Drug/ })).toBeVisible()
+  const drugs = section(page, 'Drugs')
+  const diagnosis = 'R51'
+  await choose(page, page, /^Diagnosis/, diagnosis)
+  await choose(page, drugs, /^Drug/, 'Artificial tears')
+  // What is chosen already stays.
   await button(page, 'Copy an earlier prescription').click()
   await button(dialog(page, 'Earlier prescriptions'), 'Choose').last().click()
-  const drugs = section(page, 'Drugs')
-  await expect(drugs.getByRole('group').first()).toBeVisible()
+  await expect(drugs.getByRole('group').nth(1)).toBeVisible()
+  await expect(drugs.getByRole('group', { name: 'Artificial tears' })).toBeVisible()
 
   // Typed by hand only what the insurer doesn't get; nine drugs at most.
   await drugs.getByRole('switch', { name: 'Type by hand' }).click()
@@ -144,6 +149,9 @@ test('a prescription on its own is copied from an earlier one and kept as a temp
   await expect(template).toBeHidden()
   const saved = server.store.all('user-saved-info-template').find(({ name }) => name === 'Usual drugs')
   expect(saved?.items).toHaveLength(9)
+  const diagnoses = (saved!.diagnosis as { diagnosisRef: unknown }[]).map((one) => idOf(one.diagnosisRef))
+  expect(diagnoses[0]).toBe(diagnosis)
+  expect(diagnoses.length).toBeGreaterThan(1)
 
   // The pharmacy has given out the drugs of the old one: the insurer deletes it no more, so it stays.
   await page.goto(`/main#/prescription/${earlier._id}`)

@@ -65,7 +65,6 @@ test('drugs come into stock by import and scanner, and are given out once, also 
   await page.getByRole('searchbox', { name: 'Search in this list' }).fill(String(ibuprofen.uniqueName))
   await button(page.getByRole('row', { name: String(ibuprofen.uniqueName) }), 'Prescribe').click()
   const whom = page.getByRole('dialog')
-  await choose(page, whom.getByRole('combobox', { name: 'Company' }), 'Yıldırak Metal')
   await choose(page, whom.getByRole('combobox', { name: 'Employee' }), String(employee.name))
 
   const drugs = section(page, 'Drugs')
@@ -97,6 +96,57 @@ test('drugs come into stock by import and scanner, and are given out once, also 
   await expect(button(page, 'Edit')).toBeVisible()
   expect(left()).toBe(9)
   expect(medications()).toHaveLength(before)
+})
+
+test('a drug that only another company has is left to the pharmacy; copied ones come from the own stock', async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  const [ibuprofen, ointment] = ['8699500010024', 'Ointment of the other company']
+  const item = (companyKey: string, drugId?: string) =>
+    store
+      .all('stock-item')
+      .find(
+        (one) =>
+          idOf(one.companyRef) === companyId(companyKey) && (!drugId || idOf(one.stockableRef) === drugId),
+      )!
+  const others = store.put('stock-item', {
+    ...item('food'),
+    stockableRef: { name: ointment },
+    name: ointment,
+    boxAmount: 4,
+    expired: false,
+  })
+  const own = store.put('stock-item', { ...item('metal', ibuprofen), boxAmount: 9 })
+  const earlier = store
+    .all('prescription')
+    .find((one) => idOf(one.companyRef) === company && JSON.stringify(one.items).includes(ibuprofen))!
+  const employee = store.get('employee', idOf(earlier.employeeRef)!)!
+
+  await signIn(page, 'doctor')
+  await page.goto('/main#/list/stock-items')
+  await page.getByRole('searchbox', { name: 'Search in this list' }).fill(ointment)
+  await button(page.getByRole('row', { name: ointment }), 'Prescribe').click()
+  const whom = page.getByRole('dialog')
+  await expect(whom.getByRole('combobox', { name: 'Company' })).toHaveValue(/^Derbent/)
+  await choose(page, whom.getByRole('combobox', { name: 'Company' }), 'Yıldırak Metal')
+  await choose(page, whom.getByRole('combobox', { name: 'Employee' }), String(employee.name))
+  const drugs = section(page, 'Drugs')
+  await expect(drugs.getByText(`because not in stock: ${ointment}`)).toBeVisible()
+
+  await button(page, 'Copy an earlier prescription').click()
+  const before = page.getByRole('dialog', { name: 'Earlier prescriptions' })
+  await button(before.getByRole('row', { name: /İbuprofen/ }).first(), 'Choose').click()
+  await drugs
+    .getByRole('group', { name: /^İbuprofen/ })
+    .getByRole('textbox', { name: /^Boxes from stock/ })
+    .fill('2')
+  await expect(drugs.getByRole('group', { name: ointment })).toBeVisible()
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByRole('heading', { name: 'The prescription has been saved' })).toBeVisible()
+  expect(store.get('stock-item', own._id)?.boxAmount).toBe(7)
+  expect(store.get('stock-item', others._id)?.boxAmount).toBe(4)
 })
 
 test('a walk-in examination without anything in stock: a drug is added to it and given out', async ({

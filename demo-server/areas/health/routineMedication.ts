@@ -26,6 +26,14 @@ export default defineArea({
               createdByRef: site.doctor,
               creationDate: at(site.chance.number(20, 300)),
             })
+            // Not all that is known of somebody's health is a medicine.
+            samples.of('employee-health-record', site, {
+              _class: 'com.halvestor.tulan.model.health.record.EmployeeSurgery',
+              employeeRef: refTo('employee', employee),
+              description: 'Apendektomi',
+              createdByRef: site.doctor,
+              creationDate: at(400),
+            })
           }
       },
     },

@@ -1,6 +1,6 @@
 import { defineAsyncComponent } from 'vue'
 
-export type { RoutineMedication } from './healthSummary/healthSummary'
+export { readRoutineMedications, type RoutineMedication } from './healthSummary/healthSummary'
 export {
   type OccupationalDisease,
   occupationalDiseaseDiagnosis,

@@ -1,5 +1,6 @@
-import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { i18nService } from '@/core/i18n/i18nService'
+import { entityService } from '@/core/records/entityService'
+import type { EntityReference, TulanRecord } from '@/core/records/types'
 
 /** A medicine that an employee takes all the time. */
 export interface RoutineMedication extends TulanRecord {
@@ -25,6 +26,13 @@ export interface HealthVital extends TulanRecord {
   pulseRate?: number
   sistolicPressure?: number
   diastolicPressure?: number
+}
+
+/** The store has all kinds of records about the employee's health. */
+export async function readRoutineMedications(employeeId: string): Promise<RoutineMedication[]> {
+  const query = { employeeIds: [employeeId], includeArchiveds: false }
+  const all = await entityService.queryList<RoutineMedication>('employee-health-record', query)
+  return all.filter(({ _class }) => _class?.endsWith('.EmployeeRoutineMedication'))
 }
 
 /** As in "2 × 1, after meals". */

@@ -49,9 +49,13 @@ export const newBulkQuery = ({ _id }: Pick<SessionUser, '_id'>): BulkQuery => ({
   assigneeIds: _id ? [_id] : [],
 })
 
-/** Who may have made the records: physicians, or whoever holds trainings. */
-export const peopleFor = (context: SubmissionContext, users: readonly TenantUser[]): TenantUser[] =>
-  users.filter(
-    ({ managingRoles = [] }) =>
-      context === 'TRAINING' || managingRoles.some((role) => role.toLowerCase().includes('doctor')),
+type Seeker = Pick<SessionUser, '_id' | 'managingEntities'>
+
+/** Who may have made the records: physicians, or whoever holds trainings; and the user, whose records come first. */
+export const peopleFor = (context: SubmissionContext, user: Seeker): TenantUser[] =>
+  (user.managingEntities[0]?.allUsers ?? []).filter(
+    ({ _id, managingRoles = [] }) =>
+      context === 'TRAINING' ||
+      _id === user._id ||
+      managingRoles.some((role) => role.toLowerCase().includes('doctor')),
   )

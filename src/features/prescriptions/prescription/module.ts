@@ -50,9 +50,7 @@ export default defineModule({
         },
         new: {
           sref: 'employee.new-prescription',
-          params: ({ employee, selectedEmployee }) => ({
-            employeeId: employee?._id ?? selectedEmployee?._id,
-          }),
+          params: ({ employee }) => ({ employeeId: employee?._id }),
           permission: 'PRESCRIPTION_CREATE',
         },
         shouldAddNewAsHiddenMenu: true,

@@ -7,6 +7,7 @@ import {
   type MedulaInfo,
   mustBeDeletedThere,
   typedDrug,
+  withDiagnoses,
   withDrugs,
 } from './prescription'
 
@@ -52,6 +53,26 @@ test('a template adds the drugs that are missing; those typed by hand are told a
   merged[2]!.amount = 5
   expect(ibuprofen.amount).toBe(1)
   expect(withDrugs([], template)).toEqual(template)
+})
+
+test('a copied drug says nothing of the boxes and the patient that it was prescribed for', () => {
+  const ofPatient = {
+    ...paracetamol,
+    stockId: 'S',
+    prescItemAmount: [1],
+    description: 'Before sleep',
+    addToRoutineMedication: true,
+    isAlreadyRoutineMedication: true,
+    routineMedicationRecordId: 'R',
+  }
+  expect(withDrugs([], [ofPatient])).toEqual([paracetamol])
+  expect(ofPatient.stockId).toBe('S')
+})
+
+test('copied diagnoses join those of today', () => {
+  const [cold, back] = ['J06', 'M54'].map((_id) => ({ diagnosisRef: { _id } }))
+  expect(withDiagnoses([cold!], [{ diagnosisSource: 'ICD10' }, cold!, back!])).toEqual([cold, back])
+  expect(withDiagnoses(null, [back!])).toEqual([back])
 })
 
 test.each([

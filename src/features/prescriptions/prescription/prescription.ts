@@ -166,9 +166,21 @@ export const drugNames = (
 export const drugKey = ({ drugId, drugName, name = drugName }: PrescriptionItem): string =>
   drugId ?? `typed ${fold((name ?? '').trim())}`
 
-/** For another prescription: what was given from the stock is not given again. */
-const copyLines = (lines: readonly PrescriptionItem[]): PrescriptionItem[] =>
-  lines.map(({ stockId: _stockId, prescItemAmount: _boxes, ...line }) => copyOf(line))
+/** What a line says of the boxes that were given out, and of what the person takes all the time. */
+const ofOnePrescription = [
+  'stockId',
+  'prescItemAmount',
+  'description',
+  'addToRoutineMedication',
+  'isAlreadyRoutineMedication',
+  'routineMedicationRecordId',
+] as const satisfies (keyof PrescriptionItem)[]
+
+function copyLines(lines: readonly PrescriptionItem[]): PrescriptionItem[] {
+  const copies = copyOf([...lines])
+  for (const line of copies) for (const field of ofOnePrescription) delete line[field]
+  return copies
+}
 
 /** The lines with copies of those others whose drug isn't among them; an empty prescription takes all. */
 export function withDrugs(
@@ -179,4 +191,15 @@ export function withDrugs(
   const known = new Set(lines.map(drugKey))
   const added = others.filter((line) => !known.has(drugKey(line)) && known.add(drugKey(line)))
   return [...lines, ...copyLines(added)]
+}
+
+/** The diagnoses with copies of those others that aren't among them. */
+export function withDiagnoses(
+  diagnoses: readonly Diagnosis[] | null | undefined,
+  others: readonly Diagnosis[] | null | undefined,
+): Diagnosis[] {
+  const own = diagnoses ?? []
+  const known = new Set(diagnosisIds(own))
+  const added = (others ?? []).filter(({ diagnosisRef }) => diagnosisRef && !known.has(diagnosisRef._id))
+  return [...own, ...copyOf(added)]
 }

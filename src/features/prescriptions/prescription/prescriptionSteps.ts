@@ -12,19 +12,19 @@ export function prescriptionSteps(
 ): Record<'print' | 'stock' | 'send' | 'keep', NextStep> {
   const { record } = screen
   const isCompleted = record.state === 'COMPLETED'
-  const isFromStock = !!record.items?.some(({ stockId }) => stockId)
+  const fromStock = record.items?.filter(({ stockId }) => stockId) ?? []
   return {
     print: {
       name: 'HSE_PRESCRIPTION.ACTIONS.PRINT',
       click: () => openReport(reportAddress('prescription', 'pdf', record._id)),
       hidden: !isCompleted,
     },
-    stock: { name: 'STOCK_ITEM.LIST', sref: 'stock-items', module: 'STOCK_ITEM', hidden: !isFromStock },
+    stock: { name: 'STOCK_ITEM.LIST', sref: 'stock-items', module: 'STOCK_ITEM', hidden: !fromStock.length },
     send: {
       name: 'ACTIONS.SEND_ESIGNATURE',
       click: () => void attempt(() => sendToInsurer(screen)),
       // What the health unit has given out needs no pharmacy.
-      hidden: !isCompleted || isFromStock || !canBeSent(record),
+      hidden: !isCompleted || fromStock.length === record.items?.length || !canBeSent(record),
     },
     keep: {
       name: 'ACTIONS.SAVE_AS_TEMPLATE',

@@ -15,7 +15,8 @@ export async function giveByPrescription(item: StockItem): Promise<void> {
     stop()
     if (state !== form && drugFromStock === item) drugFromStock = undefined
   })
-  await go(form, { employeeId: undefined })
+  const stateParams = JSON.stringify({ companyId: item.companyRef?._id })
+  await go('redirect.employee', { state: form, stateParams })
 }
 
 /** For the form of a new prescription; the drug is handed over once. */

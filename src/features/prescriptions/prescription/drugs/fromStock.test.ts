@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { boxesIn, lineFromStock, notTaken, overdrawn } from './fromStock'
-import { withDrugs } from '../prescription'
+import { boxesIn, entryFor, lineFromStock, notTaken, overdrawn } from './fromStock'
+import { listedDrug, typedDrug } from '../prescription'
 
 const entry = (_id: string, boxAmount: number, drugId?: string) =>
   lineFromStock({ _id, boxAmount, stockableRef: { _id: drugId, name: 'Aspirin' } })
@@ -15,6 +15,17 @@ test('lines of one entry leave the stock together, and once', () => {
   expect(overdrawn([...lines, entry('S', 4, 'D')])?.stockId).toBe('S')
 })
 
-test('what is copied from another prescription is not taken from the stock again', () => {
-  expect(boxesIn(withDrugs([], [entry('S', 4, 'D')]))).toEqual({})
+test.each([
+  [listedDrug({ _id: 'D', name: 'Aspirin' }), 'soon'],
+  [{ ...listedDrug({ _id: 'D', name: 'Aspirin' }), amount: 3 }, 'later'],
+  [{ ...listedDrug({ _id: 'D', name: 'Aspirin' }), amount: 99 }, 'soon'],
+  [typedDrug('ASPIRIN '), 'typed'],
+  [listedDrug({ _id: 'E', name: 'Aspirin' }), undefined],
+])('%j is given out from the entry %s', (line, expected) => {
+  const stock = [
+    { _id: 'typed', boxAmount: 5, stockableRef: { name: 'Aspirin' } },
+    { _id: 'later', boxAmount: 5, expirationDate: 9, stockableRef: { _id: 'D', name: 'Aspirin' } },
+    { _id: 'soon', boxAmount: 2, expirationDate: 4, stockableRef: { _id: 'D', name: 'Aspirin' } },
+  ]
+  expect(entryFor(line, stock)?._id).toBe(expected)
 })

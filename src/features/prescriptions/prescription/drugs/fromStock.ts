@@ -1,5 +1,5 @@
 import type { StockItem } from '../../stockItem/stockItem'
-import { listedDrug, type PrescriptionItem, typedDrug } from '../prescription'
+import { drugKey, listedDrug, type PrescriptionItem, typedDrug } from '../prescription'
 
 /** Boxes by the id of their stock entry. */
 export type Boxes = Readonly<Record<string, number>>
@@ -11,10 +11,24 @@ export const stockFields = ({ _id, boxAmount = 0 }: StockItem): StockFields => (
   prescItemAmount: Array.from({ length: boxAmount }, (_, index) => index + 1),
 })
 
-/** A line that is given out from this entry. */
-export function lineFromStock(item: StockItem): PrescriptionItem {
-  const { _id, name = '' } = item.stockableRef ?? {}
-  return { ...(_id ? listedDrug({ _id, name }) : typedDrug(name)), ...stockFields(item) }
+/** A line with the drug of this entry, which isn't given out from it yet. */
+export function drugOf({ stockableRef }: StockItem): PrescriptionItem {
+  const { _id, name = '' } = stockableRef ?? {}
+  return _id ? listedDrug({ _id, name }) : typedDrug(name)
+}
+
+export const lineFromStock = (item: StockItem): PrescriptionItem => ({
+  ...drugOf(item),
+  ...stockFields(item),
+})
+
+/** The entry that a line's drug can be given out from: of those with enough boxes the one that expires first. */
+export function entryFor(line: PrescriptionItem, entries: readonly StockItem[]): StockItem | undefined {
+  const [key, boxes] = [drugKey(line), line.amount ?? 1]
+  const fitting = entries
+    .filter((entry) => drugKey(drugOf(entry)) === key)
+    .toSorted((one, other) => (one.expirationDate ?? Infinity) - (other.expirationDate ?? Infinity))
+  return fitting.find(({ boxAmount = 0 }) => boxAmount >= boxes) ?? fitting[0]
 }
 
 export function boxesIn(lines: readonly PrescriptionItem[] = []): Boxes {

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, reactive } from 'vue'
-import type { RoutineMedication } from '@/features/health-surveillance'
+import { readRoutineMedications } from '@/features/health-surveillance'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { NotSaved } from '@/framework/records/entityDetail'
 import { createReference, entityService, events, page, t, useRead } from '@/framework/recordScreen'
@@ -20,11 +20,7 @@ export function useRoutineMedication({ record, screen }: HostPrescription) {
   const user = page.user!
   const known = useRead(
     () => user.hasPermission('EMPLOYEE_HEALTHRELATEDINFO_LIST') && record.employeeRef?._id,
-    async (employeeId) => {
-      const query = { employeeIds: [employeeId], includeArchiveds: false }
-      const all = await entityService.queryList<RoutineMedication>(address, query)
-      return all.filter(({ _class }) => _class === medicationClass)
-    },
+    readRoutineMedications,
   )
   const medications = computed(() => new Map(known.data?.map((one) => [medicationKey(one), one])))
   /** By drug, so that all lines of one agree. */

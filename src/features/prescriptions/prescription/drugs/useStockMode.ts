@@ -1,11 +1,19 @@
-import { onScopeDispose, reactive, ref, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { useFormCondition } from '@/framework/fields/formCondition'
 import { confirm, openRecordDialog, page, t, useRead } from '@/framework/recordScreen'
 import { ask } from '@/ui/dialogs/dialogs'
 import { takeDrugFromStock } from '../../stockItem/handOver'
 import { type StockItem, stockItemClass, stockService } from '../../stockItem/stockItem'
-import { type Boxes, boxesIn, lineFromStock, notTaken, overdrawn } from './fromStock'
-import { listedDrug, typedDrug } from '../prescription'
+import {
+  type Boxes,
+  boxesIn,
+  drugOf,
+  entryFor,
+  lineFromStock,
+  notTaken,
+  overdrawn,
+  stockFields,
+} from './fromStock'
 import type { HostPrescription } from '../useHostPrescription'
 
 const stockModule = 'STOCK_ITEM'
@@ -31,6 +39,14 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
     record.stock = { removeFromStock: on }
   }
 
+  /** Prescribes the drug that was chosen in the stock's list. The employee may belong to another company. */
+  function addGiven(found: readonly StockItem[] = []): void {
+    if (!given) return
+    const item = found.find(({ _id }) => _id === given?._id)
+    record.items = [item ? lineFromStock(item) : drugOf(given), ...(record.items ?? [])]
+    given = undefined
+  }
+
   /** The company has nothing in stock: the user adds something, or goes on without. */
   async function fillStock(): Promise<void> {
     const wantsToAdd = await ask({
@@ -51,28 +67,35 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
           | undefined)
       : undefined
     if (saved) {
+      given = undefined
       entries.data = [saved]
       add(saved)
       return
     }
     turn(false)
-    if (!given?.stockableRef) return
-    const { _id, name = '' } = given.stockableRef
-    record.items = [_id ? listedDrug({ _id, name }) : typedDrug(name)]
-    given = undefined
+    addGiven()
   }
 
   watch(
     () => entries.data,
     (found, before) => {
       if (!found || before) return
-      if (!found.length) return void fillStock()
-      if (!given) return
-      const item = found.find(({ _id }) => _id === given?._id)
-      if (!item) entries.data = [given, ...found]
-      add(item ?? given)
-      given = undefined
+      if (found.length) addGiven(found)
+      else void fillStock()
     },
+  )
+  // Templates and earlier prescriptions name drugs, but not the boxes that these come from.
+  watch(
+    () => isOn.value && entries.data && record.items,
+    (lines) => {
+      for (const line of lines || []) {
+        const entry = line.stockId ? undefined : entryFor(line, entries.data ?? [])
+        if (entry) Object.assign(line, stockFields(entry))
+      }
+    },
+  )
+  const notInStock = computed(() =>
+    isOn.value && entries.data ? (record.items ?? []).filter(({ stockId }) => !stockId) : [],
   )
   if (given) {
     Object.assign((record.medulaInfo ??= {}), { goingToBeSent: false })
@@ -117,6 +140,7 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
     isOn,
     entries,
     add,
+    notInStock,
     problem,
     /** All drugs go: those of the one list are not those of the other. */
     async switchTo(on: boolean): Promise<void> {
@@ -124,8 +148,8 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
         !record.items?.length ||
         (await confirm({
           message: t('HSE_PRESCRIPTION.STOCK.SWITCH'),
-          confirmLabel: t('FORMS.YES'),
-          cancelLabel: t('FORMS.NO'),
+          confirmLabel: t('ACTIONS.REMOVE'),
+          cancelLabel: t('ACTIONS.CANCEL'),
           destructive: true,
         }))
       if (agrees) turn(on)

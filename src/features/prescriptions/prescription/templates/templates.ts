@@ -1,26 +1,29 @@
-import { reactive } from 'vue'
+import { onScopeDispose, reactive } from 'vue'
 import { latest } from '@/core/latest'
 import type { Diagnosis } from '@/features/examinations'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { openForm, page, t } from '@/framework/recordScreen'
+import type { EntityDetail } from '@/framework/records/entityDetail'
 import { openDialog } from '@/ui/dialogs/dialogs'
 import { diagnosisIds, type Prescription, withDrugs } from '../prescription'
 import { type CustomPrescriptionTemplate, prescriptionTemplateService } from './prescriptionTemplateService'
 
-const find = latest(prescriptionTemplateService.queryTemplates)
+/** Offers the templates of some diagnoses, if there are any, and adds the drugs of the chosen one. */
+export function useTemplates(screen: EntityDetail<Prescription>) {
+  const find = latest(prescriptionTemplateService.queryTemplates)
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
 
-/** Offers the templates of these diagnoses, if there are any, and adds the drugs of the chosen one. */
-export async function offerTemplates(
-  prescription: Prescription,
-  diagnoses: readonly Diagnosis[] | undefined,
-): Promise<void> {
-  const ids = diagnosisIds(diagnoses)
-  if (!ids.length || !page.user!.hasPermission('USER_SAVED_INFO_TEMPLATE_LIST')) return
-  const templates = await find(ids)
-  if (!templates?.length) return
-  const { default: TemplateChooser } = await import('./TemplateChooser.vue')
-  const chosen = await openDialog<CustomPrescriptionTemplate>(TemplateChooser, { templates })
-  if (chosen) prescription.items = withDrugs(prescription.items ?? [], chosen.items ?? [])
+  return async (diagnoses: readonly Diagnosis[] | undefined): Promise<void> => {
+    const ids = diagnosisIds(diagnoses)
+    if (!ids.length || !page.user!.hasPermission('USER_SAVED_INFO_TEMPLATE_LIST')) return
+    const templates = await find(ids)
+    const { default: TemplateChooser } = await import('./TemplateChooser.vue')
+    // Meanwhile the prescription may have been saved or given up.
+    if (!templates?.length || isLeft || !screen.beingEdited || screen.isLoading) return
+    const chosen = await openDialog<CustomPrescriptionTemplate>(TemplateChooser, { templates })
+    if (chosen) screen.record.items = withDrugs(screen.record.items ?? [], chosen.items ?? [])
+  }
 }
 
 export const maySaveTemplate = (): boolean => page.user!.hasPermission('USER_SAVED_INFO_TEMPLATE_CREATE')
@@ -40,7 +43,8 @@ export async function saveAsTemplate({
     async onSave() {
       const { name, tenant } = template
       await prescriptionTemplateService.create({
-        ...copyOf({ items, diagnosis: prescriptionDiagnosis }),
+        items: withDrugs([], items),
+        diagnosis: copyOf(prescriptionDiagnosis),
         name,
         ...(tenant && { ownerId: tenant._id }),
       })
