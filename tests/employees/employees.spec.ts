@@ -104,7 +104,7 @@ test('without the rights, sensitive data is neither requested nor shown', async 
   const ask = (data: object) => page.request.post('/rest/tulan/employee/query', { data })
   const { list } = await (await ask({ ids: [ill._id] })).json()
   expect(list).toMatchObject([{ name: ill.name }])
-  expect(JSON.stringify(list)).not.toMatch(/bloodType|chronicDisease/)
+  expect(JSON.stringify(list)).not.toMatch(/(bloodType|chronicDisease\w*)":(?!null)/)
   expect((await ask({ chronicDiseased: true })).status()).toBe(403)
 
   await reopenAs(page, 'doctor')

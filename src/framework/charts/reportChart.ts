@@ -1,7 +1,7 @@
 import type { EntityQuery } from '@/core/records/types'
 import { i18nService } from '@/core/i18n/i18nService'
 import type { Series, SeriesKind } from '@/ui/charts/options'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import type { ChartCell } from './chartTable'
 
 /** A single figure. */
@@ -83,7 +83,7 @@ function chartOverTime({ value: groups }: Aggregate): ReportChart {
     kind: 'bar',
     categories: periods.map(({ label }) => label),
     series: groups.map(({ name }, series) => ({
-      name: t(name),
+      name: codeText(name),
       values: periods.map((_, index) => sumOf(pointsAt(series, index))),
     })),
     pointsAt,
@@ -105,7 +105,7 @@ function chartOfNames({ value: groups }: Aggregate): ReportChart {
     kind: isOverMonths ? 'area' : plain,
     categories: shown.map((name) => t(String(name))),
     series: groups.map(({ name }, series) => ({
-      name: t(name),
+      name: codeText(name),
       values: shown.map((name) => find(series, name)?.value.value ?? null),
     })),
     pointsAt: (series, index) => [find(series, shown[index]) ?? []].flat(),

@@ -1,7 +1,7 @@
 import { showNumber } from '@/core/i18n/numberFormat'
 import type { EntityReference } from '@/core/records/types'
 import { age, dateFormat, dateFormatWithIndefinite, dateWithTime, milliToMinute } from '@/framework/formats'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import { dateIn, label, lookUp, namedLabel, quantity, yesNo } from './factories'
 import * as health from './kinds/health'
 import { helpVideo } from './kinds/helpVideos'
@@ -107,7 +107,7 @@ export const builtInKinds = {
     name: ({ _id, name }) => (_id ? name : undefined),
     onlyNamed: true,
   }),
-  EMPLOYEE_PROP: lookUp({ text: ({ _id }) => t(`EMPLOYEE.PROPERTIES.${_id}`) }),
+  EMPLOYEE_PROP: lookUp({ text: ({ _id }) => codeText(`EMPLOYEE.PROPERTIES.${_id}`) }),
   BMI_TYPE_WEIGHT: health.bmiWithType,
   BMI_SCORE: health.bmiScore,
   BMI_TYPE: health.bmiType,

@@ -1,3 +1,4 @@
+import { withoutNulls } from '@/core/http/json'
 import { type OfflineQueryCacheRecord as Stored, withDatabase } from './database'
 import { openedData, sealedData } from './healthSeal'
 import { limitedCache, plainCache, type ResponseCache, stamped, storedAt } from './limitedCache'
@@ -20,7 +21,7 @@ const sealing = (store: AnswerStore): AnswerStore => ({
   ...store,
   async get(key) {
     const stored = await store.get(key)
-    return stored && { ...stored, data: await openedData(stored.data) }
+    return stored && { ...stored, data: withoutNulls(await openedData(stored.data)) }
   },
   put: async (answer) => store.put({ ...answer, data: await sealedData(answer.url, answer.data) }),
 })

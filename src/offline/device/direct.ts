@@ -1,4 +1,5 @@
 import { isHtmlPage } from '@/core/http/htmlPage'
+import { withoutNulls } from '@/core/http/json'
 import type { Upload } from './database'
 import type { Write } from './queue'
 import { type DeviceRequest, fallbackHeader, parsed } from './requests'
@@ -47,7 +48,7 @@ export async function sendDirectly(
     const text = await response.text()
     if (response.headers.get(fallbackHeader) === 'true') return noAnswer
     if (ok && isHtmlPage(text, response.headers.get('Content-Type'))) return noAnswer
-    return { ok, status, data: parsed(text) }
+    return { ok, status, data: withoutNulls(parsed(text)) }
   } catch {
     return noAnswer
   }

@@ -1,4 +1,5 @@
 import { isQueueable, isRecord, isRecordWrite } from '@/core/http/calls'
+import { withoutNulls } from '@/core/http/json'
 import type { Method } from '@/core/http/types'
 import { newRecordId } from '@/core/recordId'
 import { type OfflineRequestRecord, type Problem, type Upload, withDatabase } from './database'
@@ -27,7 +28,7 @@ function announce(): void {
 /** One that the device can no longer read stays where it is. */
 const opened = async (write: OfflineRequestRecord): Promise<OfflineRequestRecord[]> => {
   try {
-    return [{ ...write, data: await openedData(write.data) }]
+    return [{ ...write, data: await openedData(write.data), problem: withoutNulls(write.problem) }]
   } catch {
     return []
   }
