@@ -49,13 +49,14 @@ interface Dependencies<Kind> {
   /** False when no redirect is declared for the event. */
   leave(event: 'revision' | 'rollback', record: Kind): Promise<boolean>
   saveWith(fields: Partial<Kind>): Promise<unknown>
+  overNewest(send: () => Promise<Kind>): Promise<Kind>
 }
 
 /** Records that are not changed once they are in use, but revised. */
 export function revisionsOf<Kind extends DetailRecord>(
   screen: EntityDetail<Kind>,
   { questions, latestRevision, postResurrect }: EntityDetailOptions<Kind>,
-  { leave, saveWith }: Dependencies<Kind>,
+  { leave, saveWith, overNewest }: Dependencies<Kind>,
 ): RevisionActions {
   const { address } = screen
   const texts = { ...defaultQuestions, ...questions }
@@ -77,7 +78,7 @@ export function revisionsOf<Kind extends DetailRecord>(
     mustRevise: () => true,
     async createRevision() {
       const { _id } = screen.record
-      const revision = await entityService.createRevision(address, screen.record)
+      const revision = await overNewest(() => entityService.createRevision(address, screen.record))
       if (!(await leave('revision', revision))) await reopen(_id, revision._id, true)
     },
     async confirmAndCreateRevision() {
