@@ -1,5 +1,6 @@
 import { isRecord, isRecordWrite } from '@/core/http/calls'
 import type { OfflineHooks, UploadRequest } from '@/core/http/hooks'
+import { isRepeatable } from '@/core/http/repeatable'
 import { fullAddress } from '@/core/http/transport'
 import type { HttpAnswer, RequestConfig } from '@/core/http/types'
 import { page } from '@/core/page'
@@ -21,7 +22,6 @@ import {
   actsOnWaiting,
   enqueueOfflineRequest,
   isOfflineEnabled,
-  isRepeatable,
   mustWait,
   settleOlderStates,
   waitingWrites,

@@ -25,6 +25,7 @@ addTexts('tr', {
     TULAN_SYS_7: 'Kod yedi',
     saveZone: { success: 'Kaydedildi' },
     report: { failure: 'Rapor alınamadı' },
+    MAY_BE_DONE: { LOOK_FIRST: 'Yapılmış olabilir' },
     FORBIDDEN_BOOTBOX: { HEADER: 'Yetkiniz yok', CONTENT: 'Destek: ' },
   },
 })
@@ -191,6 +192,13 @@ describe('the message', () => {
     ['of the code', 500, { ...values, Code: 'TULAN-SYS-7' }, {}, 'error: Kod yedi'],
     ['of the reason, its values as they are', 500, values, {}, 'error: İzmir içinde {{param1}} %s yok'],
     ['inline when the pattern wants it', 500, { Def: 'WRONG_PASSWORD' }, { row }, 'danger: Yanlış parola'],
+    [
+      'of a save that may be done',
+      504,
+      null,
+      { method: 'POST', row: rowWithText },
+      'error: Yapılmış olabilir',
+    ],
     ['of the status', 500, null, {}, 'error: Hata: https://server/rest/tulan/zone'],
     ['of a missing record', 404, null, {}, 'error: Yok: https://server/rest/tulan/zone'],
     [

@@ -2,6 +2,7 @@ import { clock } from '@/ui/clock'
 import { cacheKey, isCacheable, isRecordWrite, pathText } from './calls'
 import { myhttp } from './myhttp'
 import { prepareBody } from './offlineWrites'
+import { isUnanswered } from './repeatable'
 import type { RestCall, RestResult } from './types'
 
 const cacheTime = 180_000
@@ -64,6 +65,11 @@ export class RestFailure extends Error {
     readonly status: number,
   ) {
     super(`Request failed with status ${status}`)
+  }
+
+  /** The server has said no. Without an answer it may have done it all the same. */
+  get isRefusal(): boolean {
+    return this.status > 0 && !isUnanswered(this)
   }
 }
 

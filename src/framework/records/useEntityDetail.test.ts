@@ -146,6 +146,7 @@ test('a create without an answer may be stored, and is sent again only after a q
   expect([screen.mayBeStored, screen.list]).toEqual([true, { state: 'drills', title: 'Drills' }])
 
   server.answer = answer
+  window.dispatchEvent(new Event('click'))
   vi.mocked(confirm).mockResolvedValueOnce(false)
   await expect(screen.save()).rejects.toThrow()
   expect(sent()).toEqual(['POST drill'])

@@ -1,4 +1,5 @@
 import { isQueueable, isRecord, isRecordWrite } from '@/core/http/calls'
+import { isRepeatable } from '@/core/http/repeatable'
 import type { Method } from '@/core/http/types'
 import { newRecordId } from '@/core/recordId'
 import { type OfflineRequestRecord, type Problem, type Upload, withDatabase } from './database'
@@ -68,13 +69,6 @@ export async function changeQueuedRequest(
 
 export const sendAgain = (id: number): Promise<boolean> =>
   changeQueuedRequest(id, { problem: undefined, resentAt: Date.now() })
-
-/** Sent twice, the write has the effect of one. A command, such as sending a mail, has not. */
-export const isRepeatable = (write: Write): boolean =>
-  write.method !== 'POST' ||
-  !!write.upload ||
-  changesOf(write).length > 0 ||
-  /\/update-|-stemming\//.test(write.url)
 
 /** Keeps a write back until the user sends it again or discards it. */
 export const setAside = (write: OfflineRequestRecord, problem: Problem): Promise<boolean> =>

@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/http/calls'
+import { isRepeatable } from '@/core/http/repeatable'
 import { sessionLock, withLock } from '@/core/locks'
 import { clock } from '@/ui/clock'
 import { deviceAccount } from './account'
@@ -11,7 +12,6 @@ import type { SyncMessage } from './messages'
 import { changesOf } from './patching'
 import {
   changeQueuedRequest,
-  isRepeatable,
   queueName,
   removeQueuedRequest,
   setAside,

@@ -1,12 +1,12 @@
 import { recordTypes } from '@/catalog/recordTypes'
 import { fullClassName } from '@/catalog/recordTypes/recordType'
 import { isRecord } from '@/core/http/calls'
+import { isRepeatable } from '@/core/http/repeatable'
 import { typeInfo } from '@/core/records/typeInfo'
 import { serviceMessages } from '@/core/serviceMessages'
 import { t } from '@/ui/translate'
 import type { OfflineRequestRecord } from '../device/database'
 import { queuedRecord } from '../device/patching'
-import { isRepeatable } from '../device/queue'
 
 function typeNameOf({ entityPath }: OfflineRequestRecord): string {
   if (entityPath === 'resource') return t('OFFLINE.UNSENT.FILE')

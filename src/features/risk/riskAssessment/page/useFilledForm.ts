@@ -83,12 +83,14 @@ export function useFilledForm(options: FilledFormOptions) {
     return withFields({ ...base, ...storedFields(holder), _id, originalEntityId }, fields, ownerId)
   }
 
-  async function send(path: string, changes?: FilledForm): Promise<FilledForm> {
+  async function send(path: 'form' | 'form/revision', changes?: FilledForm): Promise<FilledForm> {
     const holder = form.value!
     const sent = { ...fields }
     const data = { ...getFilledForm(), ...changes }
     holder.hasUnsavedChanges = false
-    const saved = await put<FilledForm>(path, { data })
+    const saved = await (path === 'form'
+      ? put<FilledForm>(path, { data })
+      : entityService.createRevision('form', data))
     const given = {
       uniqueName: saved.uniqueName,
       nextMandatoryDate: sent.nextMandatoryDate ?? saved.nextMandatoryDate,
