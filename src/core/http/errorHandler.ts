@@ -25,6 +25,8 @@ declare module '@/ui/events' {
     'submit-error': ReportedFailure
     /** The server is starting, or failed without saying why. */
     serviceUnavailable: undefined
+    /** The server has done what it was asked for. */
+    serviceAnswered: undefined
   }
 }
 
