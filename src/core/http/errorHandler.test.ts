@@ -7,6 +7,7 @@ import { alerts, toasts } from '@/ui/messages/myalert'
 import { addTexts } from '@/ui/translate'
 import { myhttpErrorHandler } from './errorHandler'
 import { errorSubmitter } from './errorSubmitter'
+import { refusedReads } from './forbiddenDialog'
 import { navigation, offline, registerUser, tokenRecovery } from './hooks'
 import { testServer } from './testServer'
 import type { RequestConfig, ServiceDef } from './types'
@@ -162,9 +163,9 @@ describe('403', () => {
       .mockRejectedValueOnce(new Error('no such state'))
       .mockResolvedValue()
     page.stateBeingChanged = true
-    fail(403, null, { row: rowWithText })
-    fail(403)
-    fail(403)
+    fail(403, null, { method: 'PUT', row: rowWithText })
+    fail(403, null, { method: 'PUT' })
+    fail(403, null, { method: 'DELETE' })
     expect(await dialogs()).toEqual(['Yetkiniz yok'])
     expect(openDialogs[0]!.props.message).toBe(`Destek: ${clientConfig.supportEmail}`)
     expect(shown()).toEqual(['error: Rapor alınamadı'])
@@ -178,9 +179,18 @@ describe('403', () => {
 
   it('is a toast above another dialog', async () => {
     openDialogs.push({ id: 0, component: {}, props: { title: 'Form' }, close: () => openDialogs.splice(0) })
-    fail(403)
+    fail(403, null, { method: 'PUT' })
     expect(await dialogs()).toEqual(['Form'])
     expect(shown()).toEqual(['error: Yetkiniz yok'])
+  })
+
+  it('of a read says nothing: only a page that needs it does', async () => {
+    refusedReads.any = false
+    fail(403, null, { row: rowWithText, showError: false })
+    expect(refusedReads.any).toBe(false)
+    fail(403, null, { row: rowWithText })
+    fail(403, null, { method: 'POST', path: 'tulan/zone/query' })
+    expect([await dialogs(), shown(), refusedReads.any]).toEqual([[], [], true])
   })
 })
 

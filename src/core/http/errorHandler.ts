@@ -9,7 +9,7 @@ import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { isRecord, isRecordWrite } from './calls'
 import { showMessage } from './failureMessages'
-import { showForbiddenDialog } from './forbiddenDialog'
+import { refusedReads, showForbiddenDialog } from './forbiddenDialog'
 import { offline, tokenRecovery } from './hooks'
 import { unexpectedPage } from './htmlPage'
 import type { HttpAnswer, RequestConfig, ServerFailure, ServiceDef } from './types'
@@ -132,7 +132,8 @@ export function myhttpErrorHandler(row: Row, failure: HttpAnswer): void {
   } else if (status === 401 && !clientConfig.isLoginPage()) {
     handle401(row, failure, silent)
   } else if (status === 403) {
-    if (config.showError) handle403(row)
+    if (!isRecordWrite(config.method, config.url)) refusedReads.any ||= config.showError
+    else if (config.showError) handle403(row)
   } else if (!isReport) {
     if (status !== 404) handleOther(row, failure)
     else if (!silent) reportRequestFailure(row, failure, 'GENERAL.STATUS_404', [config.url])
