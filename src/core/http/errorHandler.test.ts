@@ -102,17 +102,19 @@ describe('401', () => {
   it.each([
     [59_000, 1],
     [61_000, 0],
-  ])('the second one after %i ms leaves for the login page %i times', (pause, times) => {
+  ])('the second one after %i ms leaves for the login page %i times', async (pause, times) => {
     fail(401)
     expect(goToLogin).not.toHaveBeenCalled()
     vi.advanceTimersByTime(pause)
     fail(401)
+    await vi.advanceTimersByTimeAsync(0)
     expect(goToLogin).toHaveBeenCalledTimes(times)
     expect(shown()).toEqual([])
   })
 
-  it('of the user itself ends the session at once', () => {
+  it('of the user itself ends the session at once', async () => {
     fail(401, null, { path: 'tulan/user/self' })
+    await vi.advanceTimersByTimeAsync(0)
     expect(goToLogin).toHaveBeenCalledWith(true)
   })
 
