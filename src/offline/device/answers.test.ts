@@ -110,7 +110,7 @@ test("the device keeps what is about somebody's health sealed, in answers and in
   const stored = await withDatabase((database) =>
     Promise.all([database.getAll('queryCache'), database.getAll('requests')]),
   )
-  expect(JSON.stringify(stored).match(/sealedHealthData/g)).toHaveLength(2)
+  expect(JSON.stringify(stored).match(/sealedHealthData/g)).toHaveLength(3)
   expect(JSON.stringify(stored)).not.toContain('Dizzy')
   expect(await read('examination/query', {})).toMatchObject({ list: [{ _id: id('b') }, examination] })
   // Kept once, although what is compared is sealed.
