@@ -1,15 +1,14 @@
 import { clientConfig } from '@/core/config'
+import { leaveForLogin, offerToSignIn } from '@/core/leaving'
 import { page } from '@/core/page'
 import { serviceMessages } from '@/core/serviceMessages'
-import { goToLiteratureLogin, isLiterature } from '@/core/session/login/literature'
 import { clock } from '@/ui/clock'
-import { ask } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { isRecord } from './calls'
 import { showMessage } from './failureMessages'
-import { showForbiddenDialog } from './forbiddenDialog'
+import { refusedReads, showForbiddenDialog } from './forbiddenDialog'
 import { offline, tokenRecovery } from './hooks'
 import { unexpectedPage } from './htmlPage'
 import { isRepeatable } from './repeatable'
@@ -27,6 +26,8 @@ declare module '@/ui/events' {
     'submit-error': ReportedFailure
     /** The server is starting, or failed without saying why. */
     serviceUnavailable: undefined
+    /** The server has done what it was asked for. */
+    serviceAnswered: undefined
   }
 }
 
@@ -35,38 +36,25 @@ type Row = ServiceDef | null
 const sessionMemory = 60_000
 let last401 = -Infinity
 
-function leaveForLogin(): void {
-  if (isLiterature()) goToLiteratureLogin(true)
-  else clientConfig.goToLogin(true)
-}
-
 let isAsking = false
 
-async function offerToSignIn(): Promise<void> {
+async function tellNotSaved(): Promise<void> {
   isAsking = true
-  const text = (name: string) => t(`SERVICE_MESSAGES.NOT_SIGNED_IN.${name}`)
-  const signIn = await ask({
-    title: text('HEADER'),
-    titleStyle: 'warning',
-    message: text('CONTENT'),
-    buttons: [
-      { label: text('STAY'), value: false },
-      { label: text('SIGN_IN'), value: true, style: 'primary' },
-    ],
-  }).finally(() => (isAsking = false))
+  const signIn = await offerToSignIn().finally(() => (isAsking = false))
   // Whoever stays has something to keep: the next 401 counts as the first.
   last401 = -Infinity
-  if (signIn) leaveForLogin()
+  if (signIn) leaveForLogin({ unasked: true })
 }
 
 function handle401(row: Row, failure: HttpAnswer, silent: boolean): void {
   // While the user is asked, no other call may take the page away.
   if (tokenRecovery.handleBypass401(failure) || isAsking) return
   const now = clock.now()
-  if (failure.config.url.includes('user/self') || now - last401 < sessionMemory) return leaveForLogin()
-  last401 = now
+  const isOver = failure.config.url.includes('user/self') || now - last401 < sessionMemory
+  last401 = isOver ? -Infinity : now
+  if (isOver) return leaveForLogin()
   // A single 401 may pass, but nobody must take for saved what was not.
-  if (!silent && changesSomething(row, failure.config)) void offerToSignIn()
+  if (!silent && changesSomething(row, failure.config)) void tellNotSaved()
 }
 
 const kindOf = (row: Row) => (!row || row.pop ? 'pop-error' : 'error')
@@ -149,7 +137,8 @@ export function myhttpErrorHandler(
   } else if (status === 401 && !clientConfig.isLoginPage()) {
     handle401(row, failure, silent)
   } else if (status === 403) {
-    if (config.showError) handle403(row)
+    if (!isRecordWrite(config.method, config.url)) refusedReads.any ||= config.showError
+    else if (config.showError) handle403(row)
   } else if (!isReport) {
     if (status !== 404) handleOther(row, failure)
     else if (!silent) reportRequestFailure(row, failure, 'GENERAL.STATUS_404', [config.url])

@@ -5,6 +5,7 @@ import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { dismissFailureOf, myalert, reportFailureOf } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
+import { events } from '@/ui/events'
 import { beginWaiting } from '@/ui/waiting/waiting'
 import { addressPath, isRecord, requestKey } from './calls'
 import { myhttpErrorHandler } from './errorHandler'
@@ -124,6 +125,7 @@ function succeed(config: RequestConfig, row: Row, response: HttpAnswer): Result 
   repeats.noteSuccess(config)
   if (isFromDevice(response)) offline.setOffline(true)
   if (isQueued(config, response)) return succeedQueued(config, row, response)
+  if (!isFromDevice(response)) events.emit('serviceAnswered')
   showSuccess(config, row, data)
   report(row, status)
   return { ok: true, data, status, response }
