@@ -5,6 +5,7 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { SendTarget } from '@/core/uploads/uploads'
 import type { StateParams } from '@/framework/router/router'
 import type { FormField } from '../fields/form'
+import type { NeededRead } from './lifeCycle/neededReads'
 import type { LeaveQuestion } from './lifeCycle/unsavedWork'
 
 /** What the page, the dialog or the record around it hands to every record screen. */
@@ -124,6 +125,8 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   latestRevision?: () => EntityReference | TulanRecord | undefined
   /** Overrides the texts of the questions about revisions, and about leaving with unsaved changes. */
   questions?: { revision?: Question; rollback?: Question; noRollback?: Question; leave?: LeaveQuestion }
+  /** What was typed is there again when the record is edited next, so nobody is asked before leaving. */
+  isKeptOnLeaving?(): boolean
   /** A change of a record that keeps a history need not be described. */
   allowEmptyHistoryDescription?: boolean
   /** Edit mode goes on after an update; a function is asked after every save, also after the first. */
@@ -240,6 +243,8 @@ export interface RecordState<Kind> {
   checkFields(): Promise<boolean>
   /** Adds a field to the validation; returns the function that removes it. */
   registerField(field: FormField): () => void
+  /** Saving waits for something that the form reads and stores, as long as it is needed. */
+  needs(read: NeededRead, isNeeded?: () => boolean): void
   /** Adds a step to every save; returns the function that removes it. */
   register(part: SavePart<Kind>): () => void
   /**

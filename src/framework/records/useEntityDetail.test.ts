@@ -148,6 +148,7 @@ test('a create without an answer may be stored, and is sent again only after a q
   expect([screen.mayBeStored, screen.list]).toEqual([true, { state: 'drills', title: 'Drills' }])
 
   server.answer = answer
+  window.dispatchEvent(new Event('click'))
   vi.mocked(confirm).mockResolvedValueOnce(false)
   await expect(screen.save()).rejects.toThrow()
   expect(sent()).toEqual(['POST drill'])
@@ -388,7 +389,9 @@ test("a history-keeping record asks what is changed, then runs the screen's own 
   await screen.save()
   expect([vi.mocked(openForm).mock.calls.length, own.mock.calls.length]).toEqual([1, 2])
   expect(sent()).toEqual(['PUT drill', 'POST entity-history', 'POST entity-history'])
-  expect(server.seen.at(-1)?.body).toMatchObject({ note: 'Wrong hall', entityRef: { _id: 'i1' } })
+  const [first, second] = server.seen.slice(-2).map(({ body }) => body)
+  expect(first).toMatchObject({ _id: expect.any(String), note: 'Wrong hall', entityRef: { _id: 'i1' } })
+  expect(second).toEqual(first)
 })
 
 test('a record saved without a connection leaves the form ready for the next one', async () => {

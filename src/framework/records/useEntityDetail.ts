@@ -20,6 +20,7 @@ import { provideRecordForm, useRecordForm } from '../fields/form'
 import { useFormFields } from './lifeCycle/formFields'
 import { useChangeNote } from './lifeCycle/history'
 import { provideHostRecord } from './hostRecord'
+import { useNeededReads } from './lifeCycle/neededReads'
 import { oneAtATime } from './lifeCycle/oneAtATime'
 import { useRecordClass } from './recordClass'
 import { useRecordEvents } from './recordEvents'
@@ -76,6 +77,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
 
   const draft = draftOf(() => record.value, options)
   const fields = useFormFields()
+  const needed = useNeededReads()
   const recordClass = useRecordClass(address, () => record.value)
   const note = useChangeNote<Kind>(options.allowEmptyHistoryDescription)
   const { deletionAuthorization, ...rights } = rightsOver(() => record.value, options.rights)
@@ -147,8 +149,12 @@ export function useEntityDetail<Kind extends DetailRecord>(
       return !!record.value.archived && !!latest && latest !== record.value._id
     },
     implements: recordClass.has,
-    checkFields: fields.check,
+    async checkFields() {
+      await needed.arrive()
+      return fields.check()
+    },
     registerField: fields.register,
+    needs: (read, isNeeded) => (editor ? editor.needs(read, isNeeded) : needed.add(read, isNeeded)),
     register: (part) => saving.register(part),
     sendRecord: (send) => saving.sendRecord(send),
     renew(newest) {
@@ -265,7 +271,10 @@ export function useEntityDetail<Kind extends DetailRecord>(
   }
   const actions = { ...defaults, ...options.replace?.(defaults) }
   Object.assign(screen, actions, {
-    save: exclusive(actions.save),
+    save: exclusive(async () => {
+      await needed.arrive()
+      return actions.save()
+    }),
     deleteEntity: exclusive(actions.deleteEntity),
     createRevision: exclusive(actions.createRevision),
     rollbackRevision: exclusive(actions.rollbackRevision),
@@ -296,7 +305,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     watch(isOpen, () => isEditRequested || forgetParams('justSaved', 'beingEdited'), { flush: 'sync' })
   useRecordEvents(address, () => record.value, onDeleted)
   useUnsavedWork(
-    () => beingEdited.value && (draft.isTouched() || saving.isHalfDone()),
+    () => beingEdited.value && ((draft.isTouched() && !options.isKeptOnLeaving?.()) || saving.isHalfDone()),
     options.questions?.leave,
   )
 

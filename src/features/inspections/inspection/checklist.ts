@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { markRaw, reactive } from 'vue'
+import { dayHere } from '@/core/days'
 import { newRecordId } from '@/core/recordId'
 import { mergeRecord } from '@/core/records/mergeRecord'
 import { createReference } from '@/core/records/references'
@@ -86,7 +87,10 @@ export const itemToSend = (answer: Answer): InspectionChecklistItem => ({
   isValid: lacksOf(answer).every((lack) => lack === 'ANSWER'),
 })
 
-const typedIn = (item?: InspectionChecklistItem) => [item?.fieldValue?.value ?? '', item?.comment ?? '']
+export const typedIn = (item?: InspectionChecklistItem) => ({
+  value: item?.fieldValue?.value ?? '',
+  comment: item?.comment ?? '',
+})
 const derivedIn = (item: InspectionChecklistItem) => [
   item.weightedScore,
   !!item.excludeFromScoring,
@@ -202,13 +206,11 @@ export const longestName = 400
 
 /** All that the server needs before something can be attached; the questions may still be open. */
 export const isStorable = ({ specRef, name, creationDate }: Inspection): boolean =>
-  !!specRef &&
-  (name?.length ?? 0) <= longestName &&
-  !(creationDate && dayjs(creationDate).isAfter(clock.now(), 'day'))
+  !!specRef && (name?.length ?? 0) <= longestName && !(creationDate && dayHere(creationDate) > clock.now())
 
 /** The name follows the date until the user gives it another. */
 export function nameFor({ name, creationDate }: Inspection): string {
   const ending = t('INSPECTION.DATED')
   if (name && !name.endsWith(ending)) return name
-  return `${dayjs(creationDate || clock.now()).format('DD-MM-YYYY')} ${ending}`
+  return `${dayjs(dayHere(creationDate || clock.now())).format('DD-MM-YYYY')} ${ending}`
 }

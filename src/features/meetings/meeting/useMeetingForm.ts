@@ -95,6 +95,7 @@ export function useMeetingForm(props: MeetingPageProps) {
   const { record } = screen
   const selectedCompanies = ref<EntityReference[]>(record.companyRefs ?? [])
   const attendees = useAttendees(screen, isNew)
+  screen.needs(attendees.read, () => isNew)
 
   const agenda = useRead(
     // With no company chosen, the home company meets. A query without companies would find all items there are.

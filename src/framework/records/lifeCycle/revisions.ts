@@ -1,3 +1,4 @@
+import { RestFailure } from '@/core/http/myrest'
 import { entityService } from '@/core/records/entityService'
 import { go, useState } from '@/framework/router/router'
 import { confirm, inform } from '@/ui/dialogs/dialogs'
@@ -91,7 +92,7 @@ export function revisionsOf<Kind extends DetailRecord>(
       const answer = await entityService
         .rollbackRevision(address, screen.record)
         .catch(async (failure: unknown) => {
-          await inform(translated(texts.noRollback))
+          if (failure instanceof RestFailure && failure.isRefusal) await inform(translated(texts.noRollback))
           throw failure
         })
       if (!(await leave('rollback', answer))) await reopen(_id, answer._id, false)

@@ -1,12 +1,11 @@
 import { ref, shallowReactive } from 'vue'
 import { RestFailure } from '@/core/http/myrest'
+import { isUnanswered } from '@/core/http/repeatable'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { uploads } from '@/core/uploads/uploads'
 import { clock } from '@/ui/clock'
-import { confirm } from '@/ui/dialogs/dialogs'
-import { t } from '@/ui/translate'
 import { attempt } from '@/ui/attempt'
 import { copyOf, type Draft, replaceFields } from './draft'
 import { demandMerged, inTurn, readNewest } from './newest'
@@ -41,19 +40,6 @@ async function completeForDevice(
   record.createdByRef = creator
 }
 
-/** No answer came, or a gateway gave up waiting for one: the server may have done the work. */
-const isOutcomeUnknown = (failure: unknown) =>
-  failure instanceof RestFailure && [0, 502, 504].includes(failure.status)
-
-const confirmSecondCreate = () =>
-  confirm({
-    title: t('RECORD.MAY_BE_STORED.AGAIN_TITLE'),
-    message: t('RECORD.MAY_BE_STORED.AGAIN_MESSAGE'),
-    confirmLabel: t('RECORD.MAY_BE_STORED.SAVE_AGAIN'),
-    confirmStyle: 'danger',
-    cancelLabel: t('ACTIONS.CANCEL'),
-  })
-
 interface Dependencies<Kind extends object> {
   draft: Draft<Kind>
   isOfflineCapable(): Promise<boolean>
@@ -81,13 +67,12 @@ export function useSaving<Kind extends TulanRecord>(
   let isQueued = false
 
   async function create(): Promise<Kind> {
-    if (mayBeStored.value && !(await confirmSecondCreate())) throw new NotSaved('Not sent a second time')
     try {
       const answer = await screen.performActualSave(true)
       mayBeStored.value = false
       return answer
     } catch (failure) {
-      mayBeStored.value ||= isOutcomeUnknown(failure)
+      mayBeStored.value ||= failure instanceof RestFailure && isUnanswered(failure) && !screen.record._id
       throw failure
     }
   }

@@ -111,12 +111,14 @@ export function useFilledForm(options: FilledFormOptions) {
     return merged
   }
 
-  async function send(path: string, changes?: FilledForm): Promise<FilledForm> {
+  async function send(path: 'form' | 'form/revision', changes?: FilledForm): Promise<FilledForm> {
     const holder = form.value!
     const data = await overNewest(changes)
     const sent = { ...fields }
     holder.hasUnsavedChanges = false
-    const saved = await put<FilledForm>(path, { data })
+    const saved = await (path === 'form'
+      ? put<FilledForm>(path, { data })
+      : entityService.createRevision('form', data))
     const given = {
       uniqueName: saved.uniqueName,
       nextMandatoryDate: sent.nextMandatoryDate ?? saved.nextMandatoryDate,
