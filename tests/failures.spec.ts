@@ -87,6 +87,30 @@ test('a logout takes the other tabs along, and leaves no search text', async ({ 
   expect(await kept()).not.toContain('Boyahane')
 })
 
+test('signing out asks before it ends the session, and an empty desk is signed out without a question', async ({
+  page,
+}) => {
+  const isSignedIn = async () =>
+    ((await (await page.request.get('/rest/tulan-status/is-logged-in')).json()) as { value: boolean }).value
+  // The browser's own question would be declined, and the page would stay.
+  await signIn(page, 'admin')
+  await page.clock.install()
+  await editZone(page)
+  await page.getByRole('button', { name: /Your account/ }).click()
+  await page.getByText('Sign out', { exact: true }).click()
+  const question = page.getByRole('dialog', { name: 'Please confirm' })
+  await expect(question).toContainText('What you typed will be lost.')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  expect(await isSignedIn()).toBe(true)
+  await expect(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Dye house')
+
+  await page.clock.fastForward(1_202_000)
+  await expect(page.getByText('Do you want to stay signed in?')).toBeVisible()
+  await page.clock.fastForward(601_000)
+  await page.waitForURL('**/login')
+  expect(await isSignedIn()).toBe(false)
+})
+
 test("a tab that has missed a change of user doesn't save in the new one's name", async ({
   page,
   context,

@@ -1,7 +1,13 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { test as base, type BrowserContext, expect, type Page } from '@playwright/test'
+import {
+  test as base,
+  type BrowserContext,
+  type BrowserContextOptions,
+  expect,
+  type Page,
+} from '@playwright/test'
 import { startServer, type RunningServer } from '../demo-server/server.ts'
 import { PageErrors } from './pageErrors.ts'
 import { declinePermissionPrompt, holdStill, signIn } from './session.ts'
@@ -17,7 +23,7 @@ interface Fixtures {
   /** Undisturbed and with the sample data alone at the start of each test. */
   server: TestServer
   /** Opens the client in another browser, as somebody else. */
-  openAs(account: string, address: string): Promise<Page>
+  openAs(account: string, address: string, settings?: BrowserContextOptions): Promise<Page>
   /** A page error or a missing text in any tab fails the test, unless the test expects it. */
   pageErrors: PageErrors
 }
@@ -64,8 +70,8 @@ export const test = base.extend<Fixtures, { workerServer: TestServer }>({
   },
   openAs: async ({ browser, baseURL, pageErrors }, use) => {
     const contexts: BrowserContext[] = []
-    await use(async (account, address) => {
-      const context = await browser.newContext({ baseURL })
+    await use(async (account, address, settings) => {
+      const context = await browser.newContext({ baseURL, ...settings })
       contexts.push(context)
       pageErrors.watch(context)
       await holdStill(context)

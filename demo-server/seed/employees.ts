@@ -16,6 +16,7 @@ import {
   type SampleCompany,
 } from './companies.ts'
 import { daysAgo, random, yearsAgo, type Random } from './random.ts'
+import { dayOf } from '../../src/core/days.ts'
 
 export interface Employee extends StoredRecord {
   name: string
@@ -152,7 +153,7 @@ function employeesOf(company: SampleCompany, index: number, count: number): Empl
     const department = chance.pick(departments)
     const occupationCode = occupations.get(chance.pick(department.jobs))!
     const age = chance.number(19, 63)
-    const jobStartDate = daysAgo(chance.number(20, Math.min((age - 18) * 365, 5500)))
+    const jobStartDate = dayOf(daysAgo(chance.number(20, Math.min((age - 18) * 365, 5500))))
     const chronic = age > 35 && chance.chance(0.12)
     return {
       _id: namedRecordId(`employee ${company.key} ${place}`),
@@ -164,7 +165,7 @@ function employeesOf(company: SampleCompany, index: number, count: number): Empl
       uniqueName: identityNumber(chance),
       internalUniqueName: String(1000 * (index + 1) + place + 1),
       gender: female ? 'FEMALE' : 'MALE',
-      dateOfBirth: yearsAgo(age + 0.5),
+      dateOfBirth: dayOf(yearsAgo(age + 0.5)),
       age,
       occupation: occupationCode.name,
       occupationCode,

@@ -8,6 +8,7 @@ type Node = Record<string, any>
 /** Functions and methods that take a name, with the argument's position. */
 const calls: Record<string, [NameKind, number]> = {
   go: ['state', 0],
+  openNewRecord: ['state', 0],
   href: ['state', 0],
   'stateService.target': ['state', 0],
   'state.includes': ['state', 0],

@@ -1,5 +1,7 @@
+import dayjs from 'dayjs'
 import { i18nService } from '@/core/i18n/i18nService'
 import type { DateValue } from '@/core/i18n/dates'
+import { dayHere } from '@/core/days'
 import { typeInfo } from '@/framework/typeInfo/typeInfo'
 import { clock } from '@/ui/clock'
 import { fold } from '@/ui/fold'
@@ -9,19 +11,29 @@ import { getByDotNotation } from './objectPath'
 
 export { tenantWord as managingEntityTypeRelated } from '@/core/tenants/tenantWords'
 
-/** 0 stands for no date, like nothing. */
+/** 0 stands for no moment, like nothing. */
 const momentOf = (value: DateValue) => (value ? i18nService.getMoment(value) : null)
+/** Somebody may be born on 1 January 1970, which is 0. */
+const dayIn = (value: DateValue) => {
+  const moment = value === '' ? null : i18nService.getMoment(value)
+  return moment && dayjs(dayHere(moment.valueOf()))
+}
 
+/** The day on which something happened, such as the creation of a record. */
 export const dateFormat = (value: DateValue): string =>
   momentOf(value)?.format(i18nService.defaultDateFormat) ?? ''
 export const dateWithTime = (value: DateValue): string =>
   momentOf(value)?.format(i18nService.defaultDateTimeFormat) ?? ''
 
+/** A date that was entered without a time: everybody reads the same day. */
+export const dayFormat = (value: DateValue): string =>
+  dayIn(value)?.format(i18nService.defaultDateFormat) ?? ''
+
 const lastRealYear = 2050
 
 /** For ends that may never come, which records keep as a date in the far future. */
 export const dateFormatWithIndefinite = (value: DateValue): string =>
-  Number(momentOf(value)?.year()) > lastRealYear ? t('CERTIFICATE.INDEFINITE') : dateFormat(value)
+  Number(dayIn(value)?.year()) > lastRealYear ? t('CERTIFICATE.INDEFINITE') : dayFormat(value)
 
 /** "3 days ago", "in 2 months". */
 export const timePassed = (value: DateValue): string => momentOf(value)?.from(clock.now()) ?? ''
@@ -33,7 +45,7 @@ export const milliToMinute = (duration: number): number => duration / 60_000
 
 /** Whole years since a birth. */
 export function age(birth: DateValue): number | undefined {
-  const years = momentOf(birth)?.diff(clock.now(), 'year')
+  const years = dayIn(birth)?.diff(clock.now(), 'year')
   return years === undefined ? undefined : Math.abs(years)
 }
 

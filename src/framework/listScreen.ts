@@ -6,5 +6,6 @@
  */
 export * from './anyScreen'
 export { useListPage } from './lists/useListPage'
+export { openNewRecord } from './router/pageRecords'
 export { newRecordButton } from './records/newRecordButton'
 export { createButton, type HeaderButton } from './table/headerButtons'

@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { setKeyStore } from '@/core/crypto/deviceSeal'
+import { keepWork } from '@/core/leaving'
 import { page, type SessionUserLike } from '@/core/page'
 import { clock } from '@/ui/clock'
-import { drafts } from './drafts'
+import { type DraftEntries, drafts, useDraft } from './drafts'
 
 const signIn = (_id: string) => (page.user = { _id } as SessionUserLike)
 const day = 24 * 60 * 60 * 1000
@@ -64,3 +66,49 @@ test('when the device is full the earlier draft stays whole', async () => {
   expect(await drafts.write({ head: 'new', items: 'new'.repeat(1000) })).toBe(false)
   expect([await drafts.read('head'), await drafts.read('items')]).toEqual(['old', 'old'])
 })
+
+test('a slow write undoes neither a newer one nor the removal after a save', async () => {
+  const writing = [drafts.write({ form: 'first' }), drafts.write({ form: 'second' })]
+  await Promise.all(writing)
+  expect(await drafts.read('form')).toBe('second')
+  const late = drafts.write({ form: 'third' })
+  drafts.remove('form')
+  await late
+  expect(await drafts.read('form')).toBeUndefined()
+  // What is typed again after it was given up counts as new.
+  await drafts.write({ form: 'second' })
+  expect(await drafts.read('form')).toBe('second')
+})
+
+test.each([
+  ['is given up with it', false, undefined],
+  ['stays behind', true, 'typed last'],
+])(
+  'a form keeps its work soon after each change, and what is left by a link %s',
+  async (_, staysBehind, left) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    let work: DraftEntries | undefined
+    const scope = effectScope()
+    scope.run(() => useDraft(() => work, { staysBehind }))
+    expect(await keepWork()).toBe(false)
+
+    const type = (form: string) => {
+      work = { form }
+      window.dispatchEvent(new Event('input'))
+    }
+    type('typed')
+    vi.advanceTimersByTime(500)
+    type('typed on')
+    vi.advanceTimersByTime(500)
+    await vi.waitFor(async () => expect(await drafts.read('form')).toBe('typed on'))
+    work = { form: 'hidden' }
+    document.dispatchEvent(new Event('visibilitychange'))
+    await vi.waitFor(async () => expect(await drafts.read('form')).toBe('hidden'))
+
+    work = { form: 'typed last' }
+    scope.stop()
+    await drafts.write({ other: 1 })
+    await vi.waitFor(async () => expect(await drafts.read('form')).toBe(left))
+    vi.useRealTimers()
+  },
+)

@@ -5,15 +5,6 @@ import { stored, storedText } from '@/core/storage'
 import { clock } from '@/ui/clock'
 import { events } from '@/ui/events'
 
-declare module '@/ui/events' {
-  interface AppEvents {
-    /** The user has been away for long, and is about to be asked whether to stay signed in. */
-    IdleTimeout: undefined
-    /** The page is about to be left: open forms keep their unsaved work on the device. */
-    saveEntityToLocalStorageAfterLogout: undefined
-  }
-}
-
 /** By user id: two people who share a device may have a draft under the same key. */
 type Copies = Record<string, { expires: number; sealed: string }>
 
@@ -21,7 +12,10 @@ type Copies = Record<string, { expires: number; sealed: string }>
 export type DraftEntries = Record<string, unknown>
 
 const lifetime = 7 * 24 * 60 * 60 * 1000
-const writes = new Set<Promise<boolean>>()
+/** Which write or removal of a key was the last; a slower one before it must not undo it. */
+const turns = new Map<string, symbol>()
+/** What this page has written, so that the same isn't sealed again. */
+const written = new Map<string, string>()
 
 const entryAt = (key: string) => stored<{ sealedDrafts?: Copies } | null>(key)
 
@@ -49,17 +43,32 @@ function allKeys(): string[] {
   }
 }
 
+function takeTurn(keys: string[]): (key: string) => boolean {
+  const turn = Symbol()
+  for (const key of keys) turns.set(key, turn)
+  return (key) => turns.get(key) === turn
+}
+
 async function write(userId: string, entries: DraftEntries): Promise<boolean> {
   const expires = clock.now() + lifetime
-  const sealAll = Object.entries(entries).map(async ([key, value]) => ({
+  const isLast = takeTurn(Object.keys(entries))
+  const texts = Object.entries(entries).map(([key, value]) => ({
     key,
-    sealed: value === undefined ? undefined : await seal(JSON.stringify({ userId, key, value })),
+    text: value === undefined ? undefined : JSON.stringify({ userId, key, value }),
   }))
-  const all = (await Promise.all(sealAll)).map((entry) => ({ ...entry, before: copiesAt(entry.key) }))
+  const sealAll = texts
+    .filter(({ key, text }) => !text || written.get(key) !== text)
+    .map(async ({ key, text }) => ({ key, text, sealed: text && (await seal(text)) }))
+  const all = (await Promise.all(sealAll))
+    .filter(({ key }) => isLast(key))
+    .map((entry) => ({ ...entry, before: copiesAt(entry.key) }))
   const isKept = all.every(({ key, sealed, before: { [userId]: _own, ...others } }) =>
     put(key, sealed ? { ...others, [userId]: { expires, sealed } } : others),
   )
-  if (!isKept) for (const { key, before } of all) put(key, before)
+  for (const { key, text = '', before } of all) {
+    if (isKept) written.set(key, text)
+    else put(key, before)
+  }
   return isKept
 }
 
@@ -70,14 +79,8 @@ async function write(userId: string, entries: DraftEntries): Promise<boolean> {
  */
 export const drafts = {
   /** Keeps all of the entries or none; false when the device can't seal them or has no room. */
-  write(entries: DraftEntries): Promise<boolean> {
-    if (!page.user) return Promise.resolve(false)
-    const running = write(page.user._id, entries)
-      .catch(() => false)
-      .finally(() => writes.delete(running))
-    writes.add(running)
-    return running
-  },
+  write: async (entries: DraftEntries): Promise<boolean> =>
+    !!page.user && write(page.user._id, entries).catch(() => false),
 
   /** Undefined for one that is missing, expired, unreadable or another user's. */
   async read<Value>(key: string): Promise<Value | undefined> {
@@ -97,7 +100,9 @@ export const drafts = {
     allKeys().filter((key) => key.startsWith(prefix) && copiesAt(key)[page.user?._id ?? '']),
 
   remove(...keys: string[]): void {
+    takeTurn(keys)
     for (const key of keys) {
+      written.delete(key)
       const { [page.user?._id ?? '']: _own, ...others } = copiesAt(key)
       put(key, others)
     }
@@ -108,31 +113,49 @@ export const drafts = {
     for (const key of allKeys())
       if (storedText(key).load()?.startsWith('{"sealedDrafts"')) put(key, copiesAt(key))
   },
-
-  /** Settles when nothing is being written any more. */
-  written: (): Promise<unknown> => Promise.all(writes),
 }
 
-/** The browser's question about unsaved work would keep an unattended page signed in. */
-const leaveWithoutAsking = () =>
-  window.addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), {
-    capture: true,
-    once: true,
-  })
+/** Work on a form is kept this soon: a phone may close the page without a word. */
+const rhythm = 1000
+const signsOfWork = ['input', 'change', 'click', 'keydown']
 
 /**
- * Keeps a form's work on the device when the user is idle or signed out; nothing while `entries` gives nothing.
+ * Keeps a form's work on the device while the user is at it, and whenever the page is hidden or left; nothing
+ * while `entries` gives nothing. Leaving the form by a link gives the work up, unless it `staysBehind`.
  *
  * @example useDraft(() => screen.isNew && { [`${employeeId}-mandatory-`]: record })
  */
-export function useDraft(entries: () => DraftEntries | false | undefined): void {
+export function useDraft(
+  entries: () => DraftEntries | false | undefined,
+  { staysBehind = false } = {},
+): void {
+  const ownKeys = new Set<string>()
   async function keep(): Promise<boolean> {
     const work = entries()
-    return !!work && drafts.write(work)
+    if (!work) return false
+    for (const key of Object.keys(work)) ownKeys.add(key)
+    return drafts.write(work)
   }
-  const stops = [
-    events.on('IdleTimeout', () => void keep()),
-    events.on('saveEntityToLocalStorageAfterLogout', async () => (await keep()) && leaveWithoutAsking()),
-  ]
-  onScopeDispose(() => stops.forEach((stop) => stop()))
+
+  let stopTimer: (() => void) | undefined
+  function keepSoon(): void {
+    stopTimer ??= clock.after(rhythm, () => {
+      stopTimer = undefined
+      void keep()
+    })
+  }
+  const keepNow = () => void keep()
+  const listening = new AbortController()
+  const options = { capture: true, passive: true, signal: listening.signal }
+  for (const name of signsOfWork) window.addEventListener(name, keepSoon, options)
+  for (const name of ['visibilitychange', 'pagehide']) window.addEventListener(name, keepNow, options)
+  const stop = events.on('saveEntityToLocalStorageAfterLogout', (running) => running.push(keep()))
+
+  onScopeDispose(() => {
+    listening.abort()
+    stop()
+    stopTimer?.()
+    if (staysBehind) keepNow()
+    else drafts.remove(...ownKeys)
+  })
 }

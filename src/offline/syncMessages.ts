@@ -1,10 +1,12 @@
 import { clientConfig } from '@/core/config'
 import { clearCache } from '@/core/http/myrest'
+import { leaveForLogin } from '@/core/leaving'
 import { knownUser, page } from '@/core/page'
 import { clock } from '@/ui/clock'
 import { events } from '@/ui/events'
 import { dismissToast, myalert, toasts } from '@/ui/messages/myalert'
 import { t, type TextValues } from '@/ui/translate'
+import { isUnreachable } from './device/direct'
 import type { SyncMessage, SyncResult } from './device/messages'
 
 declare module '@/ui/events' {
@@ -36,20 +38,19 @@ let lastStatus: number | undefined
 let isLeaving = false
 
 function complete({ successCount, failCount }: SyncResult): void {
-  const isAway = lastStatus === 0 || Number(lastStatus) >= 502
+  const isAway = lastStatus !== undefined && isUnreachable({ status: lastStatus })
   const isNews = !(isStalled && isAway && !successCount)
   isStalled = isAway
   if (failCount && isNews && !isLeaving) toast('OFFLINE.SYNC_FAILED')
   if (!failCount && successCount && !isLeaving) toast('OFFLINE.SYNC_SUCCESS', { count: successCount })
 }
 
-function leaveForLogin(): void {
+function leaveSoon(): void {
   // A page that is starting may be about to sign in with the remembered login.
   if (!page.user || isLeaving) return
   isLeaving = true
   toast('OFFLINE.SESSION_EXPIRED_SYNC_PAUSED')
-  events.emit('saveEntityToLocalStorageAfterLogout')
-  clock.after(1000, () => clientConfig.goToLogin(true))
+  clock.after(1000, () => leaveForLogin())
 }
 
 /** Tells the user how a replay goes, whether the worker runs it or this page. */
@@ -73,6 +74,6 @@ export function handleWorkerMessage(message: SyncMessage | null): void {
       complete(message)
       return events.emit('tulan-sync-complete', message)
     case 'TULAN_SESSION_EXPIRED_SYNC_PAUSED':
-      return leaveForLogin()
+      return leaveSoon()
   }
 }

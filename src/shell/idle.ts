@@ -1,3 +1,4 @@
+import { stored } from '@/core/storage'
 import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
@@ -6,24 +7,43 @@ import { t } from '@/ui/translate'
 const idleTime = 1_201_000
 const signsOfLife = ['pointerdown', 'pointermove', 'keydown', 'wheel', 'touchstart', 'scroll']
 
-/** Runs `action` once, after 20 minutes without a sign of the user. */
+/** Who works in one tab is not away from the others. */
+const lastSign = stored<number>('lastSignOfLife')
+const timeBetweenNotes = 5000
+
+/** Until the user counts as away, as far as the tabs have noted it. */
+export function timeLeft(): number {
+  const last = lastSign.load() ?? 0
+  // A clock that was put back would keep an empty desk signed in.
+  return last > clock.now() ? 0 : last + idleTime - clock.now()
+}
+
+/** Runs `action` once, after 20 minutes without a sign of the user in any tab. */
 export function onIdle(action: () => void): void {
   const watching = new AbortController()
-  let stopTimer = () => {}
+  let last = 0
+  let noted = -Infinity
 
-  function restart(): void {
-    stopTimer()
-    stopTimer = clock.after(idleTime, () => {
-      watching.abort()
-      for (const stop of stopListening) stop()
-      action()
-    })
+  function note(): void {
+    last = clock.now()
+    if (last - noted < timeBetweenNotes) return
+    noted = last
+    lastSign.save(last)
   }
 
-  const stopListening = [events.on('activity', restart), events.on('state-change-success', restart)]
+  function check(): void {
+    const left = Math.max(last + idleTime - clock.now(), timeLeft())
+    if (left > 0) return void clock.after(left, check)
+    watching.abort()
+    for (const stop of stopListening) stop()
+    action()
+  }
+
+  const stopListening = [events.on('activity', note), events.on('state-change-success', note)]
   for (const name of signsOfLife)
-    window.addEventListener(name, restart, { passive: true, capture: true, signal: watching.signal })
-  restart()
+    window.addEventListener(name, note, { passive: true, capture: true, signal: watching.signal })
+  note()
+  check()
 }
 
 export const askToStay = (): Promise<boolean> =>

@@ -36,7 +36,6 @@ test('a drill is planned, left half-way, called, completed and reported with sig
 
   // Whoever leaves finds the entries again, in this company's new drill only.
   await page.getByRole('link', { name: 'Cockpit' }).first().click()
-  await button(dialog, 'Continue').click()
   await expect(page).toHaveURL(/#\/dash$/)
   await page.goto(`/main#/company/${companyId('foundry')}/drill-new`)
   await expect(field(page, 'Name')).toHaveValue('')

@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { StoredRecord } from '../../demo-server/records/store.ts'
 import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
+import { typeAndClose } from '../closedPage.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 import { chooseWorkbook } from '../workbooks.ts'
@@ -71,7 +72,7 @@ test('an employee who is due is examined; each step that fails is told and sent 
   await expect(laboratory.getByRole('cell', { name: 'Audiometry' })).toBeVisible()
   // Also a link that leads on to another page asks before it gives up what was added.
   await page.getByRole('link', { name: 'Cockpit' }).first().click()
-  await button(page.getByRole('dialog', { name: /approval is needed/ }), 'Cancel').click()
+  await button(page.getByRole('dialog', { name: 'Please confirm' }), 'Cancel').click()
   await section(page, 'Work activity permits').getByRole('radio', { name: 'Unfit' }).first().check()
   await expect(page.getByRole('radio', { name: 'Fit with restrictions' })).toBeChecked()
   await expect(page.getByRole('textbox', { name: 'Conclusion' })).toHaveValue(/^1\. Fit with restrictions/)
@@ -251,6 +252,25 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   expect(stored).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: userRef('doctor')._id }] })
 })
 
+test('an examination that is being made outlives a page that the phone closes', async ({
+  page,
+  context,
+  server,
+}) => {
+  const address = `/main#/employee/${somebodyOf(server.store.all('employee'))._id}/examination//policlinic`
+  await signIn(page, 'nurse')
+  await page.goto(address)
+  await section(page, 'Sick-leave report').getByRole('switch').click()
+  await page.getByRole('textbox', { name: 'Complaint' }).fill('Dizzy')
+  await typeAndClose(page, page.getByRole('textbox', { name: 'Complaint' }), 'Dizzy since the morning')
+
+  const next = await context.newPage()
+  await next.goto(address)
+  await button(next, 'Continue where I left off').click()
+  await expect(next.getByRole('textbox', { name: 'Complaint' })).toHaveValue('Dizzy since the morning')
+  await expect(section(next, 'Sick-leave report').getByRole('switch')).toBeChecked()
+})
+
 test('a sheet of walk-in examinations is tried, mended and imported', async ({ page, server }) => {
   const employee = somebodyOf(server.store.all('employee'))
   await signIn(page, 'doctor')
@@ -280,4 +300,41 @@ test('a sheet of walk-in examinations is tried, mended and imported', async ({ p
     employeeRef: { _id: employee._id },
     diagnosisList: [{ diagnosisRef: { _id: 'M54.5' } }],
   })
+})
+
+test('an examination that is saved at once has its questionnaire and the exposure', async ({
+  page,
+  server,
+  pageErrors,
+}) => {
+  pageErrors.expect(/500/)
+  const { store, control } = server
+  const examined = new Set(store.all('examination').map(({ employeeRef }) => idOf(employeeRef)))
+  const employee = somebodyOf(store.all('employee'), 'shipyard', ({ _id }) => examined.has(_id))
+  const before = new Set(store.all('examination').map(({ _id }) => _id))
+  const made = () => store.all('examination').filter(({ _id }) => !before.has(_id))
+  control.addRule({ path: `tulan/examination/${employee._id}/lastObservations`, status: 500 })
+  control.addRule({ path: 'tulan/employee-owned-job-risks/new-examination-instance/*', delay: 2000 })
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/employee/${employee._id}`)
+  await page
+    .getByRole('heading', { name: String(employee.name) })
+    .first()
+    .waitFor()
+  await page.keyboard.press('/')
+  await page.keyboard.type('new periodic examination')
+  await page.getByRole('link', { name: 'New periodic examination' }).click()
+  await page.getByRole('radio', { name: 'Fit', exact: true }).first().check()
+  await header(page, 'Save and complete').click()
+  const refusal = page.getByRole('dialog', { name: 'Not saved' })
+  await expect(refusal).toBeVisible()
+  expect(made()).toEqual([])
+  control.clear()
+  await button(refusal, 'Try again').click()
+  await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
+  expect(made()[0]!.observations).not.toEqual([])
+  const exposures = store
+    .all('employee-owned-job-risks')
+    .filter(({ stemmingEntityRefs }) => idOf((stemmingEntityRefs as unknown[])?.[0]) === made()[0]!._id)
+  expect(exposures).toHaveLength(1)
 })

@@ -70,9 +70,7 @@ test('a vaccination takes its dose from the stock once, and makes the employee i
       'content-type': 'application/pdf',
     })
 
-  await button(page, 'Go to the list').click()
   await expect(button(page, 'Vaccine card')).toBeVisible()
-  await page.goBack()
   await button(page, 'Delete').click()
   await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click()
   const question = page.getByRole('dialog', { name: 'Delete the immunity too?' })

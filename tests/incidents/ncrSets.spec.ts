@@ -313,3 +313,28 @@ test("a finding's photo is added to the set, taken out and added again", async (
   await button(dialog, 'Add to the inspection: shaft.png').click()
   await expect(shown).toHaveCount(1)
 })
+
+test('of findings with one name only those of the inspected company are offered, with number and state', async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  const name = 'Loose handrail'
+  const own = ['Open', 'Completed'].map((state, index) =>
+    add(store, 'non-conformity', { name, state, uniqueName: `UY-77${index}` }),
+  )
+  const metal = { _id: companyId('metal'), name: 'Another company' }
+  for (let index = 0; index < 60; index++) add(store, 'non-conformity', { name, companyRef: metal })
+  await signIn(page, 'admin')
+  await page.goto(newSet)
+  await page.getByRole('combobox', { name: 'Related non-conformities' }).fill('handrail')
+  const options = page.getByRole('option')
+  await expect(options).toHaveText([/UY-770 · Open · Mavikum/, /UY-771 · Closed · Mavikum/])
+  await page.getByRole('combobox', { name: 'Related non-conformities' }).fill('UY-771')
+  await expect(options).toHaveText([/UY-771/])
+  await options.click()
+  await expect(rows(page)).toHaveText([/UY-771/])
+  expect(
+    idsOf(store.all('non-conformity-set').find(({ ncrRefs }) => idsOf(ncrRefs)[0] === own[1]!._id)!.ncrRefs),
+  ).toHaveLength(1)
+})

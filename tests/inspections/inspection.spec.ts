@@ -3,6 +3,7 @@ import type { Reference } from '../../demo-server/context.ts'
 import type { Store, StoredRecord } from '../../demo-server/records/store.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
+import { typeAndClose } from '../closedPage.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
@@ -123,7 +124,7 @@ test('on a phone: answered, with photo, finding and action, interrupted, continu
   await button(progress(page), 'Complete inspection').click()
 
   await expect(page.getByText('The inspection has been completed.')).toBeVisible()
-  await expect(page).toHaveURL(/#\/inspection\/\w{24}\?justSaved=true$/)
+  await expect(page).toHaveURL(/#\/inspection\/\w{24}/)
   await expect(page.getByRole('region', { name: 'Result' })).toHaveText(
     /Total score\s*13\s*Maximum\s*20.*65%/,
   )
@@ -144,8 +145,37 @@ test('on a phone: answered, with photo, finding and action, interrupted, continu
   const picture = store.all('resource/managed-resource').find(({ name }) => name === photo.name)!
   expect(idsOf(picture.ownerEntityRefs)).toEqual([inspection._id, damaged._id, finding!._id, action!._id])
 
+  await page.goto(`/main#/inspection/${inspection._id}?justSaved=true`)
   const report = await page.getByRole('link', { name: 'Print' }).getAttribute('href')
   expect(await (await page.request.get(report!)).text()).toMatch(/^%PDF[^]*13 \/ 20[^]*1\.4 Koridor/)
+})
+
+test('a phone closes the page without a word: the answers are there, and go once they are saved', async ({
+  page,
+  context,
+  server,
+}) => {
+  await signIn(page, 'admin')
+  await begin(page, fireRound)
+  await choice(page, '1.1', 'Yes').check()
+  // While the user is at it.
+  await expect.poll(() => draftKeys(page)).toHaveLength(2)
+  await choice(page, '1.2', 'Not applicable').check()
+  await choice(page, '1.3', 'Insufficient').check()
+  await typeAndClose(page, question(page, '3.3').getByRole('textbox'), 'Depo kapısı zor kapanıyor.')
+
+  const next = await context.newPage()
+  await next.goto(newInspection)
+  await button(unfinished(next), 'Go').click()
+  await button(next, 'Continue where I left off').click()
+  await expect(choice(next, '1.1', 'Yes')).toBeChecked()
+  await expect(choice(next, '1.2', 'Not applicable')).toBeChecked()
+  await expect(choice(next, '1.3', 'Insufficient')).toBeChecked()
+  await expect(question(next, '3.3').getByRole('textbox')).toHaveValue('Depo kapısı zor kapanıyor.')
+  await button(next, 'Continue Later').click()
+  await expect(next).toHaveURL(/#\/inspection\/\w{24}/)
+  expect(await draftKeys(next)).toEqual([])
+  expect(itemsOf(server.store, madeWith(server.store, fireRound)!)).toHaveLength(10)
 })
 
 test('a link to an answer opens its inspection at that question', async ({ page, server }) => {
@@ -336,8 +366,7 @@ test('unfinished inspections are deleted after a question, and stay listed when 
   await signIn(page, 'admin')
   await page.goto(newInspection)
   const rows = unfinished(page).locator('tbody tr')
-  const confirmDeletion = () =>
-    button(page.getByRole('dialog', { name: /approval is needed/ }), 'Delete').click()
+  const confirmDeletion = () => button(page.getByRole('dialog', { name: 'Please confirm' }), 'Delete').click()
   await expect(rows).toHaveCount(2)
 
   control.addRule({ path: `tulan/inspection/${second!._id}`, status: 500, times: 1 })

@@ -182,3 +182,32 @@ test('the call, the attendance list and the minutes are printed', async ({ page,
     expect((await answer.body()).toString('latin1', 0, 5)).toBe('%PDF-')
   }
 })
+
+test('a meeting that is saved at once has its committee, or is not saved without it', async ({
+  page,
+  server,
+}) => {
+  const { store, control } = server
+  const committee = { path: 'tulan/predefined-employee-group-membership/query', method: 'POST' }
+  control.addRule({ ...committee, status: 500 })
+  await signIn(page, 'safety')
+  await page.goto(`/main#/company/${metal}/meeting/new`)
+  await page.getByRole('textbox', { name: 'Start' }).fill('06/03/2027 14:30')
+  await page.getByRole('textbox', { name: 'Start' }).press('Tab')
+  await button(page, '1 hour').click()
+  await button(page, 'Save').click()
+  const refusal = page.getByRole('dialog', { name: 'Not saved' })
+  await button(refusal, 'Cancel').click()
+  await expect(refusal).toHaveCount(0)
+  expect(
+    control.requests.filter(({ path, method }) => path === 'tulan/meeting' && method === 'POST'),
+  ).toEqual([])
+
+  await button(page, 'Save').click()
+  control.clear()
+  control.addRule({ ...committee, delay: 1500 })
+  await button(refusal, 'Try again').click()
+  await expect(page.getByRole('heading', { name: '06-03-2027 14:30 meeting' })).toBeVisible()
+  const meeting = store.all('meeting').find(({ name }) => name === '06-03-2027 14:30 meeting')!
+  expect((meeting.attendeeRefs as unknown[]).length).toBeGreaterThan(1)
+})

@@ -92,7 +92,7 @@ test('metrics are drawn as charts, exported, deleted and entered once a month', 
   await option(page, 'Waste (kg)').click()
   await button(page, 'Save').click()
   await dialog.getByRole('button', { name: 'View the earlier value' }).click()
-  await dialog.getByRole('button', { name: 'Continue' }).click()
+  await dialog.getByRole('button', { name: 'Leave without saving' }).click()
   await expect(page.getByRole('heading', { name: 'Waste (kg)' })).toBeVisible()
   await expect(button(page, 'Edit')).toBeVisible()
 })

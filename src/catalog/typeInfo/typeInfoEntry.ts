@@ -1,3 +1,5 @@
+import type { RecordAddress } from '../addresses'
+
 /** How records of a type are shown, and where their pages are. */
 export interface TypeInfoEntry {
   /**
@@ -12,6 +14,13 @@ export interface TypeInfoEntry {
   name?: string
   /** "internal": links show the internal unique name, or else a short unique name. */
   uniqueName?: string
+  /** Where the server keeps the records. */
+  address?: RecordAddress
+  /**
+   * The fields that tell records of one name apart where they can be chosen: numbers, references, or codes with the
+   * name of their labels.
+   */
+  tellApart?: readonly (string | { field: string; label: string })[]
 }
 
 export interface TypeInfoTable {

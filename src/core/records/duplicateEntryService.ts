@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayHere } from '@/core/days'
 import { i18nService } from '@/core/i18n/i18nService'
 import { entityService } from './entityService'
 import type { EntityReference, TulanRecord } from './types'
@@ -68,7 +69,7 @@ export const duplicateEntryService = {
     if (moment === null) return false
     const isText = typeof date === 'string' && /[./-]/.test(date)
     const isSame = (other: unknown) =>
-      wholeDays || isText ? dayjs(moment).isSame(other as number, 'day') : Number(other) === moment
+      wholeDays || isText ? dayHere(moment) === dayHere(Number(other)) : Number(other) === moment
     return listOf(others).some((other) => other._id !== _id && isFilled(other[field]) && isSame(other[field]))
   },
 
@@ -83,7 +84,7 @@ export const duplicateEntryService = {
     )
     const entries = metrics.flatMap(({ _id, specRef, validOnDate }) =>
       _id && _id !== editedId && specRef?._id && validOnDate
-        ? [[`${specRef._id}-${dayjs(validOnDate).format('MM-YYYY')}`, _id] as const]
+        ? [[`${specRef._id}-${dayjs(dayHere(validOnDate)).format('MM-YYYY')}`, _id] as const]
         : [],
     )
     return Object.fromEntries(entries)

@@ -1,5 +1,5 @@
-import { clientConfig } from '@/core/config'
 import { session } from '@/core/http/hooks'
+import { leaveForLogin } from '@/core/leaving'
 import { storedText } from '@/core/storage'
 
 /** All tabs share one session cookie; this says whose it is. */
@@ -7,11 +7,10 @@ const owner = storedText('sessionOwner')
 
 let stopWatching = () => {}
 
-/** Filters and search texts of lists may hold names, and so does a form that was left half filled. */
-function forgetOpenWork(): void {
+/** Filters and search texts of lists may hold names. */
+function forgetLists(): void {
   try {
-    for (const key of Object.keys(sessionStorage))
-      if (/^(qzt|drillFormData$)/.test(key)) sessionStorage.removeItem(key)
+    for (const key of Object.keys(sessionStorage)) if (key.startsWith('qzt')) sessionStorage.removeItem(key)
   } catch {
     // Switched off: nothing is stored.
   }
@@ -20,10 +19,9 @@ function forgetOpenWork(): void {
 function leave(): void {
   stopWatching()
   session.isCurrent = () => false
-  forgetOpenWork()
+  forgetLists()
   // Unsaved work can't be saved any more, so the browser must not offer to stay with it.
-  window.addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), { capture: true })
-  clientConfig.goToLogin(true)
+  leaveForLogin({ unasked: true })
 }
 
 /** Makes this tab leave for the login page when another one signs out, or signs in as somebody else. */
@@ -52,5 +50,5 @@ export function claimSession(userId: string): void {
 export function releaseSession(): void {
   stopWatching()
   owner.purge()
-  forgetOpenWork()
+  forgetLists()
 }

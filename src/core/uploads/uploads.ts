@@ -71,7 +71,11 @@ async function send(upload: Upload): Promise<void> {
   Object.assign(upload, { state: 'waiting', progress: 0, stop: () => stopper.abort() })
   await takeTurn()
   upload.state = 'running'
-  const onProgress = (percent: number) => (upload.progress = percent)
+  function onProgress(percent: number): void {
+    upload.progress = percent
+    // Nobody is signed out in the middle of a long one.
+    events.emit('activity')
+  }
   const result = !signal.aborted && (await myupload({ ...upload.file, signal, onProgress }))
   if (result && result.ok) {
     upload.state = 'stored'

@@ -22,7 +22,7 @@ const aggregate = (...groups: ReportPoint[][]): Aggregate => ({
 it('tells a year by its months, each of which leads to all of its days', () => {
   const first = day(2026, 1, 3)
   const last = day(2026, 1, 31)
-  const chart = reportChart(aggregate([dated(first, 2), dated(last), dated(day(2026, 4, 1))]))
+  const chart = reportChart(aggregate([dated(last), dated(first, 2), dated(day(2026, 4, 1))]))
   expect(chart.series[0]!.values).toEqual([3, 0, 0, 1])
   expect(drillDownTo('by day', 'January', chart.pointsAt(0, 0)).query).toEqual({
     creationDateFrom: first,
@@ -47,6 +47,27 @@ it('lays compared groups side by side, and ranks a single one', () => {
   const single = reportChart(aggregate([point('a', 1), point('b', 2)]))
   expect(single).toMatchObject({ kind: 'rows', categories: ['b', 'a'] })
   expect(single.pointsAt(0, 0)).toEqual([point('b', 2)])
+})
+
+it('tells departments of one name apart', () => {
+  const department = (id: string, value: number): ReportPoint => ({
+    name: 'Production',
+    value: { value },
+    query: { departmentIds: [id] },
+  })
+  const chart = reportChart(aggregate([department('a', 1), department('b', 4)]))
+  expect(chart).toMatchObject({ categories: ['Production', 'Production'], series: [{ values: [4, 1] }] })
+  expect(chart.pointsAt(0, 1)).toEqual([department('a', 1)])
+})
+
+it('compares companies month by month, whichever has the first', () => {
+  const month = (name: string): ReportPoint => ({ name, value: { value: 1 } })
+  const chart = reportChart(aggregate([month('02.2026'), month('03.2026')], [month('12.2025')]))
+  expect(chart).toMatchObject({
+    kind: 'area',
+    categories: ['12.2025', '02.2026', '03.2026'],
+    series: [{ values: [null, 1, 1] }, { values: [1, null, null] }],
+  })
 })
 
 it.each([

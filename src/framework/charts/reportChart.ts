@@ -1,3 +1,4 @@
+import { dayHere } from '@/core/days'
 import type { EntityQuery } from '@/core/records/types'
 import { i18nService } from '@/core/i18n/i18nService'
 import type { Series, SeriesKind } from '@/ui/charts/options'
@@ -73,11 +74,14 @@ function periodsOf(days: number[]): { label: ChartCell; from: number; to: number
 const sumOf = (points: ReportPoint[]): number =>
   points.reduce((sum, { value }) => sum + Number(value.value), 0)
 
+/** The server's day. */
+const dayIn = ({ name }: ReportPoint): number => dayHere(Number(name))
+
 function chartOverTime({ value: groups }: Aggregate): ReportChart {
-  const periods = periodsOf(groups.flatMap(({ value }) => value.map(({ name }) => Number(name))))
+  const periods = periodsOf(groups.flatMap(({ value }) => value.map(dayIn)))
   const pointsAt = (series: number, index: number) => {
     const { from, to } = periods[index]!
-    return groups[series]!.value.filter(({ name }) => Number(name) >= from && Number(name) <= to)
+    return groups[series]!.value.filter((point) => dayIn(point) >= from && dayIn(point) <= to)
   }
   return {
     kind: 'bar',
@@ -90,25 +94,41 @@ function chartOverTime({ value: groups }: Aggregate): ReportChart {
   }
 }
 
+/** What groups count under one name stands side by side. Two departments of a company may share a name, too. */
+function rowsOf(groups: Aggregate['value']): (ReportPoint | undefined)[][] {
+  const rows = new Map<string, (ReportPoint | undefined)[]>()
+  groups.forEach(({ value }, series) => {
+    const met: Record<string, number> = {}
+    for (const point of value) {
+      met[point.name] = (met[point.name] ?? 0) + 1
+      const key = `${met[point.name]} ${point.name}`
+      const row = rows.get(key) ?? groups.map(() => undefined)
+      row[series] = point
+      rows.set(key, row)
+    }
+  })
+  return [...rows.values()]
+}
+
+const nameOf = (row: (ReportPoint | undefined)[]): string => String(row.find(Boolean)!.name)
+/** "03.2026" as "2026.03". */
+const monthOf = (row: (ReportPoint | undefined)[]): string => nameOf(row).split('.').toReversed().join('.')
+
 function chartOfNames({ value: groups }: Aggregate): ReportChart {
-  const [only] = groups
-  const names = [...new Set(groups.flatMap(({ value }) => value.map(({ name }) => name)))]
-  const isOverMonths = names.every(isMonth)
+  const rows = rowsOf(groups)
+  const isOverMonths = rows.every((row) => isMonth(nameOf(row)))
   const isRanked = groups.length === 1 && !isOverMonths
-  const shown = isRanked
-    ? only!.value.toSorted((one, other) => other.value.value - one.value.value).map(({ name }) => name)
-    : names
-  const find = (series: number, name: string | number | undefined) =>
-    groups[series]!.value.find((point) => point.name === name)
+  if (isOverMonths) rows.sort((one, other) => monthOf(one).localeCompare(monthOf(other)))
+  else if (isRanked) rows.sort(([one], [other]) => other!.value.value - one!.value.value)
   const plain = isRanked ? 'rows' : 'bar'
   return {
     kind: isOverMonths ? 'area' : plain,
-    categories: shown.map((name) => t(String(name))),
+    categories: rows.map((row) => t(nameOf(row))),
     series: groups.map(({ name }, series) => ({
       name: codeText(name),
-      values: shown.map((name) => find(series, name)?.value.value ?? null),
+      values: rows.map((row) => row[series]?.value.value ?? null),
     })),
-    pointsAt: (series, index) => [find(series, shown[index]) ?? []].flat(),
+    pointsAt: (series, index) => [rows[index]?.[series] ?? []].flat(),
   }
 }
 
@@ -125,13 +145,17 @@ const placeFields: Record<string, string> = {
   'DEPARTMENT.MULTIPLE_NAME': 'departmentIds',
 }
 
-/** Adds the records of another point: of the time that follows, or of another part of the place. */
+const isWider = (field: string, wanted: unknown, known: unknown): boolean =>
+  field.endsWith('From') ? Number(wanted) < Number(known) : Number(wanted) > Number(known)
+
+/** Adds the records of another point: of more time, or of another part of the place. */
 function join(query: EntityQuery, more: EntityQuery = {}): EntityQuery {
   const joined = { ...query }
   for (const [field, wanted] of Object.entries(more)) {
     const known = query[field]
     if (Array.isArray(known) && Array.isArray(wanted)) joined[field] = [...new Set([...known, ...wanted])]
-    else if (known === undefined || !field.endsWith('From')) joined[field] = wanted
+    else if (known === undefined || !/(From|To)$/.test(field) || isWider(field, wanted, known))
+      joined[field] = wanted
   }
   return joined
 }

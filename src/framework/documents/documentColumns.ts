@@ -1,5 +1,6 @@
 import { deviceDetectorService } from '@/core/deviceDetector'
-import { dateFormat } from '@/framework/formats'
+import { dayHere } from '@/core/days'
+import { dayFormat } from '@/framework/formats'
 import { actionLink, emptyCell, status } from '@/framework/renderers/markup'
 import { type Cell, rendererService, type RenderType } from '@/framework/renderers/rendererService'
 import { column, type ValueColumn } from '@/framework/table/columns'
@@ -21,11 +22,11 @@ function fileCell(id: string, type: RenderType, document: StoredDocument): Cell 
 function expiryCell(date: number | null | undefined, type: RenderType): Cell {
   if (type === 'sort') return date
   if (!date) return type === 'display' ? '' : emptyCell(type)
-  const text = dateFormat(date)
+  const text = dayFormat(date)
   if (type !== 'display') return text
   // A phone shows it without the column's title.
   const shown = deviceDetectorService.isPhone ? `${t('DOCUMENT.MAX_EFFECTIVE_DATE')} ${text}` : text
-  return date < clock.now() ? status('error', shown) : shown
+  return dayHere(date) < clock.now() ? status('error', shown) : shown
 }
 
 /** Nothing is gained by a column without a value. */
@@ -38,7 +39,7 @@ export function documentColumns(
     column('DOCUMENT.NAME', '_id', fileCell, { card: 'title' }),
     column('DOCUMENT.DESCRIPTION', 'description', 'STRING', { card: 'text', when: some('description') }),
     column('DOCUMENT.TYPE', 'resourceCategoryRef.name', 'STRING', { card: 'text' }),
-    column('DOCUMENT.DATE_ARRANGEMENT', 'documentDate', 'SORTDATE', { card: 'end', order: 'desc' }),
+    column('DOCUMENT.DATE_ARRANGEMENT', 'documentDate', 'SORTDAY', { card: 'end', order: 'desc' }),
     column('DOCUMENT.MAX_EFFECTIVE_DATE', 'expiryDate', expiryCell, {
       card: 'start',
       when: some('expiryDate'),

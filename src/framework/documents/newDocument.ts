@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayHere } from '@/core/days'
 import type { EntityReference, ReferenceItem, ResourceCategory } from '@/core/records/types'
 import type { FileToSend } from '@/core/uploads/uploads'
 import type { StoredDocument } from './documents'
@@ -26,7 +27,7 @@ export interface DocumentPlace {
 /** When a document of this category runs out, if it does. */
 export const usualExpiryDate = (date?: number, category?: Category): number | undefined =>
   date && category?.expirable && category.expiresInMonths
-    ? dayjs(date).add(category.expiresInMonths, 'month').valueOf()
+    ? dayjs(dayHere(date)).add(category.expiresInMonths, 'month').valueOf()
     : undefined
 
 const categoryRef = ({ _id, name }: Category) => ({ _id, name, _class: '.ResourceCategory' })

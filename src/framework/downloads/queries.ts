@@ -32,7 +32,7 @@ export function exportBody(list: ExportedList): ReportQuery {
 export function checkBody(list: ExportedList): ReportQuery {
   const listed = listQueryOf(list)
   const { company } = pageContext
-  // A list says itself whose records it has; the company of the last pages may be another one.
+  // A list says itself whose records it has.
   const context = company ? { companyIds: [company._id!] } : {}
   const entityQuery = { ...(listed ? entityQueryOf(listed) : context), ...list.query, ...whole }
   return { entityQuery, companyQuery: listed?.companyQuery as EntityQuery | undefined }

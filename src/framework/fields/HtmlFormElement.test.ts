@@ -60,6 +60,7 @@ test.each<[FieldKind, typed: string, settings: object, value: unknown]>([
   ['textarea', 'x <img src=y onerror=alert(1)>', {}, 'x'],
   ['password', ' a<b ', {}, ' a<b '],
   ['number', '1.250,5', {}, 1250.5],
+  ['phone', '+90 (544) 550 10 00', { mask: '999-9999999' }, '5445501000'],
   ['number', '12,5', { step: 0.1 }, 12.5],
   ['stringArrayToCsvText', 'a, b,, c', {}, ['a', 'b', 'c']],
   ['date', '18/12/26', {}, new Date(2026, 11, 18).getTime()],
@@ -75,6 +76,8 @@ test.each<[FieldKind, typed: string, settings: object, value: unknown]>([
 test.each<[FieldKind, typed: string, settings: object, error: string]>([
   ['text', '', { required: true }, 'This field must be filled in'],
   ['text', 'abc', { minLength: 4 }, 'At least 4 characters'],
+  ['text', 'a'.repeat(401), { maxlength: 400 }, 'At most 400 characters'],
+  ['phone', '+49 1512 3456789', { mask: '999-9999999' }, 'Fill in all digits (999-9999999)'],
   ['text', 'abc', { pattern: '\\d+' }, 'This is not in the expected form'],
   ['number', 'many', {}, 'Enter a number'],
   ['number', '101', { max: 100 }, 'At most 100'],

@@ -1,13 +1,19 @@
 import { dateFormat, dateWithTime } from '../formats'
 import { readDate, readTime } from '../fields/dates/typedDates'
-import { readNumber, typedNumber } from '../fields/inputs/numbers'
+import { guessNumber, typedNumber } from '../fields/inputs/numbers'
 import type { CellValue } from './workbook/cells'
 
 const isTimeOfDay = (date: Date) => date.getFullYear() < 1900
 
+/** "1,250" would be read as a thousand and more. */
+function textOfNumber(value: number): string {
+  const text = typedNumber(value)
+  return guessNumber(text) === value ? text : `${text}0`
+}
+
 /** As it is shown and typed. */
 export function textOfCell(value: CellValue): string {
-  if (typeof value === 'number') return typedNumber(value)
+  if (typeof value === 'number') return textOfNumber(value)
   if (!(value instanceof Date)) return value === undefined ? '' : String(value).trim()
   if (isTimeOfDay(value)) return value.toTimeString().slice(0, 5)
   const isDay = !value.getHours() && !value.getMinutes()
@@ -23,6 +29,6 @@ export function typedCell(text: string, others: CellValue): Exclude<CellValue, u
     return moment === undefined ? text : new Date(moment)
   }
   // "0012" is the name of something.
-  const number = typeof others === 'number' && !/^0\d/.test(text.trim()) ? readNumber(text) : undefined
+  const number = typeof others === 'number' && !/^0\d/.test(text.trim()) ? guessNumber(text) : undefined
   return number ?? text
 }

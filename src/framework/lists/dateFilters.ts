@@ -1,4 +1,5 @@
 import dayjs, { type ManipulateType } from 'dayjs'
+import { firstStored, lastStored } from '@/core/days'
 import { clock } from '@/ui/clock'
 import { t } from '@/ui/translate'
 import { buildDateRangeQueryKeys } from './listDateFilterFields'
@@ -18,6 +19,8 @@ interface Dated {
   field?: string
   /** Key of its label. */
   chart: string
+  /** Entered without a time. */
+  isDay?: boolean
 }
 
 const day = (moment: number): string => dayjs(moment).format('D MMM YYYY')
@@ -29,11 +32,13 @@ export function startOf(since: Since): number {
   return units.reduce((date, [unit, count]) => date.subtract(count, unit), now).valueOf()
 }
 
-export function dateFilter({ begin, end }: DateRange, { field, chart }: Dated): ListFilter {
+export function dateFilter({ begin, end }: DateRange, { field, chart, isDay }: Dated): ListFilter {
   const { from, to } = buildDateRangeQueryKeys(field)
-  return end === undefined
-    ? { chart, name: `${day(begin)} ${t('LIST.GENERAL.AND_LATER')}`, query: { [from]: begin } }
-    : { chart, name: `${day(begin)} - ${day(end)}`, query: { [from]: begin, [to]: end } }
+  const first = isDay ? firstStored(begin) : begin
+  if (end === undefined)
+    return { chart, name: `${day(begin)} ${t('LIST.GENERAL.AND_LATER')}`, query: { [from]: first } }
+  const last = isDay ? lastStored(end) : end
+  return { chart, name: `${day(begin)} - ${day(end)}`, query: { [from]: first, [to]: last } }
 }
 
 /** The chip that a list opens with, where it names the month in full. */

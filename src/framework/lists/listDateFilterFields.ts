@@ -3,6 +3,8 @@ export interface DateField {
   queryField: string
   /** Key of its label. */
   name: string
+  /** Entered without a time, unlike other dates of this name. */
+  isDay?: boolean
 }
 
 const defaultField = 'creationDate'
@@ -22,6 +24,20 @@ const labels: Record<string, string> = {
   date: 'FORMS.DATE',
   actualVaccinationDate: 'IMMUNIZATION_PROGRAM.DATE',
 }
+
+/** Entered without a time, whatever they belong to. */
+const days = new Set([
+  'actualVaccinationDate',
+  'beginAndEndDate',
+  'certificationDate',
+  'givenAt',
+  'jobStartDate',
+  'reportingDate',
+  'untilDate',
+  'validOnDate',
+])
+export const isDayField = (field = defaultField, available: readonly DateField[] = []): boolean =>
+  days.has(field) || available.some(({ queryField, isDay }) => queryField === field && !!isDay)
 
 export function getDateFilterLabelKey(
   field = defaultField,

@@ -4,7 +4,7 @@ import { inform } from '@/ui/dialogs/dialogs'
 import { myalert } from '@/ui/messages/myalert'
 import { codeText, t } from '@/ui/translate'
 import { dateFilter, type DateRange, type Since, startOf } from './dateFilters'
-import { getDateFilterLabelKey } from './listDateFilterFields'
+import { getDateFilterLabelKey, isDayField } from './listDateFilterFields'
 import type { FilterChoice, ListFilter } from './listQuery'
 import { stateStorageService } from '../router/stateStorageService'
 
@@ -42,6 +42,7 @@ export function useListFilters(options: FilterOptions, reload: Reload): ListFilt
   const dated = (field = options.dateQueryField) => ({
     field,
     chart: getDateFilterLabelKey(field, options.availableDateFields, options.dateFilterLabelKey),
+    isDay: isDayField(field, options.availableDateFields),
   })
   function firstFilters(): readonly ListFilter[] {
     const { since, sinceField, filters = [] } = options

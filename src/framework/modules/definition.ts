@@ -78,7 +78,7 @@ export interface ListOptions {
   dateQueryField?: string
   /** The list opens with the last so many months. */
   dateMonthFilter?: number
-  availableDateFields?: { queryField: string; name: string }[]
+  availableDateFields?: { queryField: string; name: string; isDay?: boolean }[]
   dateFilterLabelKey?: string
 }
 

@@ -55,6 +55,7 @@ test('all that follows from the definition of incidents', () => {
     {
       keys: ['INCIDENT', primaryEntity.class],
       info: {
+        address: 'incident',
         href: 'incident',
         icon: 'fa fa-user-injured',
         clazz: 'text-danger',
@@ -243,8 +244,8 @@ test('further types are shown like the main one', () => {
   const extra = [{ keys: ['OLD'] }, { keys: ['ITEM'], name: 'ITEM.NAME', href: '' }]
   const { typeInfo } = enriched([], { icon: 'fa-cog', typeInfo: { name: 'SAMPLE.NAME', extra } }).ui
   expect(typeInfo.slice(1)).toEqual([
-    { keys: ['OLD'], info: { icon: 'fa fa-cog', name: 'SAMPLE.NAME' } },
-    { keys: ['ITEM'], info: { icon: 'fa fa-cog', name: 'ITEM.NAME', href: '' } },
+    { keys: ['OLD'], info: { icon: 'fa fa-cog', name: 'SAMPLE.NAME', address: 'sample-record' } },
+    { keys: ['ITEM'], info: { icon: 'fa fa-cog', name: 'ITEM.NAME', address: 'sample-record', href: '' } },
   ])
 })
 

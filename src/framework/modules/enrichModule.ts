@@ -1,7 +1,7 @@
 import type { TypeInfoEntry } from '@/core/records/typeInfo'
 import type { EnrichedEntity, EnrichedModule, EntityFlag, ModuleDefinition } from './definition'
 import { menuPlacements } from './menuPlacements'
-import { deriveEntityPath, deriveStateNames, iconClasses, toConstantCase } from './names'
+import { deriveEntityPath, deriveStateNames, iconClasses, recordAddress, toConstantCase } from './names'
 import { entityRegistry } from '@/catalog/recordTypes/entityRegistry'
 import type { InterfaceName } from '@/catalog/recordTypes/interfaceNames'
 import type { EntityRegistryEntry, RegistryStat } from '@/catalog/recordTypes/recordType'
@@ -76,12 +76,16 @@ function typeInfoOf(
     name: defaultName,
     ...given,
     href: given.href ?? entity.entityPath,
+    address: recordAddress(entity),
     icon: iconClasses(given.icon) ?? icon,
   }
-  const { clazz, name } = info
+  const { clazz, name, address } = info
   return [
     { keys: [...new Set([entity.entityName, entity.class, ...keys])], info },
-    ...extra.map(({ keys, ...own }) => ({ keys, info: { icon: info.icon, clazz, name, ...own } })),
+    ...extra.map(({ keys, ...own }) => ({
+      keys,
+      info: { icon: info.icon, clazz, name, address, ...own },
+    })),
   ]
 }
 

@@ -1,4 +1,5 @@
-import type { Dayjs } from 'dayjs'
+import dayjs, { type Dayjs } from 'dayjs'
+import { dayHere } from '@/core/days'
 import { readDate } from '@/core/i18n/dates'
 import { fold } from '@/ui/fold'
 import {
@@ -37,7 +38,10 @@ const states: readonly CompletionState[] = ['Completed', 'Planned', 'Late']
 const worse = (one: CompletionState, other: CompletionState) =>
   states.indexOf(one) > states.indexOf(other) ? one : other
 
-const dateOf = ({ dueDate }: PlannedItem) => (dueDate ? readDate(dueDate, 'DD/MM/YYYY') : null)
+const dateOf = ({ dueDate }: PlannedItem) => {
+  const date = dueDate ? readDate(dueDate, 'DD/MM/YYYY') : null
+  return date && dayjs(dayHere(date.valueOf()))
+}
 
 export function monthsOf(occurrences: readonly PlannedItem[], year: string): PlannedMonth[] {
   const months = Array.from({ length: 12 }, (_, month): PlannedMonth => ({

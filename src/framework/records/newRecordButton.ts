@@ -1,4 +1,4 @@
-import { go } from '../router/router'
+import { openNewRecord } from '../router/pageRecords'
 import { createButton, type HeaderButton } from '../table/headerButtons'
 import { recordModuleOf } from './recordModules'
 
@@ -12,7 +12,7 @@ export function newRecordButton(module: object, overrides?: Partial<HeaderButton
   const { newTitle, createRight, states } = recordModuleOf(module)
   return createButton({
     label: newTitle ?? '',
-    click: () => go(states.new!),
+    click: () => openNewRecord(states.new!),
     when: () => !!states.new,
     permission: createRight,
     ...overrides,

@@ -20,6 +20,7 @@ import { provideRecordForm, useRecordForm } from '../fields/form'
 import { useFormFields } from './lifeCycle/formFields'
 import { useChangeNote } from './lifeCycle/history'
 import { provideHostRecord } from './hostRecord'
+import { useNeededReads } from './lifeCycle/neededReads'
 import { oneAtATime } from './lifeCycle/oneAtATime'
 import { useRecordClass } from './recordClass'
 import { useRecordEvents } from './recordEvents'
@@ -74,8 +75,9 @@ export function useEntityDetail<Kind extends DetailRecord>(
   const modificationAuthorization = ref<Authorization>('NOT_AUTHORIZED')
   const { busy, exclusive } = oneAtATime()
 
-  const draft = draftOf(() => record.value)
+  const draft = draftOf(() => record.value, options)
   const fields = useFormFields()
+  const needed = useNeededReads()
   const recordClass = useRecordClass(address, () => record.value)
   const note = useChangeNote<Kind>(options.allowEmptyHistoryDescription)
   const { deletionAuthorization, ...rights } = rightsOver(() => record.value, options.rights)
@@ -147,9 +149,18 @@ export function useEntityDetail<Kind extends DetailRecord>(
       return !!record.value.archived && !!latest && latest !== record.value._id
     },
     implements: recordClass.has,
-    checkFields: fields.check,
+    async checkFields() {
+      await needed.arrive()
+      return fields.check()
+    },
     registerField: fields.register,
+    needs: (read, isNeeded) => (editor ? editor.needs(read, isNeeded) : needed.add(read, isNeeded)),
     register: (part) => saving.register(part),
+    sendRecord: (send) => saving.sendRecord(send),
+    renew(newest) {
+      if (!beingEdited.value) draft.keep()
+      draft.renew(newest)
+    },
     touch() {
       if (!beingEdited.value) return
       draft.touch(isNew.value)
@@ -207,6 +218,8 @@ export function useEntityDetail<Kind extends DetailRecord>(
   async function saveWith(values: Partial<Kind>, save: () => unknown = screen.save): Promise<void> {
     const own = record.value
     const before = { ...own }
+    // What the page has taken over since it was opened is no change of this user's.
+    if (!beingEdited.value) draft.keep()
     Object.assign(own, values)
     try {
       await save()
@@ -230,7 +243,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     ...saving.actions,
     ...rights,
     ...deletionOf(screen, { note, onDeleted }),
-    ...revisionsOf<Kind>(screen, options, { leave, saveWith }),
+    ...revisionsOf<Kind>(screen, options, { leave, saveWith, overNewest: saving.overNewest }),
 
     async edit() {
       await options.preEdit?.()
@@ -258,7 +271,10 @@ export function useEntityDetail<Kind extends DetailRecord>(
   }
   const actions = { ...defaults, ...options.replace?.(defaults) }
   Object.assign(screen, actions, {
-    save: exclusive(actions.save),
+    save: exclusive(async () => {
+      await needed.arrive()
+      return actions.save()
+    }),
     deleteEntity: exclusive(actions.deleteEntity),
     createRevision: exclusive(actions.createRevision),
     rollbackRevision: exclusive(actions.rollbackRevision),
@@ -269,8 +285,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   watch(
     source,
     () => {
-      options.prepare?.(record.value)
-      draft.keep()
+      draft.arrive()
       isNew.value = !!props.isNew || !record.value._id
       isOpen.value = isNew.value
       isEditRequested = !isNew.value && !!props.beingEdited
@@ -290,7 +305,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     watch(isOpen, () => isEditRequested || forgetParams('justSaved', 'beingEdited'), { flush: 'sync' })
   useRecordEvents(address, () => record.value, onDeleted)
   useUnsavedWork(
-    () => beingEdited.value && (draft.isTouched() || saving.isHalfDone()),
+    () => beingEdited.value && ((draft.isTouched() && !options.isKeptOnLeaving?.()) || saving.isHalfDone()),
     options.questions?.leave,
   )
 

@@ -1,6 +1,13 @@
 import { showNumber } from '@/core/i18n/numberFormat'
 import type { EntityReference } from '@/core/records/types'
-import { age, dateFormat, dateFormatWithIndefinite, dateWithTime, milliToMinute } from '@/framework/formats'
+import {
+  age,
+  dateFormat,
+  dateFormatWithIndefinite,
+  dateWithTime,
+  dayFormat,
+  milliToMinute,
+} from '@/framework/formats'
 import { codeText, t } from '@/ui/translate'
 import { dateIn, label, lookUp, namedLabel, quantity, yesNo } from './factories'
 import * as health from './kinds/health'
@@ -38,9 +45,13 @@ interface CompanyQuery {
 
 export const builtInKinds = {
   // Dates, times and durations
+  // The day on which something happened; its time isn't shown.
   DATE: dateIn(dateFormat),
   SORTDATE: dateIn(dateFormat, { empty: '' }),
-  DATE_W_UNLIMITED: dateIn(dateFormatWithIndefinite, { searched: dateFormat }),
+  // Dates that are entered without a time.
+  DAY: dateIn(dayFormat),
+  SORTDAY: dateIn(dayFormat, { empty: '' }),
+  DATE_W_UNLIMITED: dateIn(dateFormatWithIndefinite, { searched: dayFormat }),
   DATETIME: dateIn(dateWithTime),
   DATETIME_SORT: dateIn(dateWithTime),
   AGE: quantity(age),

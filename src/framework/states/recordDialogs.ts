@@ -12,6 +12,7 @@ import { recordName } from '../modules/names'
 import { copyOf } from '../records/lifeCycle/draft'
 import { openRecord } from '../records/recordDialog'
 import type { ModulePages } from './moduleStates'
+import { companyOfNewRecord } from './companyOfNewRecord'
 import { newRecordValues } from './newRecordValues'
 import { parentOf } from './recordParents'
 import { recordValues, type Resolves } from './recordValues'
@@ -19,9 +20,8 @@ import { recordValues, type Resolves } from './recordValues'
 type Defaults = Partial<TulanRecord>
 
 /** Stands in for what the parent states of a new record's page resolve. */
-const parentStateValues = ({ companyRef, companyRefs, ownerId }: Defaults): Resolves => ({
-  company: () =>
-    companyService.getCompany(companyRef?._id ?? companyRefs?.[0]?._id ?? pageContext.company?._id),
+const parentStateValues = ({ ownerId }: Defaults, companyId: string | undefined): Resolves => ({
+  company: () => (companyId ? companyService.getCompany(companyId) : undefined),
   async managingEntity() {
     const user = await knownUser()
     return user.getManagingEntity(ownerId ?? '') ?? user.managingEntities[0]
@@ -60,14 +60,21 @@ async function propsFor(
 export const newRecordDialog =
   ({ primaryEntity: entity, ui }: EnrichedModule, { record: screen, newRecord, states }: ModulePages) =>
   async (defaults: Defaults, { title, props }: RecordDialogOptions): Promise<TulanRecord | undefined> => {
+    const parent = parentOf(entity)
+    const needsCompany =
+      entity.isCompanyRelated && !parent && entity.stateParent !== 'managing-entity' && !props?.company
+    const company =
+      defaults.companyRef ??
+      defaults.companyRefs?.[0] ??
+      (needsCompany ? await companyOfNewRecord() : pageContext.company)
+    if (needsCompany && !company) return undefined
     const resolves: Resolves = {
-      ...parentStateValues(defaults),
+      ...parentStateValues(defaults, company?._id),
       ...newRecordValues(entity, newRecord),
       ...(states?.new?.resolve as Resolves),
     }
     const given = Object.fromEntries(Object.entries(defaults).filter(([, value]) => value !== undefined))
     const params: Record<string, unknown> = { entityReferences: given }
-    const parent = parentOf(entity)
     if (parent) {
       const reference = given[parent.field] as EntityReference | undefined
       params[parent.idParam] = reference?._id ?? useState().params[parent.idParam]

@@ -2,9 +2,9 @@ import atmosphere, { type AtmosphereRequest, type AtmosphereResponse } from 'atm
 import { clientConfig } from '@/core/config'
 import { deviceDetectorService } from '@/core/deviceDetector'
 import { parseAnswer } from '@/core/http/json'
+import { leaveForLogin } from '@/core/leaving'
 import { once } from '@/core/once'
 import { authService } from '@/core/session/authService'
-import { goToLiteratureLogin, isLiterature } from '@/core/session/login/literature'
 import { clock } from '@/ui/clock'
 import { events } from '@/ui/events'
 
@@ -85,9 +85,7 @@ function onError({ status = 0 }: AtmosphereResponse): void {
   if (destroyed) return
   open = false
   if (status >= 500) atmosphereService.destroy()
-  if (status !== 401 && status !== 403) return
-  if (isLiterature()) goToLiteratureLogin(true)
-  else clientConfig.goToLogin(true)
+  if (status === 401 || status === 403) leaveForLogin()
 }
 
 function onMessage({ responseBody = '' }: AtmosphereResponse): void {

@@ -19,12 +19,24 @@ beforeEach(() => {
   localStorage.setItem('userProfile', '{"_id":"u1"}')
 })
 
-const left = ['keep drafts, remembered', 'logout', 'leave for /login']
+const left = ['keep drafts, remembered', 'logout', 'keep drafts', 'leave for /login']
+
+test('whoever has something to lose is asked before the session ends', async () => {
+  const { seen } = testServer(() => ({ body: { value: true } }))
+  const object = (event: Event) => event.preventDefault()
+  window.addEventListener('beforeunload', object)
+  answer.mockResolvedValue(false)
+  await logout()
+  window.removeEventListener('beforeunload', object)
+  expect(answer).toHaveBeenCalledOnce()
+  expect(seen).toEqual([])
+  expect(localStorage.getItem('loginData')).not.toBeNull()
+})
 
 test('keeps drafts, forgets the user, ends the session and leaves, in this order', async () => {
   testServer(({ path }) => (note(path), { body: { value: true } }))
   await logout()
-  expect(steps).toEqual(left)
+  await vi.waitFor(() => expect(steps).toEqual(left))
   expect(localStorage.getItem('userProfile')).toBeNull()
 })
 
@@ -34,7 +46,7 @@ test('tells when the session may go on, and tries again until the user has enoug
   answer.mockResolvedValueOnce(true).mockResolvedValueOnce(true).mockResolvedValueOnce(false)
   await logout()
   expect(answer).toHaveBeenCalledTimes(3)
-  expect(steps).toEqual([left[0], 'logout', 'logout', 'logout', left[2]])
+  await vi.waitFor(() => expect(steps).toEqual([left[0], 'logout', 'logout', ...left.slice(1)]))
 })
 
 test('a session that is over already needs no question', async () => {

@@ -1,5 +1,5 @@
-import { clientConfig } from '@/core/config'
 import { offline } from '@/core/http/hooks'
+import { keepWork, leaveForLogin, losesNothing } from '@/core/leaving'
 import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import { forgetUser } from '@/core/session/login/loginService'
@@ -7,7 +7,8 @@ import { pendingLogout } from '@/core/session/login/pendingLogout'
 import { logout as requestLogout } from '@/core/session/login/signInRequests'
 import { releaseSession } from '@/core/session/sessionOwner'
 import { forgetOfflineAnswers, startedOfflineService } from '@/offline/start'
-import { keepDrafts } from '@/shell/keepDrafts'
+import { mayLeave } from '@/framework/records/lifeCycle/unsavedWork'
+import { clock } from '@/ui/clock'
 import { ask, confirm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 
@@ -49,13 +50,23 @@ async function mayLeaveUnsent(): Promise<boolean> {
 
 export async function logout(): Promise<void> {
   if (!(await mayLeaveUnsent())) return
-  const drafts = keepDrafts()
+  if (!(await keepWork()) && !losesNothing() && !(await mayLeave())) return
   forgetUser()
   authService.forget()
   page.stateBeingChanged = true
   await forgetOfflineAnswers()
   await endSession()
-  await drafts
   releaseSession()
-  clientConfig.goToLogin()
+  leaveForLogin({ sessionEnded: false, unasked: true })
+}
+
+const longestWait = 5000
+
+/** Ends the session of an empty desk, where nobody can be asked. What the device keeps waits for its user. */
+export async function leaveUnattended(): Promise<void> {
+  // Without a connection nobody could sign in again, so the device then stays usable.
+  if (!offline.isOffline() && !(await Promise.race([isSessionEnded(), clock.wait(longestWait)])))
+    pendingLogout.keep()
+  releaseSession()
+  leaveForLogin({ sessionEnded: false, unasked: true })
 }

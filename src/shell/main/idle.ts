@@ -1,26 +1,27 @@
-import { clientConfig } from '@/core/config'
+import { keepWork } from '@/core/leaving'
 import { drafts } from '@/offline/drafts'
-import { askToStay, onIdle } from '@/shell/idle'
-import { keepDrafts } from '@/shell/keepDrafts'
+import { leaveUnattended } from '@/shell/frame/logout'
+import { askToStay, onIdle, timeLeft } from '@/shell/idle'
 import { clock } from '@/ui/clock'
-import { events } from '@/ui/events'
 
 const timeToAnswer = 600_000
 
-async function leave(go: () => void): Promise<void> {
-  await keepDrafts()
-  go()
-}
-
 /** After 20 minutes without a sign of the user: asks once whether to stay signed in. */
 export function watchIdle(): void {
-  const openLogin = () => clientConfig.goToLogin()
   drafts.removeExpired()
   onIdle(async () => {
-    events.emit('IdleTimeout')
-    const stopTimer = clock.after(timeToAnswer, () => void leave(openLogin))
+    void keepWork()
+    let stopTimer = clock.after(timeToAnswer, function leave() {
+      const left = timeLeft()
+      if (left > 0) stopTimer = clock.after(left, leave)
+      else void leaveUnattended()
+    })
     const stays = await askToStay()
     stopTimer()
-    await leave(stays ? () => location.reload() : openLogin)
+    if (!stays) return leaveUnattended()
+    await keepWork()
+    // The browser may ask whether to leave unsaved work, and then the page stays.
+    watchIdle()
+    location.reload()
   })
 }

@@ -7,6 +7,7 @@ import { listenForNotifications } from '@/features/notifications'
 import { entityInterfacesService } from '@/framework/modules/entityInterfacesService'
 import { fetchPicturesForWebView } from '@/framework/documents/protectedPictures'
 import { listenForClicks } from '@/framework/renderers/cellActions'
+import { followPageRecords } from '@/framework/router/pageRecords'
 import { startRouter } from '@/framework/router/router'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { offerPushTokens, openPushChannel } from '@/offline/push/startPush'
@@ -34,6 +35,7 @@ startPage(async () => {
   registerPages()
   breadcrumbService.addRoot('BREADCRUMB.COCKPIT', 'home')
   followNavigation()
+  followPageRecords()
   chooseMissingRecords()
   installStartRules()
   listenForClicks()

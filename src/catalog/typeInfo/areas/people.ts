@@ -12,6 +12,8 @@ export const people: TypeInfoTable = {
       clazz: 'text-danger',
       name: 'LIST.GENERAL.EMPLOYEES',
       uniqueName: 'internal',
+      address: 'employee',
+      tellApart: ['internalUniqueName', 'companyRef', 'departmentRef'],
     },
     MANAGING_USER: { href: 'user', icon: 'fa-user', clazz: 'text-success', name: 'FORMS.USER' },
     'com.halvestor.tulan.model.EmployeeUser': { href: 'user', icon: 'fa-user', clazz: 'text-success' },

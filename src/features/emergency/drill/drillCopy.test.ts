@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
+import { setKeyStore } from '@/core/crypto/deviceSeal'
 import { page, type SessionUserLike } from '@/core/page'
+import { drafts } from '@/offline/drafts'
 import type { Drill } from './drill'
 import { useDrillCopy } from './drillCopy'
 
@@ -11,7 +13,7 @@ const [a, b] = [
 ]
 
 /** Opens the form, does something in it and leaves; answers with what the form was filled with. */
-function visit(
+async function visit(
   drill: Drill,
   work: (drill: Drill, forget: () => void) => void = () => {},
   beingEdited = true,
@@ -20,50 +22,55 @@ function visit(
   const record = reactive(structuredClone(drill)) as Drill
   const onRestored = vi.fn()
   const forget = scope.run(() => useDrillCopy({ record, beingEdited }, onRestored))!
+  await settled()
   const filled = JSON.parse(JSON.stringify(record)) as Drill
   work(record, forget)
   scope.stop()
-  return { filled, isRestored: onRestored.mock.calls.length > 0 }
+  await settled()
+  return { filled, restored: onRestored.mock.calls.flat() as boolean[] }
 }
+/** Sealing and opening take their turns. */
+async function settled(): Promise<void> {
+  await drafts.write({ other: Math.random() })
+  await drafts.read('other')
+}
+const kept = () => drafts.keys('drillFormData')
 
 beforeEach(() => {
-  sessionStorage.clear()
+  let key: CryptoKey | undefined
+  setKeyStore({ load: async () => key, keep: async (made) => (key ??= made) })
+  localStorage.clear()
   signIn('ayse')
 })
 
-test('only what was changed comes back, to the same drill and user', () => {
+test('only what was changed comes back, to the same drill and user', async () => {
   const drill = { _id: 'd1', name: 'Fire', location: 'Yard', companyRefs: [a] }
-  visit(drill, (one) => (one.name = 'Flood'))
-  expect(visit({ ...drill, _id: 'd2' }).isRestored).toBe(false)
-  expect(visit({ companyRefs: [a] }).isRestored).toBe(false)
-  expect(visit(drill, undefined, false).isRestored).toBe(false)
+  await visit(drill, (one) => (one.name = 'Flood'))
+  expect((await visit({ ...drill, _id: 'd2' })).restored).toEqual([])
+  expect((await visit({ companyRefs: [a] })).restored).toEqual([])
+  expect((await visit(drill, undefined, false)).restored).toEqual([])
   signIn('can')
-  expect(visit(drill).isRestored).toBe(false)
+  expect((await visit(drill)).restored).toEqual([])
   signIn('ayse')
-  expect(visit({ ...drill, location: 'Hall' }).filled).toMatchObject({ name: 'Flood', location: 'Hall' })
+  const { filled, restored } = await visit({ ...drill, location: 'Hall' })
+  expect(filled).toMatchObject({ name: 'Flood', location: 'Hall' })
+  expect(restored).toEqual([false])
+  // Somebody else has given the drill another name since.
+  expect((await visit({ ...drill, name: 'Earthquake' })).restored).toEqual([true])
 })
 
-test("a new drill's own company stays the first", () => {
+test("a new drill's own company stays the first", async () => {
   const drill = { companyRefs: [a] }
-  visit(drill, (one) => (one.companyRefs = [b, a]))
-  expect(visit({ companyRefs: [b] }).isRestored).toBe(false)
-  expect(visit(drill).filled.companyRefs).toEqual([a, b])
+  await visit(drill, (one) => (one.companyRefs = [b, a]))
+  expect((await visit({ companyRefs: [b] })).restored).toEqual([])
+  expect((await visit(drill)).filled.companyRefs).toEqual([a, b])
 })
 
-test('nothing is kept of an untouched form, or of one that was saved or given up', () => {
-  visit({ companyRefs: [a] })
-  visit({ companyRefs: [a] }, (one, forget) => {
-    one.name = 'Fire'
-    forget()
-  })
-  expect(sessionStorage).toHaveLength(0)
-})
-
-test('saving a drill forgets what was kept of it, and of no other', () => {
-  const [one, other] = [{ _id: 'd1' }, { _id: 'd2' }]
-  visit(one, (drill) => (drill.name = 'Fire'))
-  visit(other, (_, forget) => forget(), false)
-  expect(sessionStorage).toHaveLength(1)
-  visit(one, (_, forget) => forget(), false)
-  expect(sessionStorage).toHaveLength(0)
+test('nothing is kept of an untouched form, or of one that was saved or given up', async () => {
+  await visit({ companyRefs: [a] })
+  expect(kept()).toEqual([])
+  await visit({ _id: 'd1' }, (drill) => (drill.name = 'Fire'))
+  await visit({ _id: 'd2' }, (drill) => (drill.name = 'Fire'))
+  await visit({ _id: 'd1' }, (_, forget) => forget())
+  expect(kept()).toEqual(['drillFormData-d2'])
 })

@@ -1,4 +1,5 @@
 import { clientConfig } from '@/core/config'
+import { dayHere } from '@/core/days'
 import { page } from '@/core/page'
 import type { EntityReference } from '@/core/records/types'
 import { type Employee, employeeClass, type SensitiveEmployeeData } from './employee'
@@ -37,10 +38,8 @@ export function ageBadgeOf({ age = 0 }: Employee): string | undefined {
   return age > 5 && age < 18 ? 'header_employee-header.49bazfhmq4jv5qklt6' : undefined
 }
 
-const dayOf = (date: number) => new Date(date).setHours(0, 0, 0, 0)
-
 export const isRoleDateBeforeJobStartDate = (jobStartDate?: number, roleStartDate?: number): boolean =>
-  !!jobStartDate && !!roleStartDate && dayOf(roleStartDate) < dayOf(jobStartDate)
+  !!jobStartDate && !!roleStartDate && dayHere(roleStartDate) < dayHere(jobStartDate)
 
 /** Gives the record that others show the saved contents; it stays the same object. */
 export function replaceContents<Kind extends object>(shown: Kind, saved: Kind): void {

@@ -27,6 +27,7 @@ interface PersonKind {
 interface PersonRecord extends TulanRecord {
   occupation?: string
   subcontractorRef?: EntityReference
+  departmentRef?: EntityReference
   account?: TenantUser['account']
 }
 
@@ -76,15 +77,16 @@ const kinds: PersonKind[] = [
     allowedBy: 'allowEmployeeSelection',
     group: 'SEARCH.GROUP.EMPLOYEE',
     async find(text, settings) {
-      const fields = ['name', 'internalUniqueName', 'occupation', 'companyRef', 'archived']
+      const fields = ['name', 'internalUniqueName', 'occupation', 'departmentRef', 'companyRef', 'archived']
       const place = settings.overrideCompanyRef ? {} : settings
       const employees = await ownFirst(place, (companyIds) =>
         query('employee', text, settings, { companyIds, fields }),
       )
       const isOfOneCompany = placeIdsOf(place).length === 1
       return employees.map((employee) => {
-        const company = !isOfOneCompany && employee.companyRef?.name
-        return person(employeeType, employee, employee.internalUniqueName, employee.occupation, company)
+        const { internalUniqueName, occupation, departmentRef, companyRef } = employee
+        const company = !isOfOneCompany && companyRef?.name
+        return person(employeeType, employee, internalUniqueName, occupation, departmentRef?.name, company)
       })
     },
   },

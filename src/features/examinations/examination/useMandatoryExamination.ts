@@ -82,6 +82,7 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     async () =>
       (await get<ObservationGroup[] | null>([examinationPath, employeeId, 'lastObservations'])) ?? [],
   )
+  screen.needs(last, () => !record.observations?.length)
   function takeLast(): void {
     const found = Array.isArray(last.data) ? last.data : []
     record.observations = isStored ? forStoredExamination(record, found) : forNewExamination(found)
@@ -96,6 +97,7 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     async () =>
       (await get<AssessmentResult | null>([examinationPath, employeeId, 'lastExamResult'])) || undefined,
   )
+  screen.needs(lastResult, () => !record.result)
   watch(
     () => lastResult.data,
     (result) => result && !record.result && health.decide(result),
@@ -142,6 +144,7 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     (startTime) =>
       post<NextExamination | null>([examinationPath, employeeId, 'getNextExamDate'], { data: startTime }),
   )
+  screen.needs(next, () => !record.nextMandatoryExaminationDate)
   watch(
     () => [next.data, screen.beingEdited] as const,
     ([found, isEdited]) => {

@@ -31,6 +31,8 @@ export interface SubRecord<Kind extends HealthRecord = HealthRecord> {
   readonly isPresent: boolean
   /** The stored one, or null; read when the page opens. */
   readonly read: Read<Kind | null>
+  /** Makes the one that the page begins with, if there is one. */
+  readonly first: Read<boolean>
   /** Makes the record or drops it; a stored one is deleted once the user has agreed. */
   switchTo(on: boolean, fields?: Partial<Kind>): Promise<void>
   /** Stores it apart from the page's save. */

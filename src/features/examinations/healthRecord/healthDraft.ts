@@ -45,13 +45,16 @@ export async function offerDraft<Kind extends HealthRecord>(prefix: string): Pro
 
 export function useHealthDraft({ prefix, isContinued }: DraftSettings, isNew: () => boolean): HealthDraft {
   const parts = new Map<string, () => unknown>()
-  // A part that was taken out again leaves no draft behind.
-  useDraft(
-    () =>
-      isNew() &&
-      hasUnsavedWork() &&
-      Object.fromEntries([...parts].map(([name, value]) => [prefix + name, value() || undefined])),
-  )
+  const kept = new Set<string>()
+  useDraft(() => {
+    if (!isNew() || !hasUnsavedWork()) return false
+    // A part that was taken out again leaves no draft behind; one that is still being read keeps its own.
+    const now = [...parts].map(([name, value]) => [name, value() || undefined] as const)
+    for (const [name, value] of now) if (value) kept.add(name)
+    return Object.fromEntries(
+      now.filter(([name]) => kept.has(name)).map(([name, value]) => [prefix + name, value]),
+    )
+  })
   return {
     read: async (name) => (isContinued ? drafts.read(prefix + name) : undefined),
     keep: (name, value) => void parts.set(name, value),

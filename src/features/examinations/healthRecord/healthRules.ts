@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayHere } from '@/core/days'
 
 export type AssessmentResult = 'MAYWORK' | 'RESTRICTED' | 'CHANGE_OF_DUTY' | 'CANNOTWORK'
 
@@ -27,7 +28,11 @@ export function resultWithPermits(
 /** Calendar days from the first to the last, both counted; 0 or less when the last comes first. */
 export const calendarDays = (first: number, last: number): number =>
   // Noon is never an hour that a clock change skips or repeats.
-  Math.round(dayjs(last).hour(12).diff(dayjs(first).hour(12), 'day', true)) + 1
+  Math.round(
+    dayjs(dayHere(last))
+      .hour(12)
+      .diff(dayjs(dayHere(first)).hour(12), 'day', true),
+  ) + 1
 
 export const isDischargeBeforeAdmission = ({
   startTime,

@@ -130,6 +130,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
       return found.map((doctor) => createReference(doctor, 'MANAGING_USER'))
     },
   )
+  screen.needs(doctors, () => screen.isNew && !record.assigneeRefs?.length)
   // Where a company has one physician there is nothing to choose.
   watch(
     () => doctors.data,
@@ -204,7 +205,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     },
 
     async storeAgain() {
-      takeOver(await entityService.update(screen.address, completed(record)))
+      await screen.sendRecord(() => entityService.update(screen.address, completed(record)))
     },
     async readAgain() {
       const now = await entityService.findById<Kind>(screen.address, record._id)

@@ -2,7 +2,6 @@ import { computed, onScopeDispose, reactive, shallowRef, watch } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import { newRecordId } from '@/core/recordId'
 import {
-  attempt,
   confirm,
   createReference,
   entityService,
@@ -73,7 +72,6 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     () => read.data,
     (found) => {
       if (found) shown.value = reactive(found) as Kind
-      else if (found === null && always) void attempt(() => make())
     },
   )
 
@@ -154,21 +152,25 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     },
   )
 
-  const draftName = options.draftName
-  if (draftName && health.screen.isNew) {
-    health.draft?.keep(draftName, () => shown.value)
-    void attempt(async () => {
-      const kept = await health.draft?.read<Kind>(draftName)
-      if (kept) await make(kept)
-      else if (always) await make()
-    })
-  } else if (always && health.screen.isNew) void attempt(() => make())
+  const isOfNewPage = health.screen.isNew
+  const draftName = isOfNewPage && options.draftName
+  if (draftName) health.draft?.keep(draftName, () => shown.value)
+  const first = useRead(
+    () => (isOfNewPage ? !!(always || draftName) : !!always && read.data === null),
+    async () => {
+      const kept = draftName && (await health.draft?.read<Kind>(draftName))
+      if (kept || always) await make(kept || undefined)
+      return true
+    },
+  )
+  if (always) health.screen.needs(first)
 
   const isPresent = computed(() => !!shown.value)
   const subRecord: SubRecord<Kind> = {
     screen,
     record: screen.record,
     read,
+    first,
     get isPresent() {
       return isPresent.value
     },
@@ -179,7 +181,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
       else await remove()
     },
     async store(fields) {
-      Object.assign(screen.record, await send({ ...screen.record, ...fields }, false))
+      await screen.sendRecord(() => send({ ...screen.record, ...fields }, false))
     },
   }
   health.addSubRecord(part, subRecord)

@@ -11,12 +11,12 @@ export const testItemColumns = (): Column<ExaminationTestItem>[] => [
   column<ExaminationTestItem, TestCode>('EXAMINATION_TEST_ITEM.NAME_OF_TEST', 'testCode', testName, {
     card: 'title',
   }),
-  column('EXAMINATION_TEST_ITEM.DATE_OF_REQUEST', 'dueDate', 'SORTDATE', {
+  column('EXAMINATION_TEST_ITEM.DATE_OF_REQUEST', 'dueDate', 'SORTDAY', {
     card: 'start',
     order: 'desc',
     wraps: true,
   }),
-  column('EXAMINATION_TEST_ITEM.DATE_OF_RESULT', 'completionDate', 'SORTDATE', { card: 'end', wraps: true }),
+  column('EXAMINATION_TEST_ITEM.DATE_OF_RESULT', 'completionDate', 'SORTDAY', { card: 'end', wraps: true }),
   column('EXAMINATION_TEST_ITEM.VALUE', 'value', shownResult, { card: 'text' }),
   column('EXAMINATION_TEST_ITEM.OUT_OF_RANGE', 'anomalyFound', 'BOOLEAN', { wraps: true }),
   column('FORMS.DESCRIPTION', 'description', 'STRING'),

@@ -1,3 +1,4 @@
+import { dayHere } from '@/core/days'
 import { showNumber } from '@/core/i18n/numberFormat'
 import type { ExaminationTestItem } from './testItem'
 
@@ -28,7 +29,7 @@ const ofSameTest = ({ testCode }: ExaminationTestItem, all: readonly Examination
 
 const dayOf = ({ completed, completionDate, dueDate }: ExaminationTestItem) => {
   const date = completed ? completionDate : dueDate
-  return date ? new Date(date).toDateString() : undefined
+  return date ? dayHere(date) : undefined
 }
 
 /**

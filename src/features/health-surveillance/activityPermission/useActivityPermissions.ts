@@ -111,6 +111,7 @@ export function useActivityPermissions(
       permits: permitsFor({ codes, own, earlier, required, employeeRef, companyRef }),
     }
   })
+  screen.needs(read, () => !settings.isOff)
   watch(
     () => read.data,
     (answer) => {
@@ -187,7 +188,6 @@ export function useActivityPermissions(
 
   async function save(): Promise<void> {
     if (settings.isOff) return
-    if (read.isLoading) await read.reload()
     const saved = {
       record,
       reference: health.createReference(),

@@ -32,6 +32,7 @@ export function useExamReasons(health: Health<JobTransferExamination>): ExamReas
   const read = useRead(() => (areOpen || ids.length > 0) && wanted, query)
 
   if (areOpen) {
+    screen.needs(read)
     watch(
       () => read.data,
       (requests = []) => (record.examReasonRefs = requests.map((request) => createReference(request))),

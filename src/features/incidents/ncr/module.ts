@@ -54,7 +54,11 @@ export default defineModule({
     ui: {
       icon: 'fa-exclamation',
       translationBaseKey: 'NCR',
-      typeInfo: { clazz: 'text-warning', name: 'NCR.MULTIPLE_NAME' },
+      typeInfo: {
+        clazz: 'text-warning',
+        name: 'NCR.MULTIPLE_NAME',
+        tellApart: ['uniqueName', { field: 'state', label: 'ncrState' }, 'companyRef'],
+      },
       list: { dateIntervalEnabled: true, userQueryField: 'createdByActorIds', dateQueryField: 'findingDate' },
       companyList: { userQueryField: 'supervisedByUserId', dateQueryField: 'findingDate' },
       menu: {

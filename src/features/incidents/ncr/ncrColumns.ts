@@ -1,6 +1,12 @@
 import { riskBandColumn, riskScoreColumn } from '@/features/risk'
-import { type Column, column, createButton, go, type HeaderButton, page } from '@/framework/listScreen'
-import { useState } from '@/framework/router/router'
+import {
+  type Column,
+  column,
+  createButton,
+  type HeaderButton,
+  openNewRecord,
+  page,
+} from '@/framework/listScreen'
 import type { Ncr } from './ncr'
 
 export function ncrColumns({ hideChannelInfo = false } = {}): Column<Ncr>[] {
@@ -29,7 +35,7 @@ export function ncrColumns({ hideChannelInfo = false } = {}): Column<Ncr>[] {
 }
 
 interface NewRecordTarget {
-  /** Counts where no company's page is open. */
+  /** Of the new findings; that of the page unless given. */
   companyId?: string
   entityReferences?: object
   addNewNcr?: () => unknown
@@ -37,24 +43,23 @@ interface NewRecordTarget {
 
 /** The buttons that make findings: in a set, one alone, or from a spreadsheet. */
 export function ncrButtons({ companyId, entityReferences, addNewNcr }: NewRecordTarget = {}): HeaderButton[] {
-  const company = () => ({ companyId: useState().params.companyId ?? companyId })
   return [
     {
       label: 'NCR_SET.ACTIONS.NEW',
       permission: 'NCRSET_CREATE',
       module: 'NCRSET',
-      click: () => go('company.new-ncr-set', { ...company(), entityReferences }),
+      click: () => openNewRecord('company.new-ncr-set', { companyId, entityReferences }),
     },
     createButton({
       label: 'NCR.ACTIONS.NEW',
       permission: 'NCR_CREATE',
-      click: addNewNcr ?? (() => go('company.newNcr', { ...company(), entityReferences })),
+      click: addNewNcr ?? (() => openNewRecord('company.newNcr', { companyId, entityReferences })),
     }),
     {
       label: 'NCR.ACTIONS.BATCH_IMPORT',
       permission: 'NCR_CREATE',
       icon: 'fa-file-import',
-      click: () => go('company.non-conformity-import', company()),
+      click: () => openNewRecord('company.non-conformity-import', { companyId }),
     },
   ]
 }

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayHere } from '@/core/days'
 import { newRecordId } from '@/core/recordId'
 import { createReference } from '@/core/records/references'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
@@ -31,7 +32,7 @@ export const mostOpenNcrs = 100
 export function nameFor({ name, dateOfAudit }: NcrSet): string {
   const ending = t('NCR_SET.DATED')
   if (name && !name.endsWith(ending)) return name
-  return `${dayjs(dateOfAudit || clock.now()).format('DD-MM-YYYY')} ${ending}`
+  return `${dayjs(dayHere(dateOfAudit || clock.now())).format('DD-MM-YYYY')} ${ending}`
 }
 
 export function startSet(set: NcrSet): void {

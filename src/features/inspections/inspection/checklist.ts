@@ -1,6 +1,8 @@
 import dayjs from 'dayjs'
 import { markRaw, reactive } from 'vue'
+import { dayHere } from '@/core/days'
 import { newRecordId } from '@/core/recordId'
+import { mergeRecord } from '@/core/records/mergeRecord'
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
@@ -85,7 +87,10 @@ export const itemToSend = (answer: Answer): InspectionChecklistItem => ({
   isValid: lacksOf(answer).every((lack) => lack === 'ANSWER'),
 })
 
-const typedIn = (item?: InspectionChecklistItem) => [item?.fieldValue?.value ?? '', item?.comment ?? '']
+export const typedIn = (item?: InspectionChecklistItem) => ({
+  value: item?.fieldValue?.value ?? '',
+  comment: item?.comment ?? '',
+})
 const derivedIn = (item: InspectionChecklistItem) => [
   item.weightedScore,
   !!item.excludeFromScoring,
@@ -98,6 +103,15 @@ export const isChanged = ({ item, stored }: Answer): boolean => differ(typedIn(i
 
 export const needsStoring = (answer: Answer): boolean =>
   !answer.stored || isChanged(answer) || differ(derivedIn(itemToSend(answer)), derivedIn(answer.stored))
+
+/** The server has another answer by now: somebody else works on the same checklist. What was entered here stays. */
+export function takeOver(answer: Answer, now: InspectionChecklistItem): void {
+  const entered = copyOf({ ...answer.item })
+  const before = answer.stored ?? { ...entered, fieldValue: undefined, comment: undefined }
+  Object.assign(answer.item, copyOf(mergeRecord(before, entered, now).record), { _id: now._id })
+  answer.stored = now
+  rescore(answer)
+}
 
 /** Takes back what was entered since the answer was stored. */
 export function revert(answer: Answer): void {
@@ -192,13 +206,11 @@ export const longestName = 400
 
 /** All that the server needs before something can be attached; the questions may still be open. */
 export const isStorable = ({ specRef, name, creationDate }: Inspection): boolean =>
-  !!specRef &&
-  (name?.length ?? 0) <= longestName &&
-  !(creationDate && dayjs(creationDate).isAfter(clock.now(), 'day'))
+  !!specRef && (name?.length ?? 0) <= longestName && !(creationDate && dayHere(creationDate) > clock.now())
 
 /** The name follows the date until the user gives it another. */
 export function nameFor({ name, creationDate }: Inspection): string {
   const ending = t('INSPECTION.DATED')
   if (name && !name.endsWith(ending)) return name
-  return `${dayjs(creationDate || clock.now()).format('DD-MM-YYYY')} ${ending}`
+  return `${dayjs(dayHere(creationDate || clock.now())).format('DD-MM-YYYY')} ${ending}`
 }

@@ -23,7 +23,7 @@ export function inspectionColumns({ hideInspectedEntity = false } = {}): Column<
     }),
     column('LOCATION.NAME', 'locationRef', 'ENTITY_RELATION', { module: 'LOCATION' }),
     column('CREATED_BY', 'createdByRef', 'ENTITY_RELATION'),
-    column('CREATION_DATE', 'creationDate', 'SORTDATE', { card: 'end', order: 'desc' }),
+    column('CREATION_DATE', 'creationDate', 'SORTDAY', { card: 'end', order: 'desc' }),
   ]
 }
 

@@ -1,6 +1,9 @@
 import { ref, watch } from 'vue'
+import { makeAgain } from '@/core/records/changes'
 import type { EntityDetail } from '@/framework/records/entityDetail'
-import { attempt, t } from '@/framework/recordScreen'
+import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
+import { attempt, myalert, t } from '@/framework/recordScreen'
 import { useDraft } from '@/offline/drafts'
 import { ask } from '@/ui/dialogs/dialogs'
 import type { Inspection } from './inspection'
@@ -18,24 +21,31 @@ const askToRestore = () =>
     dismissible: false,
   })
 
-/** Keeps the form on the device when the user is signed out, and offers it back. */
+/** Keeps what is typed into the form on the device, and offers it back. */
 export function useInspectionDraft(screen: EntityDetail<Inspection>, checklist: Checklist) {
   const { record } = screen
   /** While it is offered, a draft must not be overwritten by the form that doesn't have it yet. */
   const status = ref<'unknown' | 'none' | 'offered' | 'settled'>('unknown')
   const accepted = ref<() => void>()
 
+  let opened = copyOf({ ...record })
+  watch(
+    () => screen.beingEdited,
+    (isEdited) => {
+      if (isEdited) opened = copyOf({ ...record })
+      else removeDraft(record._id!)
+    },
+    { flush: 'sync' },
+  )
   useDraft(() => {
-    const sections = checklist.read.data?.sections
     const mayWrite = screen.beingEdited && ['none', 'settled'].includes(status.value)
-    return mayWrite && sections && draftEntries({ ...record }, sections)
+    return (
+      mayWrite &&
+      !!checklist.read.data &&
+      hasUnsavedWork() &&
+      draftEntries({ ...record }, opened, checklist.answers)
+    )
   })
-
-  function settle(): void {
-    removeDraft(record._id!)
-    status.value = 'settled'
-    accepted.value = undefined
-  }
   watch(
     () => checklist.read.data && accepted.value,
     (restore) => restore?.(),
@@ -46,15 +56,20 @@ export function useInspectionDraft(screen: EntityDetail<Inspection>, checklist: 
     status.value = draft ? 'offered' : 'none'
     if (!draft) return
     const continues = await askToRestore()
-    if (continues === false) settle()
+    if (continues === false) {
+      removeDraft(record._id!)
+      status.value = 'settled'
+    }
     if (!continues) return
     if (!screen.beingEdited) await screen.edit()
     screen.touch()
-    Object.assign(record, draft.inspection)
+    const replacesFields = makeAgain(draft.fields, record)
     void checklist.prepareChecklist({ keepTags: true })
     accepted.value = () => {
-      restoreAnswers(checklist.answers, draft.items)
-      settle()
+      accepted.value = undefined
+      const replacesAnswers = restoreAnswers(checklist.answers, draft.answers)
+      status.value = 'settled'
+      if (replacesFields || replacesAnswers) myalert('pop-warning', t('RECORD.CHANGED_SINCE_DRAFT'))
     }
   }
   void attempt(offer)

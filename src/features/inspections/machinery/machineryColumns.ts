@@ -1,4 +1,3 @@
-import { pageContext } from '@/core/context'
 import { tenantWord } from '@/core/tenants/tenantWords'
 import {
   type Column,
@@ -8,6 +7,7 @@ import {
   go,
   type HeaderButton,
   myalert,
+  openNewRecord,
   t,
 } from '@/framework/listScreen'
 import { status } from '@/framework/renderers/markup'
@@ -34,15 +34,15 @@ export const machineryColumns = ({ isForChoosing = false } = {}): Column<Machine
   column('DEPARTMENT.NAME', 'departmentRef', 'DEPARTMENT'),
   column('MACHINERY.CAPACITY', 'capacity', 'STRING'),
   column('CREATION_DATE', 'creationDate', 'SORTDATE'),
-  column('MACHINERY.IMPORT.CHECKDATE', 'checkedAt', 'SORTDATE'),
+  column('MACHINERY.IMPORT.CHECKDATE', 'checkedAt', 'SORTDAY'),
   column('EQUIPMENT_MAINTENANCE.STATE', 'state', 'MACHINERY_STATE', { card: 'start' }),
-  column('MACHINERY.NEXT_CHECK', 'toBeCheckedAt', 'SORTDATE', { card: 'end' }),
+  column('MACHINERY.NEXT_CHECK', 'toBeCheckedAt', 'SORTDAY', { card: 'end' }),
   column('MACHINERY.REMAINING_TIME', 'durationInDays', daysLeft, { numeric: true }),
   column('LIST.GENERAL.DESCRIPTION', 'description', 'STRING'),
 ]
 
 export interface NewMachineryContext {
-  /** Counts where the page is about no company. */
+  /** Of the new machine; that of the page unless given. */
   companyRef?: EntityReference
   /** Fields of the new machine. */
   entityReferences?: object
@@ -77,8 +77,8 @@ export function machineryButtons(rowCount: () => number, context: NewMachineryCo
       label: 'ACTIONS.NEW.WORK_EQ',
       permission,
       click: () =>
-        go('company.newMachinery', {
-          companyId: (pageContext.company ?? context.companyRef)?._id,
+        openNewRecord('company.newMachinery', {
+          companyId: context.companyRef?._id,
           entityReferences: context.entityReferences,
         }),
     }),

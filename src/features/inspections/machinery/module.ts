@@ -78,7 +78,12 @@ export default defineModule({
         import: 'MACHINERY.TITLE_UPLOAD',
         description: 'PAGE_HEADER.EQUIPMENTS.DESCRIPTION',
       },
-      typeInfo: { href: 'machinery', clazz: 'text-primary', name: 'MACHINERY.MULTIPLE_NAME' },
+      typeInfo: {
+        href: 'machinery',
+        clazz: 'text-primary',
+        name: 'MACHINERY.MULTIPLE_NAME',
+        tellApart: ['internalUniqueName', { field: 'state', label: 'machineryState' }, 'companyRef'],
+      },
       list: { dateIntervalEnabled: true },
       statDefs: [
         {

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { describeIssue, issuesFor, repeats } from './issues'
 
-const at = (day: number, hour: number) => new Date(2025, 2, day, hour).getTime()
+/** With seconds, as a clock says it. */
+const at = (day: number, hour: number) => new Date(2025, 2, day, hour, 0, 1).getTime()
 const issue = (employee: string, spec: string | undefined, givenAt?: number) => ({
   employeeRef: { _id: employee },
   personalProtectiveEquipmentSpecRef: spec ? { _id: spec } : undefined,

@@ -1,3 +1,4 @@
+import { dayHere } from '@/core/days'
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { reportAddress } from '@/framework/documents/print/reportFile'
@@ -16,17 +17,17 @@ export interface IssueChoices {
 export const issueRecordAddress = ({ _id }: Item): string =>
   reportAddress('ppe-item', 'ppe-item', _id, 'ppe-report', 'pdf')
 
-const dayOf = (moment: number) => new Date(moment).toDateString()
-
 export const isSameDay = (one: number | undefined, other: number): boolean =>
-  !!one && dayOf(one) === dayOf(other)
+  !!one && dayHere(one) === dayHere(other)
 
 function keyOf({
   employeeRef,
   personalProtectiveEquipmentSpecRef: specRef,
   givenAt,
 }: Item): string | undefined {
-  return employeeRef && specRef && givenAt ? `${employeeRef._id} ${specRef._id} ${dayOf(givenAt)}` : undefined
+  return employeeRef && specRef && givenAt
+    ? `${employeeRef._id} ${specRef._id} ${dayHere(givenAt)}`
+    : undefined
 }
 
 /** Makes the test of whether somebody got the same equipment on the same day already. */

@@ -9,7 +9,8 @@ beforeAll(async () => {
 })
 afterAll(() => void vi.useRealTimers())
 
-const june = (day: number, hour = 9) => new Date(2026, 5, day, hour).getTime()
+/** With seconds, as a clock says it. */
+const june = (day: number, hour = 9) => new Date(2026, 5, day, hour, 0, 1).getTime()
 
 it.each([
   ['no date', undefined, 'SERIOUS', undefined, 'No dates given', false],

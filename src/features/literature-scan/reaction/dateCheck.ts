@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayHere } from '@/core/days'
 import { dateFormat } from '@/framework/formats'
 import { clock } from '@/ui/clock'
 import { t } from '@/ui/translate'
@@ -16,8 +17,8 @@ export function dateCheckOf({
   adverseReactionEffect: effect,
 }: Dated): DateCheck {
   if (!reportingDate) return { description: t('adverse-reaction.unspecified-date'), isLate: false }
-  const due = dayjs(reportingDate).add(daysFor(effect?.seriousness), 'day').endOf('day')
-  const late = dayjs(authorityReportDate ?? clock.now())
+  const due = dayjs(dayHere(reportingDate)).add(daysFor(effect?.seriousness), 'day').endOf('day')
+  const late = dayjs(dayHere(authorityReportDate ?? clock.now()))
     .endOf('day')
     .diff(due, 'day')
   const key = authorityReportDate ? 'REPORTED' : 'OPEN'

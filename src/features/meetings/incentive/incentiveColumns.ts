@@ -37,7 +37,7 @@ export function incentiveColumns(isOfFines: boolean): Column<Incentive>[] {
     ),
     column('FORMS.RELATIONSHIP', 'stemmingEntityRefs', 'ENTITY_RELATION', ofEmployees),
     column(managingEntityTypeRelated('COMPANY'), 'companyRef', 'COMPANY', ofEmployees),
-    column('FORMS.DATE_OF_ISSUE', 'occuranceDate', 'SORTDATE', { card: 'end' }),
+    column('FORMS.DATE_OF_ISSUE', 'occuranceDate', 'SORTDAY', { card: 'end' }),
     column('DEPARTMENT.NAME', 'departmentRef', 'ENTITY_RELATION'),
     column('CREATION_DATE', 'creationDate', 'SORTDATE'),
     column('CREATED_BY', 'createdByRef', 'ENTITY_RELATION'),

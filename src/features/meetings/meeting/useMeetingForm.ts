@@ -82,7 +82,10 @@ export function useMeetingForm(props: MeetingPageProps) {
       const start = record.dueDate && i18nService.getMoment(record.dueDate)
       if (start) record.name = `${start.format('DD-MM-YYYY HH:mm')} ${t('FORMS.DATED_MEETING')}`
     },
-    postSave: storeContent,
+    async postSave() {
+      attendees.follow()
+      await storeContent()
+    },
     postCancel() {
       lastStart = record.dueDate
       selectedCompanies.value = record.companyRefs ?? []
@@ -92,6 +95,7 @@ export function useMeetingForm(props: MeetingPageProps) {
   const { record } = screen
   const selectedCompanies = ref<EntityReference[]>(record.companyRefs ?? [])
   const attendees = useAttendees(screen, isNew)
+  screen.needs(attendees.read, () => isNew)
 
   const agenda = useRead(
     // With no company chosen, the home company meets. A query without companies would find all items there are.

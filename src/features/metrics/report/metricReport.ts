@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayHere } from '@/core/days'
 import { createReference } from '@/core/records/references'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { ShownStat } from '@/framework/tiles/useStats'
@@ -81,7 +82,7 @@ export function completionTiles(
 /** The report of the first month, which is never stored; of the last one where the specification has no start. */
 export function exampleReport(spec: MetricReportSpec): MetricReport {
   const start = spec.startDate
-    ? dayjs(spec.startDate)
+    ? dayjs(dayHere(spec.startDate))
     : dayjs(clock.now()).subtract(1, 'month').startOf('month')
   return {
     ownerId: spec.ownerId,

@@ -1,6 +1,6 @@
 import { get, post } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
-import { dateFormat } from '@/framework/formats'
+import { dayFormat } from '@/framework/formats'
 
 export const stockItemClass = 'com.halvestor.tulan.model.logistics.stock.StockItem'
 export const drugClass = 'com.halvestor.tulan.model.health.examination.Drug'
@@ -23,7 +23,7 @@ export interface StockItem extends TulanRecord {
 
 /** An entry of the stock as lists offer it. */
 export const stockLabel = ({ stockableRef, boxAmount = 0, expirationDate }: StockItem): string =>
-  `${stockableRef?.name ?? ''} (${boxAmount} - ${dateFormat(expirationDate)})`
+  `${stockableRef?.name ?? ''} (${boxAmount} - ${dayFormat(expirationDate)})`
 
 /** The health unit's drugs and vaccines, as far as other forms give them out. */
 export const stockService = {

@@ -17,7 +17,11 @@ export default defineModule({
     ui: {
       icon: 'fa-tasks',
       translations: { new: 'ACTION_ITEM.ACTIONS.NEW', import: 'ACTION_ITEM.ACTIONS.IMPORT' },
-      typeInfo: { clazz: 'text-info', name: label },
+      typeInfo: {
+        clazz: 'text-info',
+        name: label,
+        tellApart: ['uniqueName', { field: 'state', label: 'taskState' }, 'companyRef'],
+      },
       list: { hideReport: false },
       menu: {
         list: {

@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/http/calls'
-import { dateFormat } from '@/framework/formats'
+import { dayFormat } from '@/framework/formats'
 import { type ExcelImportField, mappingsOf } from '@/framework/imports/excelImportField'
 import type { Preventive } from '../preventive/preventive'
 
@@ -20,7 +20,7 @@ export interface ImportedAssessment {
 }
 
 const entriesOf = ({ data }: Section): Cells[] => Object.values(data ?? {}) as Cells[]
-const dateOf = (date?: number | null) => (date ? dateFormat(date) : undefined)
+const dateOf = (date?: number | null) => (date ? dayFormat(date) : undefined)
 
 const actionCells = (action: Preventive): Cells => ({
   preventiveName: action.name,

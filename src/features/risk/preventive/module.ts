@@ -22,7 +22,12 @@ declare module '@/framework/renderers/rendererService' {
 }
 
 const completeFormRow = lazy(() => import('./completeOrigins'), 'completeFormRow')
-const typeInfo = { href: 'preventive', clazz: 'text-warning', name: 'PREVENTIVE.MULTIPLE_NAME' }
+const typeInfo = {
+  href: 'preventive',
+  clazz: 'text-warning',
+  name: 'PREVENTIVE.MULTIPLE_NAME',
+  tellApart: ['uniqueName', { field: 'state', label: 'taskState' }, 'companyRef'],
+}
 const label = 'PREVENTIVE.LIST'
 const tile: TileDefinition = {
   name: 'PREVENTIVE.NAME',
@@ -50,7 +55,7 @@ export default defineModule({
         dateIntervalEnabled: true,
         hideReport: false,
         availableDateFields: [
-          { queryField: 'dueDate', name: 'FORMS.DUE1_DATE' },
+          { queryField: 'dueDate', name: 'FORMS.DUE1_DATE', isDay: true },
           { queryField: 'creationDate', name: 'CREATION_DATE' },
         ],
       },

@@ -111,6 +111,7 @@ export function usePreventiveForm(
     () => !props.company?.ownerId && record.companyRef?._id,
     (id) => companyService.getCompany(id),
   )
+  screen.needs(loaded, () => !record.ownerId)
   const company = computed(() => loaded.data ?? props.company ?? record.companyRef)
   watch(company, (known) => known && takeFromCompany(record, known), { immediate: true })
 

@@ -1,5 +1,5 @@
 import type { ListQuery } from '@/framework/downloads/queries'
-import { confirm, createButton, go, type HeaderButton, t } from '@/framework/listScreen'
+import { confirm, createButton, type HeaderButton, openNewRecord, t } from '@/framework/listScreen'
 import { type Risk, scoringClassesOf } from './risk'
 
 interface ListedRisks {
@@ -9,7 +9,7 @@ interface ListedRisks {
   print(): unknown
   /** Of the spreadsheet; "risk" unless given. */
   excelPath?: string
-  /** For a new risk; without a company its page asks for one. */
+  /** For a new risk; that of the page unless given. */
   companyId?: string
   entityReferences?: object
 }
@@ -39,7 +39,6 @@ async function downloadExcel({ rows, query, excelPath }: ListedRisks, withPhoto:
 
 export function riskButtons(listed: ListedRisks): HeaderButton[] {
   const { companyId, entityReferences } = listed
-  const company = companyId ? { companyId } : {}
   const when = () => listed.rows().length > 0
   return [
     {
@@ -64,12 +63,12 @@ export function riskButtons(listed: ListedRisks): HeaderButton[] {
       icon: 'fa-file-import',
       permission: 'UI_GENERAL_CREATE',
       testId: 'import-button',
-      click: () => go('company.risk-import', company),
+      click: () => openNewRecord('company.risk-import', { companyId }),
     },
     createButton({
       label: 'RISK.ACTIONS.NEW',
       permission: 'UI_GENERAL_CREATE',
-      click: () => go('company.new-risk', { ...company, ...(entityReferences && { entityReferences }) }),
+      click: () => openNewRecord('company.new-risk', { companyId, entityReferences }),
     }),
   ]
 }

@@ -38,9 +38,9 @@ export const machineryColumns = ({ documentStates, withBanned }: MachineryTable 
   column('SUBCONTRACTOR.MACHINERY.BRAND', 'model', 'STRING'),
   column('LIST.GENERAL.CAPACITY', 'capacity', 'STRING'),
   column('SUBCONTRACTOR.MACHINERY.INTERNAL_UNIQUE_NAME', 'internalUniqueName', 'STRING'),
-  column('machinery.49bazfhmq4jv5qkbnk', 'dateOfManufacture', 'SORTDATE'),
-  column('machineries.49bazfhmq4jv5qkbmc', 'checkedAt', 'SORTDATE'),
-  column('machinery.49bazfhmq4jv5qkbnr', 'toBeCheckedAt', 'SORTDATE', { card: 'end' }),
+  column('machinery.49bazfhmq4jv5qkbnk', 'dateOfManufacture', 'SORTDAY'),
+  column('machineries.49bazfhmq4jv5qkbmc', 'checkedAt', 'SORTDAY'),
+  column('machinery.49bazfhmq4jv5qkbnr', 'toBeCheckedAt', 'SORTDAY', { card: 'end' }),
   ...prohibitionColumns<Row>(() => !documentStates, { keptInSight: withBanned }),
   ...(documentStates ? [documentColumn(documentStates)] : []),
 ]

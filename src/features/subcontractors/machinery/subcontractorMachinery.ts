@@ -1,3 +1,4 @@
+import { dayHere } from '@/core/days'
 import { createReference } from '@/core/records/references'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { MachineryType } from '@/features/inspections'
@@ -33,4 +34,6 @@ export const lastCheckAfterManufacture = ({
   dateOfManufacture,
   checkedAt,
 }: SubcontractorMachinery): number | null | undefined =>
-  dateOfManufacture && (!checkedAt || checkedAt < dateOfManufacture) ? dateOfManufacture : checkedAt
+  dateOfManufacture && (!checkedAt || dayHere(checkedAt) < dayHere(dateOfManufacture))
+    ? dateOfManufacture
+    : checkedAt

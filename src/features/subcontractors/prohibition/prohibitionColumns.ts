@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayHere } from '@/core/days'
 import { type Column, column, type ColumnOptions } from '@/framework/table/columns'
 import type { KindName } from '@/framework/renderers/rendererService'
 import { rendererService } from '@/framework/renderers/rendererService'
@@ -12,12 +13,12 @@ function whileProhibited(kind: KindName) {
     isProhibited(row) ? render(value, type, row) : ''
 }
 
-const renderDate = whileProhibited('SORTDATE')
+const renderDate = whileProhibited('SORTDAY')
 /** Found by what is shown, and as year, month and day without separators. */
 function startDate(value: unknown, type: RenderType, row: Prohibitable) {
   if (type !== 'filter') return renderDate(value, type, row)
   if (!value || !isProhibited(row)) return ''
-  return `${dayjs(value as number).format('YYYYMMDD')} ${String(renderDate(value, type, row))}`
+  return `${dayjs(dayHere(value as number)).format('YYYYMMDD')} ${String(renderDate(value, type, row))}`
 }
 
 /** Whether somebody or something is banned, by whom, why and since when. */

@@ -1,6 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { testServer } from '@/core/http/testServer'
+import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { useRealTexts } from '@/ui/testTexts'
 import { vuetify } from '@/ui/theme/vuetify'
 import { texts } from '@/ui/translate'
@@ -44,7 +45,9 @@ test('a quiz is handed in once every question has an answer, and again after a f
   const server = testServer(() => ({ status: 500 }))
   const view = show({ trainee: { kind: 'selfService' } })
   const save = view.get<HTMLButtonElement>('button[type=submit]')
+  expect(hasUnsavedWork()).toBe(false)
   await choose(view, 'Hat')
+  expect(hasUnsavedWork()).toBe(true)
   await choose(view, 'Helmet')
   expect(save.element.disabled).toBe(true)
   await choose(view, 'Belt')
@@ -61,6 +64,7 @@ test('a quiz is handed in once every question has an answer, and again after a f
   await view.get('form').trigger('submit')
   await flushPromises()
   expect(view.text()).toContain('Not passed')
+  expect(hasUnsavedWork()).toBe(false)
   expect(view.text()).toContain('Try again')
   expect(view.text()).not.toContain('Which of')
   const sent = server.seen.filter(({ path }) => path === 'tulan/velshare/save-quiz')

@@ -1,7 +1,13 @@
-import { pageContext } from '@/core/context'
 import type { ReportQuery, EntityQuery } from '@/core/records/types'
 import { ministryButtons } from '@/features/prescriptions'
-import { createButton, type Column, column, go, type HeaderButton } from '@/framework/listScreen'
+import {
+  createButton,
+  type Column,
+  column,
+  go,
+  type HeaderButton,
+  openNewRecord,
+} from '@/framework/listScreen'
 import { t } from '@/ui/translate'
 import { inMinutes } from '../inMinutes'
 import type { TrainingSession } from './trainingSession'
@@ -67,13 +73,13 @@ export const sessionButtons = (shown: ShownSessions): HeaderButton[] => [
   createButton({
     label: 'ACTIONS.NEW.TRAINING',
     permission: 'TRAINING_CREATE',
-    click: () => go('company.training-new', { companyId: pageContext.company?._id }),
+    click: () => openNewRecord('company.training-new'),
   }),
   {
     label: 'ACTIONS.BATCH.TRAINING',
     icon: 'fa-file-import',
     permission: { allOf: ['UI_GENERAL_CREATE', 'UI_IMPORT'] },
-    click: () => go('company.training-import', { companyId: pageContext.company?._id }),
+    click: () => openNewRecord('company.training-import'),
   },
   sessionSheetButton(shown),
 ]

@@ -1,3 +1,4 @@
+import { dayHere } from '@/core/days'
 import { i18nService } from '@/core/i18n/i18nService'
 import { t } from '@/ui/translate'
 import { clock } from '@/ui/clock'
@@ -10,6 +11,8 @@ export type DateUnit = 'day' | 'minute' | 'month' | 'time'
 interface UnitForm {
   show(moment: number): string
   read(text: string): number | undefined
+  /** When a stored value begins here; without it, values are moments. */
+  begin?(stored: number): number
 }
 
 const inFormat = (format: string) => (moment: number) =>
@@ -27,9 +30,9 @@ export const indefinite = new Date(2099, 11, 31).getTime()
 const readDay = (text: string) => (text === t('CERTIFICATE.INDEFINITE') ? indefinite : readDate(text))
 
 export const dateUnits: Record<DateUnit, UnitForm> = {
-  day: { show: dateFormatWithIndefinite, read: readDay },
+  day: { show: dateFormatWithIndefinite, read: readDay, begin: dayHere },
   minute: { show: dateWithTime, read: (text) => readDate(text, true) },
-  month: { show: inFormat('MM/YYYY'), read: readMonth },
+  month: { show: (month) => inFormat('MM/YYYY')(dayHere(month)), read: readMonth, begin: dayHere },
   time: { show: inFormat('HH:mm'), read: readTimeOfDay },
 }
 

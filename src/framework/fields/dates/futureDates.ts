@@ -1,4 +1,5 @@
 import dayjs, { type ManipulateType } from 'dayjs'
+import { dayHere } from '@/core/days'
 import { i18nService } from '@/core/i18n/i18nService'
 
 export type DurationFrame = 'MINUTES' | 'DAYS' | 'WEEKS' | 'MONTHS' | 'YEARS'
@@ -24,13 +25,13 @@ export interface FutureDate {
 /** Moments that often come next, such as a week later. */
 export const futureDates = (beginning: number, frame: DurationFrame): FutureDate[] =>
   steps[frame].map(([count, unit]) => {
-    const date = dayjs(beginning).add(count, unit)
+    const date = dayjs(frame === 'MINUTES' ? beginning : dayHere(beginning)).add(count, unit)
     return {
       label: new Intl.NumberFormat(i18nService.locale, {
         style: 'unit',
         unit,
         unitDisplay: 'long',
       }).format(count),
-      moment: (frame === 'MINUTES' ? date : date.startOf('day')).valueOf(),
+      moment: date.valueOf(),
     }
   })

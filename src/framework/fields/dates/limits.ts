@@ -1,4 +1,5 @@
 import dayjs, { type ManipulateType } from 'dayjs'
+import { dayHere } from '@/core/days'
 import { clock } from '@/ui/clock'
 
 /** A moment, or a distance from now, such as "0d" for today and "+1h". */
@@ -22,7 +23,9 @@ export function momentOfLimit(
 ): number | undefined {
   if (limit === null || limit === undefined || limit === '') return undefined
   const [, count, unit = ''] = distance.exec(String(limit)) ?? []
-  const moment = count ? dayjs(clock.now()).add(Number(count), units[unit]) : dayjs(Number(limit))
+  const moment = count
+    ? dayjs(clock.now()).add(Number(count), units[unit])
+    : dayjs(whole ? dayHere(Number(limit)) : Number(limit))
   if (!moment.isValid()) return undefined
   const span = whole ?? (count && unit !== 'h' ? 'day' : undefined)
   if (!span) return moment.valueOf()

@@ -18,6 +18,27 @@ test('keeps what it does not know, and the record of its class', async () => {
   })
 })
 
+test('points below others stay below them, with what else is known of each', async () => {
+  const below = { content: 'Call 112', items: [], meta: { checked: true } }
+  const items = [{ content: 'Fire', items: [below] }, { content: 'Flood' }]
+  const field = testField('editorJs', { blocks: [{ id: '1', type: 'list', data: { items } }] })
+  const element = await vi.waitFor(() => field.view.get('ul'))
+  element.element.querySelector('li')!.firstChild!.textContent = 'Fires'
+  await element.trigger('input')
+  expect(field.value).toMatchObject({
+    blocks: [
+      {
+        data: {
+          items: [
+            { content: 'Fires', items: [below] },
+            { content: 'Flood', items: [] },
+          ],
+        },
+      },
+    ],
+  })
+})
+
 test('a click into the empty field begins a paragraph, and later ones go on with it', async () => {
   const field = testField('editorJs', null)
   const area = await vi.waitFor(() => field.view.get('.block-editor__blocks'))

@@ -41,8 +41,55 @@ export const cleanMarkup = (markup: unknown): string =>
     ALLOWED_ATTR: ['href', 'target', 'rel'],
   })
 
-/** The texts of a list; some documents keep each as an object with texts below it. */
-export const listItems = (data: Block['data']): string[] =>
-  ((data.items ?? []) as (string | { content?: string; items?: unknown })[]).flatMap((item) =>
-    typeof item === 'string' ? [item] : [item.content ?? '', ...listItems({ items: item.items })],
-  )
+/** A point of a list with those below it; plain lists have texts only. */
+interface Point {
+  content?: string
+  items?: ListItem[]
+}
+type ListItem = string | Point
+
+const pointOf = (item: ListItem): Point => (typeof item === 'string' ? { content: item } : item)
+
+/** Draws a list, and reads it back as its document keeps it. */
+export function listEditor() {
+  /** What else the document says of a point. */
+  const known = new WeakMap<Element, Point>()
+
+  function draw(list: Element, items: unknown): void {
+    const points = ((items ?? []) as ListItem[]).map(pointOf)
+    const elements = points.map((point) => {
+      const element = document.createElement('li')
+      element.innerHTML = cleanMarkup(point.content)
+      known.set(element, point)
+      if (point.items?.length) {
+        const below = document.createElement(list.localName)
+        draw(below, point.items)
+        element.append(below)
+      }
+      return element
+    })
+    list.replaceChildren(...elements)
+  }
+
+  const readPoint = (element: Element): Point => {
+    const text = element.cloneNode(true) as Element
+    text.querySelectorAll('ul, ol').forEach((below) => below.remove())
+    const below = [...element.children].filter(({ localName }) => /^[uo]l$/.test(localName))
+    return {
+      ...known.get(element),
+      content: cleanMarkup(text.innerHTML),
+      items: below.flatMap((list) => [...list.children].map(readPoint)),
+    }
+  }
+
+  return {
+    draw,
+    read(list: Element, before: unknown): ListItem[] {
+      const points = [...list.children].map(readPoint)
+      const isPlain = !((before ?? []) as ListItem[]).some((item) => typeof item !== 'string')
+      return isPlain && !points.some(({ items }) => items!.length)
+        ? points.map(({ content }) => content!)
+        : points
+    },
+  }
+}

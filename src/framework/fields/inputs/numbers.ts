@@ -1,17 +1,27 @@
-import { plainNumber } from '@/core/i18n/numberFormat'
+import { numberFormat, plainNumber } from '@/core/i18n/numberFormat'
 import { parseNumber } from '@/core/i18n/numberParser'
 
-/** Undefined for a text that is no number. */
+const toNumber = (plain: string): number | undefined =>
+  /^[-+]?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : undefined
+
+const half = numberFormat()
+
+/**
+ * What a person typed: "1.250" is a little over one in English, and more than a thousand in Turkish.
+ * Undefined for a text that is no number.
+ */
 export function readNumber(text: string): number | undefined {
-  const plain = parseNumber(text.replace(/\s/g, ''))
-  return /^[-+]?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : undefined
+  const typed = text.replace(/\s/g, '')
+  const [separator, another] = typed.match(/[.,]/g) ?? []
+  const isDecimalMark = !another && separator === half(0.5).charAt(1)
+  return toNumber(isDecimalMark ? typed.replace(',', '.') : parseNumber(typed))
 }
 
+/** What stands in a file or comes from another program, in whatever language that was. */
+export const guessNumber = (text: string): number | undefined =>
+  toNumber(parseNumber(text.replace(/\s/g, '')))
+
 /** As it stands in an input: reading it again gives the same number. */
-export function typedNumber(value: number): string {
-  const text = plainNumber(value)
-  // "1,250" would be read as a thousand and more.
-  return readNumber(text) === value ? text : `${text}0`
-}
+export const typedNumber = plainNumber
 
 export const decimalsOf = (value: number): number => String(value).split('.')[1]?.length ?? 0

@@ -1,4 +1,4 @@
-import { type Ref, shallowRef, toRaw, watch } from 'vue'
+import { nextTick, type Ref, shallowRef, toRaw, watch } from 'vue'
 
 /** What a typed text stands for; neither a value nor a problem for nothing. */
 export interface Reading<Value> {
@@ -46,7 +46,7 @@ export function useTypedText<Value>(
 
   function take(isFinished: boolean): void {
     const isEmpty = !text.value.trim()
-    if (isEmpty && !mayBeEmpty()) return
+    if (isEmpty && !mayBeEmpty()) return tell(undefined)
     const reading: Reading<Value> = isEmpty ? { value: empty } : read(text.value)
     tell(reading.problem)
     if (reading.problem || (reading.isGuess && !isFinished) || reading.value === written) return
@@ -62,11 +62,15 @@ export function useTypedText<Value>(
       take(false)
     },
     /** The user has finished: what was understood takes the place of what was typed. */
-    settle(): void {
+    async settle(): Promise<void> {
       if (!isTyping) return
       isTyping = false
       take(true)
-      if (!problem) text.value = shown()
+      // Until then the model still has its old value; the host may also have made another one of the new.
+      await nextTick()
+      if (isTyping || problem) return
+      written = toRaw(model.value)
+      text.value = shown()
     },
   }
 }

@@ -34,6 +34,7 @@ interface ShownDateSettings {
 
 /** All hold milliseconds since 1970, or what a duration counts. */
 export interface DateKinds {
+  /** A date without a time: everybody reads the day that was typed. */
   date: FieldType<number, DateSettings>
   dateonly: FieldType<number, DateSettings>
   dateTime: FieldType<number, DateSettings>
@@ -45,6 +46,7 @@ export interface DateKinds {
   /** A moment of which only the time of day counts. */
   timePicker: FieldType<number>
   durationWithOptions: FieldType<number, DurationSettings>
+  /** The day on which something happened; for a date without a time use "date". */
   dateReadOnly: FieldType<number, ShownDateSettings>
 }
 
@@ -60,7 +62,7 @@ function dateKind<Settings extends DateSettings>(
   unit: DateUnit,
   more: KindDefinition<number, Settings> = {},
 ): KindDefinition<number, Settings> {
-  const { show } = dateUnits[unit]
+  const { show, begin = Number } = dateUnits[unit]
   return {
     input: DateInput,
     props: (settings) => {
@@ -84,8 +86,8 @@ function dateKind<Settings extends DateSettings>(
         },
         unit,
       )
-      if (moment < first) return t('FORM_FIELD.TOO_EARLY', { date: show(first) })
-      return moment > last ? t('FORM_FIELD.TOO_LATE', { date: show(last) }) : undefined
+      if (begin(moment) < first) return t('FORM_FIELD.TOO_EARLY', { date: show(first) })
+      return begin(moment) > last ? t('FORM_FIELD.TOO_LATE', { date: show(last) }) : undefined
     },
     width: 4,
     ...more,

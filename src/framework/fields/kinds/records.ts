@@ -3,8 +3,10 @@ import { rendererService } from '../../renderers/rendererService'
 import { classToDisplayName } from '../../formats'
 import type { Definitions, FieldType, KindDefinition } from '../fieldKinds'
 import { type LabelFilter, labelOf } from '../inputs/choices'
+import { detailsOf } from '../picker/apart'
 import { type Entry, type EntrySettings, idOf, type NamedEntry, titleOf } from '../picker/entries'
 import ListInput from '../picker/ListInput.vue'
+import { joinDetails } from '../picker/pickerItems'
 
 interface ListSettings extends EntrySettings {
   selectFromList?: readonly Entry[] | null
@@ -42,6 +44,8 @@ interface NameSettings {
   includeClassesToSearchEntityLike?: readonly string[]
   /** False leaves out records of the edited one's own class. */
   includeCurrentClassToSearchEntityLike?: boolean
+  /** Only their records are found. */
+  companies?: readonly { _id?: string }[]
   /** After each search, with what was found. */
   onSearched?: (found: EntityReference[]) => void
 }
@@ -117,7 +121,8 @@ const chosenItem = ({ itemName = 'name', filterName, idField, ...settings }: Cho
     return {
       key: (idField && fields[idField]) || idOf(entry),
       title: nameOf(entry, fields),
-      subtitle: [...numbers, entry.chooseWithListDescription].filter(Boolean).join(' · ') || undefined,
+      subtitle: joinDetails([...numbers, entry.chooseWithListDescription]),
+      apart: () => detailsOf(entry),
     }
   }
 }
@@ -141,7 +146,9 @@ const byName = (multiple: boolean): KindDefinition<EntityReference | EntityRefer
   props(settings) {
     const { entity, includeClassesToSearchEntityLike: classes } = settings
     const leavesOutOwn = settings.includeCurrentClassToSearchEntityLike === false && entity?._class
-    return { search: { classes, excludedClasses: leavesOutOwn ? [entity._class] : [] }, entity, multiple }
+    const companyIds = settings.companies?.flatMap(({ _id }) => _id ?? [])
+    const excludedClasses = leavesOutOwn ? [entity._class] : []
+    return { search: { classes, excludedClasses, companyIds }, entity, multiple }
   },
   show: links,
 })

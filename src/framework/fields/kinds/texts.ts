@@ -7,12 +7,18 @@ import { showNumber } from '@/core/i18n/numberFormat'
 import { decimalsOf } from '../inputs/numbers'
 import TextInput from '../inputs/TextInput.vue'
 import { isIdentityNumber } from '../inputs/identityNumber'
+import { fillsMask, masked } from '../inputs/masks'
 
 interface TextSettings {
   minLength?: number
   maxlength?: number
   /** The whole text has to fit. */
   pattern?: string | RegExp
+}
+
+interface Masked {
+  /** Each 9 stands for a digit; only the digits are kept. */
+  mask?: string
 }
 
 interface NumberSettings {
@@ -23,12 +29,11 @@ interface NumberSettings {
 }
 
 export interface TextKinds {
-  /** In a mask each 9 stands for a digit; only the digits are kept. */
-  text: FieldType<string, TextSettings & { mask?: string }>
+  text: FieldType<string, TextSettings & Masked>
   textarea: FieldType<string, TextSettings & { rows?: number }>
   number: FieldType<number, NumberSettings>
   email: FieldType<string, TextSettings>
-  phone: FieldType<string, TextSettings>
+  phone: FieldType<string, TextSettings & Masked>
   password: FieldType<string, TextSettings>
   url: FieldType<string, TextSettings>
   /** A Turkish identity number. */
@@ -52,15 +57,11 @@ const checkForm =
   (text: string, settings: TextSettings, wasChanged: boolean) =>
     wasChanged && !isRight(text) ? t(key) : checkText(text, settings)
 
-const digitsOf = (text: string) => text.replace(/\D/g, '')
+const showMasked = (text: string, { mask }: Masked) => (mask ? masked(text, mask) : text)
+const checkMask = (text: string, mask: string, wasChanged: boolean) =>
+  wasChanged && !fillsMask(text, mask) ? t('FORM_FIELD.INCOMPLETE', { form: mask }) : undefined
 
-/** "99-9" and "123" make "12-3". */
-function masked(text: string, mask: string): string {
-  const digits = digitsOf(text)
-  let next = 0
-  return mask.replaceAll('9', () => digits[next++] ?? '')
-}
-const fills = (text: string, mask: string) => digitsOf(text).length === mask.replace(/[^9]/g, '').length
+const checkPhone = checkForm((text) => /^\+?[\d\s()/.-]+$/.test(text), 'FORM_FIELD.NOT_A_PHONE')
 
 function checkNumber(value: number, { min = -Infinity, max = Infinity, step }: NumberSettings) {
   if (value < min) return t('FORM_FIELD.TOO_SMALL', { min: showNumber(min) })
@@ -77,9 +78,9 @@ const showAddress = rendererService.Renderer('URLSTRING')
 export const textKinds: Definitions<TextKinds> = {
   text: {
     input: TextInput,
-    show: (text, { mask }) => (mask && fills(text, mask) ? masked(text, mask) : text),
-    check: (text, { mask, ...settings }) =>
-      mask && !fills(text, mask) ? t('FORM_FIELD.INCOMPLETE', { form: mask }) : checkText(text, settings),
+    show: showMasked,
+    check: (text, { mask, ...settings }, wasChanged) =>
+      mask ? checkMask(text, mask, wasChanged) : checkText(text, settings),
   },
   textarea: {
     input: TextInput,
@@ -95,8 +96,10 @@ export const textKinds: Definitions<TextKinds> = {
   },
   phone: {
     input: TextInput,
-    props: (settings) => ({ ...settings, type: 'tel' }),
-    check: checkForm((text) => /^\+?[\d\s()/.-]+$/.test(text), 'FORM_FIELD.NOT_A_PHONE'),
+    props: (settings) => ({ ...settings, type: 'tel', isPhone: true }),
+    show: showMasked,
+    check: (text, { mask, ...settings }, wasChanged) =>
+      mask ? checkMask(text, mask, wasChanged) : checkPhone(text, settings, wasChanged),
     width: 4,
   },
   password: {
@@ -113,7 +116,7 @@ export const textKinds: Definitions<TextKinds> = {
   },
   tckimlik: {
     input: TextInput,
-    props: () => ({ inputmode: 'numeric', maxlength: 11 }),
+    props: () => ({ inputmode: 'numeric' }),
     check: checkForm(isIdentityNumber, 'FORM_FIELD.NOT_AN_IDENTITY_NUMBER'),
     width: 4,
   },

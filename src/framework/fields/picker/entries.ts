@@ -1,7 +1,8 @@
 import { getByDotNotation } from '../../objectPath'
 import { t } from '@/ui/translate'
 import { type LabelFilter, labelOf } from '../inputs/choices'
-import type { Described } from './pickerItems'
+import { detailsOf } from './apart'
+import { type Described, joinDetails } from './pickerItems'
 
 /** What a list offers: records, references, reference items, or plain texts. */
 export interface NamedEntry {
@@ -13,6 +14,8 @@ export interface NamedEntry {
   uniqueName?: string
   /** A second line. */
   chooseWithListDescription?: string
+  /** What a search has found out to tell it from others; no part of a reference to it. */
+  details?: string
 }
 export type Entry = NamedEntry | string
 
@@ -54,7 +57,8 @@ export const describeWith =
     return {
       key,
       title,
-      subtitle: [entry.chooseWithListDescription, ...details].filter(Boolean).join(' · ') || undefined,
+      subtitle: joinDetails([entry.chooseWithListDescription, entry.details, ...details]),
+      apart: () => detailsOf(entry),
       group: groupBy && ((getByDotNotation(entry, groupBy) as string | undefined) ?? ''),
     }
   }

@@ -1,12 +1,17 @@
 import { entityService } from '@/core/records/entityService'
 import { post } from '@/core/records/requests'
 import type { EntityQuery, EntityReference, QueryAnswer, TulanRecord } from '@/core/records/types'
+import { typeInfo } from '@/core/records/typeInfo'
 import { t } from '@/ui/translate'
+import { detailsOf, fieldsToTellApart } from './apart'
+import { joinDetails } from './pickerItems'
 
 /** Full class names of the server, aliases with a leading dot, or type codes such as "EMPLOYEE". */
 export interface NameSearch {
   classes?: readonly string[]
   excludedClasses?: readonly string[]
+  /** Only the records of these companies. */
+  companyIds?: readonly string[]
 }
 
 interface FoundGroup {
@@ -16,9 +21,13 @@ interface FoundGroup {
 }
 
 /** A record found by its name, under the name of its group when there are several. */
-export type FoundRecord = EntityReference & { groupName?: string }
+export interface FoundRecord extends EntityReference {
+  groupName?: string
+  /** What tells it from others of the same name. */
+  details?: string
+}
 
-export async function findByName(text: string, search: NameSearch = {}): Promise<FoundRecord[]> {
+async function searchAll(text: string, search: NameSearch): Promise<FoundRecord[]> {
   const { classes = [], excludedClasses = [] } = search
   const groups = await entityService.customPostRequest<FoundGroup[]>('name-like', 'with-implementor-info', {
     nameLike: text,
@@ -29,6 +38,55 @@ export async function findByName(text: string, search: NameSearch = {}): Promise
   return groups.flatMap(({ name, entities = [] }) =>
     entities.map((entity) => ({ ...entity, groupName: t(name) })),
   )
+}
+
+/** The search of all companies answers with the first ones only, and these may all be those of others. */
+async function searchWithin(companyIds: readonly string[], text: string, classes: readonly string[]) {
+  const found = classes.map(async (type): Promise<FoundRecord[]> => {
+    const address = typeInfo.getTypeInfo(type)?.address
+    if (!address) return []
+    const query = {
+      companyIds: [...companyIds],
+      fields: ['name', 'uniqueName'],
+      pageSize: 50,
+      currentPage: 1,
+    }
+    const records = await queryByName<EntityReference>(`${address}/query`, text, query)
+    return records.map((record) => ({ ...record, type }))
+  })
+  return (await Promise.all(found)).flat()
+}
+
+/** The search knows names and numbers; what else tells the records apart is read with one query a type. */
+async function withDetails(
+  found: readonly FoundRecord[],
+  companyIds?: readonly string[],
+): Promise<FoundRecord[]> {
+  const read = [...new Set(found.map(({ type = '' }) => type))].map(async (type) => {
+    const { address, tellApart } = typeInfo.getTypeInfo(type) ?? {}
+    if (!address || !(tellApart || companyIds)) return []
+    const ids = found.filter((one) => one.type === type).map(({ _id }) => _id)
+    const records = queryByName(`${address}/query`, '', { ids, fields: fieldsToTellApart(type) })
+    // They can be chosen by their names alone, unless nobody knows whose they are.
+    return companyIds ? records : records.catch(() => [])
+  })
+  const records = new Map((await Promise.all(read)).flat().map((record) => [record._id, record]))
+  return found.flatMap((one) => {
+    const record = records.get(one._id)
+    if (companyIds && !companyIds.includes(record?.companyRef?._id ?? '')) return []
+    const details = record && joinDetails(detailsOf(record, one.type))
+    return details ? { ...one, details } : one
+  })
+}
+
+export async function findByName(text: string, search: NameSearch = {}): Promise<FoundRecord[]> {
+  const { companyIds, classes = [] } = search
+  const [own, all] = await Promise.all([
+    companyIds ? searchWithin(companyIds, text, classes) : [],
+    searchAll(text, search),
+  ])
+  const once = new Map([...own, ...all].map((one) => [one._id, one]))
+  return withDetails([...once.values()], companyIds)
 }
 
 /**

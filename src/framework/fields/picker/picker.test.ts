@@ -4,7 +4,10 @@ import type { Component } from 'vue'
 import { entityService } from '@/core/records/entityService'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/theme/vuetify'
+import '../../typeInfo/typeInfo'
+import '../inputs/ChooseWithList.vue'
 import { testField } from '../testField'
+import './NameSearchInput.vue'
 import { registerRecordDialog } from './recordForms'
 import RecordPicker from './RecordPicker.vue'
 
@@ -183,12 +186,51 @@ test('two lists: a line moves over by a click, a key or by being dragged', async
   expect(onValueDeselect).toHaveBeenCalledWith(people[0])
 })
 
-test('Enter before the server has answered takes the only match once it is there', async () => {
-  const machine = { _id: 'i1', name: 'Press 4', type: 'INCIDENT' }
-  vi.spyOn(entityService, 'customPostRequest').mockResolvedValue([{ name: 'INCIDENTS', entities: [machine] }])
-  const field = testField('nameLikeEntityMultiple', [], { includeClassesToSearchEntityLike: ['INCIDENT'] })
-  await search(field, 'press')
-  await field.view.get('input:not([type=hidden])').trigger('keydown', { key: 'Enter' })
-  expect(field.written).toEqual([])
-  await vi.waitFor(() => expect(field.value).toEqual([machine]))
-})
+test.each(['Enter', 'Tab'])(
+  '%s before the server has answered takes the only match once it is there',
+  async (key) => {
+    const machine = { _id: 'i1', name: 'Press 4', type: 'INCIDENT' }
+    vi.spyOn(entityService, 'customPostRequest').mockResolvedValue([
+      { name: 'INCIDENTS', entities: [machine] },
+    ])
+    const field = testField('nameLikeEntityMultiple', [], { includeClassesToSearchEntityLike: ['INCIDENT'] })
+    await search(field, 'press')
+    const input = field.view.get('input:not([type=hidden])')
+    await input.trigger('keydown', { key })
+    if (key === 'Tab') await input.trigger('focusout')
+    if (key === 'Enter') expect(field.written).toEqual([])
+    await vi.waitFor(() => expect(field.value).toEqual([machine]))
+  },
+)
+
+test.each(['nameLikeFromList', 'chooseWithList'] as const)(
+  '%s: people of one name show their number, company and department',
+  async (kind) => {
+    const person = (_id: string, name: string, number: string, company: string) => ({
+      _id,
+      _class: 'com.halvestor.tulan.model.employee.Employee',
+      name,
+      uniqueName: '12345678901',
+      internalUniqueName: number,
+      companyRef: { _id: company, name: company },
+      departmentRef: { _id: 'd', name: 'Press' },
+    })
+    const entries = [
+      person('1', 'Ali Su', '7', 'Mill'),
+      person('2', 'Ali Su', '7', 'Port'),
+      person('3', 'Can', '9', 'Mill'),
+    ]
+    const field = testField(kind, undefined, { selectFromList: entries, referenceList: entries })
+    if (kind === 'nameLikeFromList') await search(field, '')
+    if (kind === 'nameLikeFromList') await field.view.get('.v-field').trigger('mousedown')
+    await vi.waitFor(
+      () =>
+        expect(options().map(({ textContent }) => textContent)).toEqual([
+          'Ali Su7 · Mill · Press',
+          'Ali Su7 · Port · Press',
+          'Can',
+        ]),
+      5000,
+    )
+  },
+)

@@ -6,6 +6,8 @@ export interface Described {
   title: string
   /** Searched too. */
   subtitle?: string
+  /** Further details, for when another entry has the same title. */
+  apart?: () => string[]
   /** The heading it stands under. */
   group?: string
   icon?: string
@@ -37,18 +39,35 @@ const toItem = <Entry>({ key, title, subtitle, icon }: Described, entry: Entry):
 export const itemOf = <Entry>(entry: Entry, describe: Describe<Entry>): PickerItem<Entry> =>
   toItem(describe(entry), entry)
 
+const separator = ' · '
+
+/** Each part once: a host may show some of what tells entries apart anyway. */
+export const joinDetails = (parts: readonly (string | false | undefined)[]): string | undefined =>
+  [...new Set(parts.flatMap((part) => (part ? part.split(separator) : [])))].join(separator) || undefined
+
+/** The entries of a list in its order; those of the same title say what tells them apart. */
+export function itemsFor<Entry>(entries: readonly Entry[], describe: Describe<Entry>): PickerItem<Entry>[] {
+  const described = entries.map(describe)
+  const counts = new Map<string, number>()
+  for (const { title } of described) counts.set(title, (counts.get(title) ?? 0) + 1)
+  return described.map((one, index) => {
+    const isAlone = counts.get(one.title) === 1 || !one.apart
+    const subtitle = isAlone ? one.subtitle : joinDetails([one.subtitle, ...one.apart!()])
+    return toItem({ ...one, subtitle }, entries[index]!)
+  })
+}
+
 /** The entries as the list shows them: groups in the order of their first entries. */
 export function itemsOf<Entry>(
   entries: readonly Entry[],
   describe: Describe<Entry>,
 ): (PickerItem<Entry> | GroupHeading)[] {
   const groups = new Map<string, PickerItem<Entry>[]>()
-  for (const entry of entries) {
-    const described = describe(entry)
-    const { group = '' } = described
+  for (const item of itemsFor(entries, describe)) {
+    const { group = '' } = describe(item.entry)
     const items = groups.get(group) ?? []
     if (!items.length) groups.set(group, items)
-    items.push(toItem(described, entry))
+    items.push(item)
   }
   return [...groups].flatMap(([group, items]) =>
     group ? [{ type: 'subheader', value: `group ${group}`, title: group }, ...items] : items,

@@ -14,7 +14,7 @@ export interface LeaveQuestion {
 const generalQuestion: LeaveQuestion = {
   title: 'ACTIONS.APPROVAL_REQUIRED',
   message: 'BOOTBOX.ALERTS.REDIRECT_TO_ANOTHER_PAGE_WARNING',
-  leave: 'ACTIONS.CONTINUE',
+  leave: 'ACTIONS.LEAVE_WITHOUT_SAVING',
 }
 
 interface Work {
@@ -65,7 +65,9 @@ async function askToLeave(): Promise<boolean> {
 }
 
 let question: Promise<boolean> | undefined
-const mayLeave = () => (question ??= askToLeave().finally(() => (question = undefined)))
+/** Asks whether to leave and lose what is unsaved. */
+export const mayLeave = (): Promise<boolean> =>
+  (question ??= askToLeave().finally(() => (question = undefined)))
 
 /** Set while a page is being left that the user has given up. */
 let isGivenUp = false

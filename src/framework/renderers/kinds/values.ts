@@ -1,6 +1,6 @@
 import { i18nService } from '@/core/i18n/i18nService'
 import { numberFormat, showNumber } from '@/core/i18n/numberFormat'
-import { dateFormat, timePassed } from '@/framework/formats'
+import { dayFormat, timePassed } from '@/framework/formats'
 import { html } from '@/ui/html'
 import { t } from '@/ui/translate'
 import { isMissing } from '../factories'
@@ -89,5 +89,5 @@ export const certificateExpiry: RendererKind<unknown, { certificationDate?: numb
 ) => {
   if (type === 'sort') return certificationDate
   const end = certificationDate && i18nService.getMoment(certificationDate)?.add(yearsOfCertificate, 'year')
-  return end ? html`${timePassed(end)} <small>(${dateFormat(end)})</small>` : emptyCell(type)
+  return end ? html`${timePassed(end)} <small>(${dayFormat(end)})</small>` : emptyCell(type)
 }

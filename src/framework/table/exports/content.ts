@@ -1,5 +1,6 @@
+import { dayHere, dayOf } from '@/core/days'
 import { i18nService } from '@/core/i18n/i18nService'
-import { dateFormat, dateWithTime } from '@/framework/formats'
+import { dateFormat, dateWithTime, dayFormat } from '@/framework/formats'
 import { showNumber } from '@/core/i18n/numberFormat'
 import { cellText } from '@/framework/renderers/markup'
 import { isHtml } from '@/ui/html'
@@ -32,8 +33,8 @@ export function typedCell<Row extends object>(column: ValueColumn<Row>, row: Row
   if (!text || typeof value !== 'number') return text
   if (text === cellText(value) || text === showNumber(value)) return value
   const { defaultDateFormat, defaultDateTimeFormat } = i18nService
-  if (text === dateFormat(value))
-    return { value: wallTime(new Date(value).setHours(0, 0, 0, 0)), format: defaultDateFormat }
+  const begin = { [dateFormat(value)]: dayOf(value), [dayFormat(value)]: dayHere(value) }[text]
+  if (begin !== undefined) return { value: wallTime(begin), format: defaultDateFormat }
   if (text === dateWithTime(value)) return { value: wallTime(value), format: defaultDateTimeFormat }
   return text
 }

@@ -50,7 +50,7 @@ export function employeeColumns(options: EmployeeColumnOptions = {}): Column<Emp
     column<Employee>('FORMS.OCCUPATION', 'occupation', 'STRING', { card: 'text' }),
     column<Employee>('EMPLOYEE.AGE', 'dateOfBirth', 'AGE', { exportOnly: showDiagnosis }),
     column<Employee>('EMPLOYEE.GENDER', 'gender', 'GENDER', { exportOnly: !withinCompany }),
-    column<Employee>('EMPLOYEE.ADMITTANCE_DATE', 'jobStartDate', 'SORTDATE', {
+    column<Employee>('EMPLOYEE.ADMITTANCE_DATE', 'jobStartDate', 'SORTDAY', {
       card: 'end',
       exportOnly: showDiagnosis,
     }),

@@ -16,8 +16,8 @@ export const healthReportColumns = ({ compact }: { compact?: boolean } = {}): Co
       ]),
   column('FORMS.EMPLOYEE', 'employeeRef', 'ENTITY_RELATION', { card: 'text', wraps: true }),
   column('INCIDENT.RELATED', 'relatedIncidentRef', 'ENTITY_RELATION', { when: () => !compact, wraps: true }),
-  column('EXAMINATION_REPORT.BEGIN_DATE', 'beginDate', 'SORTDATE', { card: 'start' }),
-  column('EXAMINATION_REPORT.END_DATE', 'endDate', 'SORTDATE', { card: 'end' }),
+  column('EXAMINATION_REPORT.BEGIN_DATE', 'beginDate', 'SORTDAY', { card: 'start' }),
+  column('EXAMINATION_REPORT.END_DATE', 'endDate', 'SORTDAY', { card: 'end' }),
   column('FORMS.DURATION_IN_DAYS', '_id', 'EXAMINATION_REPORT_DAYS', { byNumber: true }),
   column('FORMS.DESCRIPTION', 'description', 'STRING', { wraps: true }),
 ]

@@ -1,7 +1,7 @@
 import { parseNumber } from '@/core/i18n/numberParser'
 import { createReference } from '@/core/records/references'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
-import { readNumber } from '@/framework/fields/inputs/numbers'
+import { guessNumber } from '@/framework/fields/inputs/numbers'
 import type { Metric, MetricSpec } from '../metric'
 import { enteredSpecs } from '../metricSpecs'
 
@@ -28,7 +28,8 @@ export function withRows(rows: readonly EntryRow[], specs: readonly MetricSpec[]
 }
 
 export const isEmptyRow = ({ text }: EntryRow): boolean => !text.trim()
-export const isUnreadable = (row: EntryRow): boolean => !isEmptyRow(row) && readNumber(row.text) === undefined
+export const isUnreadable = (row: EntryRow): boolean =>
+  !isEmptyRow(row) && guessNumber(row.text) === undefined
 
 /** The first column of cells that were copied in a spreadsheet; nothing for a text without cells. */
 export function copiedColumn(text: string): string[] | undefined {

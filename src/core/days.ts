@@ -1,0 +1,33 @@
+const hour = 3_600_000
+const quarterHour = hour / 4
+const day = 24 * hour
+
+/** When the day of a moment begins here. */
+export const dayOf = (moment: number): number => new Date(moment).setHours(0, 0, 0, 0)
+
+/** The eastern end of where people type: there a day begins so long before it does in UTC. */
+const earliest = 6 * hour
+
+/**
+ * A date without a time is stored as midnight where it was typed. This is when the same day begins here, so that
+ * everybody reads the day that was typed.
+ *
+ * Some such dates were taken over from a meeting or a training with its hour, which then tells the day as
+ * well: that is why a day doesn't begin earlier than in the evening of the one before, as it would for Tokyo.
+ */
+export function dayHere(stored: number): number {
+  const begin = dayOf(stored)
+  // Typed here, or filled in by a clock: such a moment is midnight nowhere.
+  if (begin === stored || stored % quarterHour) return begin
+  const named = new Date(stored + earliest)
+  return new Date(named.getUTCFullYear(), named.getUTCMonth(), named.getUTCDate()).getTime()
+}
+
+const inUtc = (moment: number): number => {
+  const date = new Date(moment)
+  return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate())
+}
+
+/** For queries: from when to when the dates of some days are stored, wherever they were typed. */
+export const firstStored = (first: number): number => inUtc(first) - earliest
+export const lastStored = (last: number): number => inUtc(last) + day - earliest - 1

@@ -1,0 +1,74 @@
+import { clock } from '@/ui/clock'
+import { ask } from '@/ui/dialogs/dialogs'
+import { events } from '@/ui/events'
+import { t } from '@/ui/translate'
+import { clientConfig } from './config'
+import { goToLiteratureLogin, isLiterature } from './session/login/literature'
+
+declare module '@/ui/events' {
+  interface AppEvents {
+    /**
+     * The page is about to be left: open forms keep what was typed on the device. Each adds a promise, which
+     * resolves with true once that is done.
+     */
+    saveEntityToLocalStorageAfterLogout: Promise<boolean>[]
+  }
+}
+
+const longestWait = 3000
+
+/** Has open forms keep what was typed; true when one of them did. */
+export async function keepWork(): Promise<boolean> {
+  const running: Promise<boolean>[] = []
+  events.emit('saveEntityToLocalStorageAfterLogout', running)
+  const results = await Promise.race([Promise.all(running), clock.wait(longestWait)])
+  return !!results?.includes(true)
+}
+
+/** Forms and uploads that would lose something object to the event. */
+export const losesNothing = (): boolean =>
+  window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+
+let mayBrowserAsk = true
+window.addEventListener('beforeunload', (event) => mayBrowserAsk || event.stopImmediatePropagation(), {
+  capture: true,
+})
+
+export interface Leaving {
+  /** The login page says so; true by default. */
+  sessionEnded?: boolean
+  /** Nobody is there to answer a question, or the user has been asked already. */
+  unasked?: boolean
+}
+
+let question: Promise<boolean> | undefined
+
+async function askToSignIn(): Promise<boolean> {
+  const text = (name: string) => t(`SERVICE_MESSAGES.NOT_SIGNED_IN.${name}`)
+  const signIn = await ask({
+    title: text('HEADER'),
+    titleStyle: 'warning',
+    message: text('CONTENT'),
+    buttons: [
+      { label: text('STAY'), value: false },
+      { label: text('SIGN_IN'), value: true, style: 'primary' },
+    ],
+  })
+  return signIn === true
+}
+
+/** Whoever stays can copy what no form keeps. */
+export const offerToSignIn = (): Promise<boolean> =>
+  (question ??= askToSignIn().finally(() => (question = undefined)))
+
+async function leave({ sessionEnded = true, unasked }: Leaving): Promise<void> {
+  if (unasked) mayBrowserAsk = false
+  const isLost = !(await keepWork()) && !losesNothing()
+  if (isLost && !(await offerToSignIn())) return
+  mayBrowserAsk = false
+  if (sessionEnded && isLiterature()) goToLiteratureLogin(true)
+  else clientConfig.goToLogin(sessionEnded)
+}
+
+/** The one way from a signed-in page to the login: what was typed is kept first. */
+export const leaveForLogin = (leaving: Leaving = {}): void => void leave(leaving)

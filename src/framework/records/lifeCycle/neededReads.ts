@@ -1,0 +1,49 @@
+import { nextTick, onScopeDispose, watch } from 'vue'
+import type { Read } from '@/core/read/useRead'
+import { confirm } from '@/ui/dialogs/dialogs'
+import { t } from '@/ui/translate'
+import { NotSaved } from '../entityDetail'
+
+export type NeededRead = Pick<Read<unknown>, 'isLoading' | 'hasFailed' | 'reload'>
+
+const wantsAnotherTry = () =>
+  confirm({
+    title: t('RECORD.NOT_WHOLE.TITLE'),
+    message: t('RECORD.NOT_WHOLE.MESSAGE'),
+    confirmLabel: t('RECORD.TRY_AGAIN'),
+    cancelLabel: t('ACTIONS.CANCEL'),
+  })
+
+/** What a form reads in order to store it. Saved without it, the record would say that there is none. */
+export function useNeededReads() {
+  const reads = new Map<NeededRead, () => boolean>()
+  const missing = () =>
+    [...reads.keys()].filter((read) => (read.isLoading || read.hasFailed) && reads.get(read)!())
+  const isOnItsWay = () => missing().some(({ isLoading }) => isLoading)
+
+  const arrival = () =>
+    new Promise<void>((resolve) => {
+      const stop = watch(isOnItsWay, () => resolve(stop()), { flush: 'post' })
+    })
+
+  return {
+    add(read: NeededRead, isNeeded = () => true): void {
+      reads.set(read, isNeeded)
+      onScopeDispose(() => reads.delete(read), true)
+    },
+
+    /** Resolves when everything is in the form; rejects when the user gives up what can't be read. */
+    async arrive(): Promise<void> {
+      if (!reads.size) return
+      while (true) {
+        // The form takes over what has arrived, and may read more because of it.
+        await nextTick()
+        const waiting = missing()
+        if (!waiting.length) return
+        if (isOnItsWay()) await arrival()
+        else if (await wantsAnotherTry()) await Promise.all(waiting.map((read) => read.reload()))
+        else throw new NotSaved('What the form stores could not be read')
+      }
+    },
+  }
+}
