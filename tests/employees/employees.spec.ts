@@ -171,6 +171,7 @@ test('a page without its employee asks for one, who can be made in the short for
   await signIn(page, 'admin')
   await page.goto('/main#/employee/')
   await button(page, 'New employee').click()
+  await page.getByRole('option', { name: 'Sarıçay Tekstil' }).click()
   await field(page, 'Name *').first().fill('Cem')
   await field(page, 'Surname').fill('Yalın')
   await expect(page.getByText('Past employments')).toHaveCount(0)
