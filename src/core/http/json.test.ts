@@ -10,6 +10,7 @@ it.each<[string, string, unknown]>([
   ],
   ['a record of a list', '{"list":[null,{"_id":"1"},null]}', { list: [{ _id: '1' }] }],
   ['a place among numbers, which stays', '{"values":[1,null,3]}', { values: [1, null, 3] }],
+  ['a place among rows, which stays', '{"rows":[null,{"code":"a"}]}', { rows: [null, { code: 'a' }] }],
   ['the whole answer, which stays', 'null', null],
   ['only the word', '{"name":"null"}', { name: 'null' }],
   [

@@ -2,6 +2,8 @@ type Fields = Record<string, unknown>
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
 
+const isStored = (item: unknown) => isObject(item) && '_id' in item
+
 function cleanedList(list: unknown[]): unknown[] {
   let hasNull = false
   for (let index = 0; index < list.length; index++) {
@@ -9,8 +11,8 @@ function cleanedList(list: unknown[]): unknown[] {
     if (isObject(item)) list[index] = cleaned(item)
     else hasNull ||= item === null
   }
-  // Among numbers and texts its place may count, as in the values of a chart.
-  return hasNull && list.some(isObject) ? list.filter((item) => item !== null) : list
+  // Elsewhere its place may count, as in the values of a chart or the rows of an assessment.
+  return hasNull && list.some(isStored) ? list.filter((item) => item !== null) : list
 }
 
 function withoutNullFields(fields: Fields): Fields {
