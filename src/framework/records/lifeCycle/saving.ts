@@ -65,6 +65,8 @@ export function useSaving<Kind extends TulanRecord>(
   const stored = new Set<SavePart<Kind>>()
   let isCreation = false
   let isQueued = false
+  /** Its creation waits there, so the server doesn't know it yet. */
+  let isOnlyOnDevice = false
 
   async function create(): Promise<Kind> {
     try {
@@ -83,7 +85,9 @@ export function useSaving<Kind extends TulanRecord>(
       const { record, address } = screen
       const { readNewest: read, module } = options
       const newest =
-        read === false ? undefined : await readNewest(address, record, { read, wasRead: !!module })
+        read === false || isOnlyOnDevice
+          ? undefined
+          : await readNewest(address, record, { read, wasRead: !!module })
       const merged = newest && draft.over(newest)
       if (!merged) return send()
 
@@ -110,6 +114,7 @@ export function useSaving<Kind extends TulanRecord>(
     show(answer)
     isCreation ||= isNew
     isQueued = !!(answer._queued || answer.offline)
+    isOnlyOnDevice = isQueued && (isCreation || isOnlyOnDevice)
     onStored()
   }
   const own: SavePart<Kind> = { order: 0, name: '', save: storeRecord, changed: draft.differs }
