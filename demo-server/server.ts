@@ -12,6 +12,7 @@ import { Captchas } from './session/captcha.ts'
 import type { Env, Services, ServerInfo } from './context.ts'
 import { Control, controlRoutes } from './testing/control.ts'
 import { OauthIdentities, oauthRoutes } from './session/oauth.ts'
+import { Nulls } from './records/nulls.ts'
 import { Outbox, type SentMessage } from './messages/outbox.ts'
 import { pageRoutes } from './pages.ts'
 import { Passwords } from './session/passwords.ts'
@@ -144,6 +145,7 @@ function createApp(
   { distFolder, plain }: ServerOptions,
 ): Hono<Env> {
   const identities = new OauthIdentities()
+  const nulls = new Nulls(services.store)
   const app = new Hono<Env>()
   app.onError(answerFailure)
   app.notFound((c) => answerFailure(notFound(), c))
@@ -159,6 +161,7 @@ function createApp(
   for (const address of ['/rest/*', '/httpatmosphere']) app.use(address, allowPhoneApp)
   // As the web server in front of the real service does.
   if (!plain) app.use('/rest/*', compress({ encoding: 'gzip', contentTypeFilter: /^application\/json/ }))
+  app.use('/rest/*', nulls.middleware)
   if (services.control) {
     app.use('/rest/*', services.control.middleware)
     app.route('/control', controlRoutes(services.control, services, reset))
@@ -185,7 +188,7 @@ function createApp(
   for (const { routes } of areas.all) routes?.(signedIn, services)
   for (const { fallbackRoutes } of areas.all) fallbackRoutes?.(signedIn, services)
   app.route('/rest', signedIn)
-  app.route('/rest', recordRoutes())
+  app.route('/rest', recordRoutes(nulls))
   if (distFolder) app.route('/', pageRoutes(distFolder))
   return app
 }

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { importComponents, readComponents } from './vite-components.ts'
 
 const components = readComponents()
-const compiled = 'const a = _resolveComponent("record-page")\nconst b = _resolveComponent("v-btn")'
+const compiled = ['record-page', 'v-btn', 'v-card'].map((tag) => `_resolveComponent("${tag}")`).join()
 
 // The type check skips declaration files, and a wrong path there would only make the component untyped.
 test('every declared component exists', () => {
@@ -13,8 +13,11 @@ test('every declared component exists', () => {
 
 test('a page imports the components that it uses, and no others', () => {
   const code = importComponents(compiled, '/app/src/features/a/APage.vue', components)
-  expect(code.match(/import .*?;/g)).toEqual([expect.stringContaining('/RecordPage.vue')])
-  expect(code).toContain('_resolveComponent("v-btn")')
+  expect(code.match(/import .*?;/g)).toEqual([
+    expect.stringContaining('/RecordPage.vue'),
+    expect.stringContaining('/PressButton'),
+  ])
+  expect(code).toContain('_resolveComponent("v-card")')
 })
 
 test('the lower layers have to write their imports', () => {

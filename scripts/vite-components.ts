@@ -11,11 +11,18 @@ export function readComponents(): Map<string, string> {
 
 const pascalCase = (tag: string) => tag.replace(/(?:^|-)(\w)/g, (_, letter: string) => letter.toUpperCase())
 
+/** Stands in for the kit's own button everywhere. */
+const button = '@/ui/elements/PressButton'
+
 /** Replaces the run-time look-ups of a compiled template with imports. Lines keep their numbers. */
 export function importComponents(code: string, file: string, components: Map<string, string>): string {
   const imports = new Set<string>()
   const replaced = code.replace(/\b_resolveComponent\("([\w-]+)"\)/g, (lookUp, tag: string) => {
     const name = pascalCase(tag)
+    if (name === 'VBtn') {
+      imports.add(`import __autoVBtn from '${button}';`)
+      return '__autoVBtn'
+    }
     if (!components.has(name)) return lookUp
     // An import that is not written would get round the check of the layers.
     if (/\/src\/(framework|offline|core|ui)\//.test(file)) throw new Error(`<${tag}> needs an import here`)
@@ -25,7 +32,7 @@ export function importComponents(code: string, file: string, components: Map<str
   return [...imports].join('') + replaced
 }
 
-/** Lets features use the everyday components without importing them. Goes after the Vue plugin. */
+/** Lets features use the everyday components without importing them. Goes between the plugins of Vue and the kit. */
 export function componentsPlugin(): Plugin {
   const components = readComponents()
   return {

@@ -3,6 +3,16 @@ import { readdir, readFile } from 'node:fs/promises'
 import { join, sep } from 'node:path'
 import { build, type Plugin, type ResolvedConfig } from 'vite'
 import { offlineFiles, offlineModules } from './offline-files.ts'
+import { recordTypes } from '../src/catalog/recordTypes/index.ts'
+
+/** The worker needs nothing of the record types but their addresses. */
+const onlyAddresses: Plugin = {
+  name: 'tulan-record-addresses',
+  load: {
+    filter: { id: /\/src\/catalog\/recordTypes\/index\.ts$/ },
+    handler: () => `export const recordTypes = ${JSON.stringify(recordTypes.map(({ path }) => ({ path })))}`,
+  },
+}
 
 /** Builds `sw.js`, one plain script that carries the list of this release's files for working offline. */
 export function workerPlugin(): Plugin {
@@ -38,6 +48,7 @@ export function workerPlugin(): Plugin {
           publicDir: false,
           resolve: { alias: { '@': join(config.root, 'src') } },
           define: { RELEASE: JSON.stringify({ id: hash.digest('hex').slice(0, 12), files }) },
+          plugins: [onlyAddresses],
           build: {
             target: config.build.target,
             outDir: dir,

@@ -57,6 +57,8 @@ test('a region has its own figures, of this year or of all', async ({ page, serv
   await page.getByRole('link', { name: 'Ege Bölgesi' }).click()
   await expect(page.getByRole('heading', { name: 'Region : Ege Bölgesi' })).toBeVisible()
   await expect(tile(page, 'Companies')).not.toContainText('12')
+  // The last figure of the first period to be asked for.
+  await expect(page.getByRole('main')).toContainText(/Trainings\s*\d/)
 
   server.control.requests.length = 0
   await page.getByRole('button', { name: 'All years' }).click()

@@ -127,7 +127,7 @@ test('a create without an answer says where to look, and Back skips the empty fo
   await expect(notice.getByRole('link')).toHaveAttribute('href', /\/list\/zones/)
 
   await button(page, 'Save').click()
-  await dialogButton(page, 'Save again').click()
+  await dialogButton(page, 'Do it again').click()
   await expect(title(page, 'Kazan Dairesi 2')).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('link', { name: 'Kazan Dairesi 2' })).toBeVisible()

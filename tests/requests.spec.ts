@@ -23,9 +23,12 @@ test('failed requests lose nothing that was typed, and are told once', async ({ 
   await expect(page.getByText('The server could not complete the request.')).toBeVisible()
   expect((await reported).postData()).not.toContain('Yepyeni')
 
-  // The page reads several of them at once.
-  server.control.addRule({ path: 'tulan/name-list/*', status: 403, delay: 300 })
+  // What the page only reads beside its own record may be refused; the record may not.
+  server.control.addRule({ path: 'tulan/name-list/*', status: 403 })
   await page.reload()
+  await expect(page.getByLabel('New password', { exact: true })).toBeVisible()
+  server.control.addRule({ path: 'tulan/zone/*', status: 403, delay: 300 })
+  await page.goto('/main#/zone/0123456789abcdef01234567')
   const forbidden = page.getByRole('dialog', { name: 'No permission' })
   await forbidden.getByRole('button', { name: 'Go back' }).click()
   await expect(page.getByRole('heading', { name: 'Cockpit' })).toBeVisible()

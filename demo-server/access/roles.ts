@@ -103,10 +103,20 @@ export const operatorRole: Role = {
   gives: matching(/^(UI_GENERAL_|OTHERUSER_RELATED_DATA_|USER_UPDATE_SELF$)/),
 }
 
+/** Opens and makes records, but sees no list: whatever a page shows beside its own record is refused. */
+export const recordsOnlyRole: Role = {
+  _id: 'RECORDS_ONLY',
+  name: 'Records without lists',
+  gives: matching(/^MODULE_|_(CREATE|READ)$|^(EMPLOYEE_MODIFY_CREATEDBY|USER_UPDATE)_SELF$/),
+}
+
 const includes = ({ gives }: Role, id: string) => gives(id) || !!includedRights[id]?.some(gives)
 
 const granted = new Map(
-  [...roles, operatorRole].map((role) => [role._id, new Set(rightIds.filter((id) => includes(role, id)))]),
+  [...roles, operatorRole, recordsOnlyRole].map((role) => [
+    role._id,
+    new Set(rightIds.filter((id) => includes(role, id))),
+  ]),
 )
 
 /** Every right, with whether one of the roles gives it. */

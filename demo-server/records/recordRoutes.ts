@@ -1,6 +1,7 @@
 import { Hono, type Context } from 'hono'
 import type { EntityQuery } from '../../src/offline/queryMatcher.ts'
 import type { Env } from '../context.ts'
+import type { Nulls } from './nulls.ts'
 import { pickFields } from './query.ts'
 import { typeOf, type Records } from './records.ts'
 import { recordTypes } from './recordTypes.ts'
@@ -41,11 +42,11 @@ const each =
       ? records.together(() => body.map((record) => change(records, path, record)))
       : change(records, path, body)
 
-function answerJson(c: Context<Env>, answer: object): Response {
+function answerJson(c: Context<Env>, answer: object, nulls: Nulls): Response {
   if (!('list' in answer)) return c.json(answer)
   const { list, ...more } = answer as { list: StoredRecord[] }
   const rest = JSON.stringify(more).slice(1, -1)
-  return c.body(`{"list":[${list.map(textOf).join()}]${rest && `,${rest}`}}`, 200, {
+  return c.body(`{"list":[${nulls.inList(list).map(textOf).join()}]${rest && `,${rest}`}}`, 200, {
     'Content-Type': 'application/json',
   })
 }
@@ -88,7 +89,7 @@ function findAnswer(method: string, rest: string[]) {
   return answers[`${method} ${asked}`] ?? (rest.length ? answers[`${method} ${withoutLast}`] : undefined)
 }
 
-async function answerRecords(c: Context<Env>): Promise<Response> {
+async function answerRecords(c: Context<Env>, nulls: Nulls): Promise<Response> {
   const { path, rest } = readAddress(c.req.path.replace('/rest/tulan/', ''))
   const found = findAnswer(c.req.method, rest)
   if (!found) throw notFound()
@@ -97,8 +98,8 @@ async function answerRecords(c: Context<Env>): Promise<Response> {
   const body = c.req.method === 'GET' || c.req.method === 'DELETE' ? {} : await c.req.json<Fields>()
   if (typeof body !== 'object' || body === null) throw new Refusal(400, 'MALFORMED_REQUEST')
   const answer = found.answer({ records, path, rest, body })
-  return typeof answer === 'string' ? c.text(answer) : answerJson(c, answer as object)
+  return typeof answer === 'string' ? c.text(answer) : answerJson(c, answer as object, nulls)
 }
 
 /** What every record type offers: see, search, count, make, change, revise and delete. */
-export const recordRoutes = () => new Hono<Env>().all('/tulan/*', (c) => answerRecords(c))
+export const recordRoutes = (nulls: Nulls) => new Hono<Env>().all('/tulan/*', (c) => answerRecords(c, nulls))

@@ -45,6 +45,18 @@ test('a record is made, changed, found and deleted', async () => {
   expect((await safety.get(`tulan/zone/${zone._id}`)).status).toBe(404)
 })
 
+test('every other record has null for what it lacks, also after a save', async () => {
+  const names = ['One', 'Two'].map((name) => ({ name: `Null ${name}`, companyRef: metal, description: null }))
+  const zones = await Promise.all(names.map((zone) => create(safety, 'zone', zone)))
+  const ask = { method: 'POST', headers: { cookie: safety.cookie, 'Content-Type': 'application/json' } }
+  const body = JSON.stringify({ ids: zones.map(({ _id }) => _id) })
+  const answer = await fetch(`${server.get().url}/rest/tulan/zone/query`, { ...ask, body })
+  const { list } = (await answer.json()) as { list: StoredRecord[] }
+  expect(list.map(({ zoneType }) => zoneType)).toEqual([null, undefined])
+  // What was sent is stored as it was.
+  expect(list.map(({ description }) => description)).toEqual([null, null])
+})
+
 test('nobody sees or changes what belongs to another tenant', async () => {
   const zone = await create(plant, 'zone', { name: 'Furnace' })
   const attempts = [

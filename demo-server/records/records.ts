@@ -163,11 +163,11 @@ export class Records {
     }
     const record: StoredRecord = {
       _class: type.className,
-      ownerId: this.ownerFor(fields),
-      creationDate: Date.now(),
       ...areas.defaults(path, fields, this),
       ...fields,
       _id,
+      ownerId: fields.ownerId ?? this.ownerFor(fields),
+      creationDate: fields.creationDate ?? Date.now(),
       createdByRef: referenceTo(this.user),
     }
     if (type.numbered && !record.uniqueName) record.uniqueName = this.newUniqueName(path)
@@ -180,10 +180,10 @@ export class Records {
     this.demandChange(path, known, 'modify')
     const { ownerId, creationDate, createdByRef, uniqueName } = known
     const now = this.save(path, {
-      ownerId,
-      uniqueName,
       ...fields,
       _id: known._id,
+      ownerId: fields.ownerId ?? ownerId,
+      uniqueName: fields.uniqueName ?? uniqueName,
       creationDate: fields.creationDate ?? creationDate,
       createdByRef,
     })
@@ -196,9 +196,10 @@ export class Records {
     const known = this.get(path, String(fields._id))
     this.demandChange(path, known, 'modify')
     const revision = this.save(path, {
-      ...known,
       ...fields,
       _id: newRecordId(),
+      ownerId: known.ownerId,
+      uniqueName: fields.uniqueName ?? known.uniqueName,
       creationDate: Date.now(),
       createdByRef: referenceTo(this.user),
       originalEntityId: known.originalEntityId ?? known._id,

@@ -72,6 +72,11 @@ export class Store {
     return [...this.collection(name).values()] as Kind[]
   }
 
+  /** As they were at the checkpoint. */
+  samples = (name: string): StoredRecord[] => [
+    ...(this.originals?.get(name) ?? this.collection(name)).values(),
+  ]
+
   put<Kind extends StoredRecord>(name: string, record: Kind): Kind {
     this.remember(name, record._id)
     this.collection(name).set(record._id, record)

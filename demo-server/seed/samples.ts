@@ -76,6 +76,29 @@ export function refTo(path: string, record: StoredRecord): Reference {
 
 type Fields = Record<string, unknown> & { creationDate: number }
 
+/** A server is often newer than the client: the last sample of each type has a code that no text is made for. */
+const newCodes: Record<string, object> = {
+  risk: { state: 'MONITORED' },
+  incident: { state: 'UNDER_REVIEW' },
+  'non-conformity': { ncrType: 'UNSAFE_DESIGN', origin: 'KIOSK' },
+  'near-miss': { origin: 'KIOSK' },
+  'work-stop': { sourceContext: 'AUDIT' },
+  preventive: { cpaType: 'IMPROVEMENT' },
+  zone: { zoneType: 'YARD' },
+  machinery: { state: 'UNDER_REPAIR' },
+  equipmentMaintenance: { state: 'UNDER_REPAIR' },
+  examination: { examinationReason: 'SEASONAL_CHECK', ministerySendState: 'QUEUED' },
+  'returntowork-assessment': { sourceType: 'HOLIDAY' },
+  'activity-permission': { approvalStatus: 'CONDITIONAL' },
+  training: { ministerySendState: 'QUEUED' },
+  'subcontractor-job': { jobState: 'UNDER_REVIEW' },
+  suggestion: { channel: 'KIOSK' },
+  incentive: { incentiveType: 'LETTER' },
+  'command-request': { approvalState: 'WITHDRAWN' },
+  'integration-transaction': { status: 'QUEUED', channel: 'MESSAGE_QUEUE' },
+  'user-communication-log': { messageType: 'CHAT_MESSAGE' },
+}
+
 /**
  * Collects the sample records of one seed, gives them what every record has, and stores them all at once.
  *
@@ -121,6 +144,7 @@ export class Samples {
   save(): void {
     const numbers = new Map(this.store.all('#sequences').map(({ _id, value }) => [_id, Number(value)]))
     for (const [path, list] of this.lists) {
+      Object.assign(list.at(-1)!, newCodes[path])
       if (recordTypes.get(path)!.numbered) giveNumbers(path, list, numbers)
       this.store.putAll(path, list)
     }

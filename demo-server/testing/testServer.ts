@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach } from 'vitest'
+import { parseAnswer } from '../../src/core/http/json.ts'
 import { passwordForm } from '../session/passwords.ts'
 import { sampleEmail, samplePassword } from '../seed/accounts.ts'
 import { startServer, type RunningServer, type ServerOptions } from '../server.ts'
@@ -30,7 +31,7 @@ export class Client {
     for (const cookie of answer.headers.getSetCookie()) this.cookie = cookie.split(';')[0]!
     const text = await answer.text()
     const isJson = answer.headers.get('Content-Type')?.includes('json')
-    return { status: answer.status, data: isJson && text ? JSON.parse(text) : text, headers: answer.headers }
+    return { status: answer.status, data: isJson && text ? parseAnswer(text) : text, headers: answer.headers }
   }
 
   get = (path: string) => this.send('GET', `rest/${path}`)

@@ -33,6 +33,8 @@ export interface PageState {
   params: { name: string; address?: string }[]
   /** Of its module's record type. */
   recordAddress?: string
+  /** Shows the list of a record type. */
+  isList: boolean
   /** Has no page of its own and leads on to another state. */
   isAlias: boolean
 }
@@ -104,6 +106,7 @@ function describeState(state: StateObject, addresses: Map<string, string>, owner
       .filter((param) => param.location === DefType.PATH && !param.squash && param.config.value == null)
       .map(({ id }) => ({ name: id, address: addresses.get(id) })),
     recordAddress: owner?.module && recordAddress(owner.module.primaryEntity),
+    isList: !!state.self.data?.list,
     isAlias: !!state.self.redirectTo && !componentsOf(state).length,
   }
 }

@@ -6,7 +6,7 @@ import type * as SoakClient from '../../tests/samples/soakClient.ts'
 type Client = typeof SoakClient
 
 /** Calls a function of the soak client in a tab. */
-export function inTab<Name extends keyof Client>(tab: Page, name: Name, ...values: Parameters<Client[Name]>) {
+function inTab<Name extends keyof Client>(tab: Page, name: Name, ...values: Parameters<Client[Name]>) {
   return tab.evaluate<unknown>(
     `soakClient().then((client) => client.${name}(...${JSON.stringify(values)}))`,
   ) as Promise<Awaited<ReturnType<Client[Name]>>>
@@ -56,6 +56,14 @@ export async function openPhone(browser: Browser, baseURL: string) {
       await phone.load(other)
     },
 
+    /** Undefined when the tab is at the login, or on its way there. */
+    ask: async <Name extends keyof Client>(tab: Page, name: Name, ...values: Parameters<Client[Name]>) =>
+      inTab(tab, name, ...values).catch((failure: unknown) => {
+        if (tab.isClosed() || !browser.isConnected()) throw failure
+        return undefined
+      }),
+
+    isAtLogin: () => tabs.some((tab) => tab.url().includes('/login')),
     hasWorker: () => tabs[0].evaluate('!!navigator.serviceWorker.controller'),
     stopWorker: () => tools.send('ServiceWorker.stopAllWorkers'),
     close: () => context.close(),

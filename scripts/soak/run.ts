@@ -17,12 +17,13 @@ if (!process.env.DIST_FOLDER) await buildClient(join(folder, 'dist'))
 const { server, browser, close } = await openSession(folder)
 const start = Date.now()
 try {
-  const { faults, events } = await soak({ server, browser, writes, seed, log: console.log })
+  const { faults, events, made, failure } = await soak({ server, browser, writes, seed, log: console.log })
   console.log(`${Math.round((Date.now() - start) / 1000)} s with`)
   for (const [name, count] of Object.entries(events)) console.log(`  ${name}: ${count}`)
   for (const [name, found] of Object.entries(faults))
     console.log(`${name}: ${found.length}${found.length ? ` (${found.slice(0, 10).join(', ')})` : ''}`)
-  process.exitCode = Object.values(faults).flat().length ? 1 : 0
+  if (failure) console.log(`Ended after ${made} writes, with some perhaps still on the phone:`, failure)
+  process.exitCode = failure || Object.values(faults).flat().length ? 1 : 0
 } finally {
   await close()
 }

@@ -7,7 +7,7 @@ import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { randomNumbers } from '../../demo-server/seed/random.ts'
 import type { RunningServer } from '../../demo-server/server.ts'
 import { type Mishap, openLine } from '../../demo-server/testing/line.ts'
-import { inTab, openPhone, until } from './phone.ts'
+import { openPhone, until } from './phone.ts'
 import { createWitness, isWrite, type Made, markOf } from './witness.ts'
 
 export interface SoakOptions {
@@ -41,11 +41,27 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     busy: 'writes answered 503',
   }
   line.disturb = (request) => {
+    witness.pass(request)
     const mishap = isWrite(request) && (Object.keys(mishaps) as Mishap[])[Math.floor(lineRandom() * 20)]
     if (mishap) count(mishaps[mishap])
     return mishap || undefined
   }
   line.workFor = (request) => (isWrite(request) ? lineRandom() * 400 : 0)
+
+  /** In place of a change of a record that can't be opened. */
+  const asNew = (wanted: Made): Made =>
+    wanted.kind === 'update'
+      ? {
+          ...wanted,
+          kind: 'create',
+          record: { ...wanted.record, _id: namedRecordId(`soak ${seed} ${made.length}`) },
+        }
+      : wanted
+
+  async function comeBack(): Promise<void> {
+    if (phone.isAtLogin()) await phone.signIn(phone.account)
+    else await Promise.all(phone.tabs.map(phone.load))
+  }
 
   function nextWrite(): Made {
     const number = made.length
@@ -65,12 +81,21 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     }
   }
 
-  /** Told that it failed, the user saves again. */
+  /** Told that it failed, the user saves again; a page that goes to the login meanwhile tells nothing. */
   async function write(): Promise<void> {
     if (made.length === writes) return
-    const next = nextWrite()
     const tab = pick(phone.tabs)
-    await until(`write ${made.length} is taken`, () => inTab(tab, 'save', next))
+    const wanted = nextWrite()
+    const next = (await phone.ask(tab, 'canOpen', wanted.record._id)) ? wanted : asNew(wanted)
+    await until(`write ${made.length} is taken`, async () => {
+      const isTaken = await phone.ask(tab, 'save', next)
+      next.isUntold = isTaken === undefined
+      return isTaken !== false
+    })
+    if (next.isUntold) {
+      count('pages that went to the login')
+      await comeBack()
+    }
     made.push(next)
     if (next.photo) count('photos')
     if (made.length % 100 === 0) log?.(`${made.length} made`)
@@ -80,13 +105,13 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     for (let left = 1 + Math.floor(random() * most); left > 0; left--) await write()
   }
 
-  const hurry = () => Promise.all(phone.tabs.map((tab) => inTab(tab, 'hurry')))
-  const drain = () =>
-    until(
-      'the queue is empty',
-      async () => (await hurry()) && !(await inTab(phone.tabs[0], 'countUnsent')),
-      180,
-    )
+  const hurry = () => Promise.all(phone.tabs.map((tab) => phone.ask(tab, 'hurry')))
+  async function isDrained(): Promise<boolean> {
+    if (phone.isAtLogin()) await comeBack()
+    await hurry()
+    return (await phone.ask(phone.tabs[0], 'countUnsent')) === 0
+  }
+  const drain = () => until('the queue is empty', isDrained, 180)
   const otherAccount = () => accounts.find((account) => account !== phone.account)!
 
   /** Leaves a run under way, for the next step to break into. */
@@ -117,8 +142,7 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
       for (const { _id } of server.store.all('#sessions')) server.store.remove('#sessions', _id)
       await writeSome(6)
       line.restore()
-      // A tab may be on its way to the login already.
-      await hurry().catch(() => {})
+      await hurry()
       await phone.tabs[0].waitForURL('**/login**')
       await phone.signIn(pick(accounts))
     },
@@ -132,6 +156,7 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     ...Array.from({ length: 4 }, () => names.slice(0, 2)).flat(),
   ]
 
+  let failure: unknown
   try {
     await phone.signIn(accounts[0]!)
     await until('the worker has its files', phone.hasWorker)
@@ -144,9 +169,12 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     await drain()
     await phone.signIn(otherAccount())
     await drain()
-    return { faults: witness.faultsOf(made), events }
-  } finally {
-    await phone.close()
-    await line.close()
+  } catch (error) {
+    failure = error
   }
+  // The browser may be gone.
+  await phone.close().catch(() => {})
+  await line.close()
+  events['records that a colleague changed'] = witness.countEdits()
+  return { faults: witness.faultsOf(made, { isDrained: !failure }), events, made: made.length, failure }
 }

@@ -3,21 +3,47 @@ import type { Store } from '../../demo-server/records/store.ts'
 import type { Passing } from '../../demo-server/testing/line.ts'
 import type { SoakWrite } from '../../tests/samples/soakClient.ts'
 
-/** A write of which the user was told that it is saved or queued. */
+/** A write that the user has made; unless it is untold, it was said to be saved or queued. */
 export interface Made extends SoakWrite {
   email: string
+  /** The page was gone before it told whether the write is saved. */
+  isUntold?: boolean
 }
 
 const writePaths = /^\/rest\/tulan\/(non-conformity|resource\/binary-resource)$/
+const findings = '/rest/tulan/non-conformity'
+const idIn = (body: Buffer) => (JSON.parse(String(body)) as { _id: string })._id
 const knownHeaders = ['x-offline-enabled', 'x-entity-id', 'x-offline-sync-replay']
 
 /** Each write carries its number in its description. */
 export const markOf = (number: number) => `soak write ${number}`
 
-/** Watches what the server stores, and in whose session, without asking the client. */
+/**
+ * Watches what the server stores, and in whose session, without asking the client. A colleague goes on with every
+ * second record once it is stored.
+ */
 export function createWitness(store: Store) {
   const emailsByCookie = new Map<string, string | null>()
   const stored: { number: number; email?: string | null; request: Passing }[] = []
+
+  /** What the colleague has entered last, by record. */
+  const entered = new Map<string, string>()
+  /** Records that the phone has read since it last stored them. No server could keep such a save from undoing an edit. */
+  const beingEdited = new Set<string>()
+
+  function pass({ method, path, body }: Passing): void {
+    const [, id] = /^\/rest\/tulan\/non-conformity\/(\w{24})$/.exec(path) ?? []
+    if (id) beingEdited.add(id)
+    else if (method === 'PUT' && path === findings) beingEdited.delete(idIn(body))
+  }
+
+  function editAsColleague({ path, body }: Passing): void {
+    const record = path === findings && store.get('non-conformity', idIn(body))
+    if (!record || beingEdited.has(record._id) || stored.length % 2) return
+    const assessment = `Colleague's text ${stored.length}`
+    entered.set(record._id, assessment)
+    store.put('non-conformity', { ...record, assessment })
+  }
 
   function see(request: Passing, answer: IncomingMessage): void {
     if (answer.statusCode !== 200) return
@@ -29,32 +55,43 @@ export function createWitness(store: Store) {
     if (!number) return
     const session = request.headers.cookie?.split('; ').find((cookie) => emailsByCookie.has(cookie))
     stored.push({ number: Number(number), email: session && emailsByCookie.get(session), request })
+    editAsColleague(request)
   }
 
   function isKept({ kind, record, photo }: Made, made: Made[]): boolean {
     if (kind === 'photo')
       return store.get('#files', record._id)?.data === Buffer.from(photo!.bytes).toString('base64')
-    const last = made.findLast((one) => one.record._id === record._id)!
-    return store.get('non-conformity', record._id)?.description === last.record.description
+    const states = made.filter((one) => one.record._id === record._id)
+    const last = states.findLastIndex(({ isUntold }) => !isUntold)
+    const description = store.get('non-conformity', record._id)?.description
+    return states.slice(last).some((one) => one.record.description === description)
   }
 
   function isAsMade({ headers, body }: Passing, { kind, record }: Made): boolean {
     if (Object.keys(headers).some((name) => name.startsWith('x-') && !knownHeaders.includes(name)))
       return false
-    return kind === 'photo'
-      ? !/"_(queued|offline)/.test(String(body))
-      : String(body) === JSON.stringify(record)
+    if (/"_(queued|offline)/.test(String(body))) return false
+    if (kind === 'photo') return true
+    const sent = JSON.parse(String(body)) as Record<string, unknown>
+    return Object.entries(record).every(
+      ([name, value]) => JSON.stringify(sent[name]) === JSON.stringify(value),
+    )
   }
 
   /** The numbers of the writes that went wrong, by what went wrong. */
-  function faultsOf(made: Made[]) {
+  function faultsOf(made: Made[], { isDrained }: { isDrained: boolean }) {
     const numbers = (isFaulty: (write: (typeof stored)[number], index: number) => boolean) =>
       stored.filter(isFaulty).map(({ number }) => number)
     const before = (index: number) => stored.slice(0, index)
     return {
-      lost: [...made.keys()].filter(
-        (number) => !stored.some((one) => one.number === number) || !isKept(made[number]!, made),
-      ),
+      // What the phone still holds is not lost.
+      lost: [...(isDrained ? made : []).entries()].flatMap(([number, write]) => {
+        const isStored = stored.some((one) => one.number === number) && isKept(write, made)
+        return isStored || write.isUntold ? [] : number
+      }),
+      "undone, of a colleague's": [...entered]
+        .filter(([id, assessment]) => store.get('non-conformity', id)?.assessment !== assessment)
+        .map(([id]) => made.findIndex(({ record }) => record._id === id)),
       doubled: numbers(({ number }, index) => before(index).some((one) => one.number === number)),
       'out of order': numbers(({ number, email }, index) =>
         before(index).some((one) => one.email === email && one.number > number),
@@ -66,7 +103,7 @@ export function createWitness(store: Store) {
     }
   }
 
-  return { see, faultsOf }
+  return { pass, see, faultsOf, countEdits: () => entered.size }
 }
 
 export const isWrite = ({ method, path }: Passing): boolean => method !== 'GET' && writePaths.test(path)

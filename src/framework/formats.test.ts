@@ -31,7 +31,7 @@ it.each<[() => unknown, unknown]>([
   [() => formats.yesNoUnspecified(null), 'Belirtilmemiş'],
   [() => formats.classToDisplayName('com.halvestor.tulan.model.employee.Employee'), 'Çalışanlar'],
   [() => formats.classToDisplayName('com.halvestor.tulan.model.nearmiss.NearMiss'), 'Ramak kala'],
-  [() => formats.classToDisplayName('com.halvestor.Unknown'), 'com.halvestor.Unknown'],
+  [() => formats.classToDisplayName('com.halvestor.UnknownType'), 'Unknown type'],
 ])('%s gives %j', (write, expected) => {
   expect(write()).toBe(expected)
 })

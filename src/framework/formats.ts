@@ -6,7 +6,7 @@ import { typeInfo } from '@/framework/typeInfo/typeInfo'
 import { clock } from '@/ui/clock'
 import { fold } from '@/ui/fold'
 import { html, type Html } from '@/ui/html'
-import { findText, t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import { getByDotNotation } from './objectPath'
 
 export { tenantWord as managingEntityTypeRelated } from '@/core/tenants/tenantWords'
@@ -57,9 +57,7 @@ export const yesNoUnspecified = (flag: Flag): string => (flag == null ? t('UNDEF
 
 /** What users call the records of a server class, also of one that has no pages here. */
 export const classToDisplayName = (serverClass: string): string =>
-  typeInfo.getTypeInfo(serverClass)?.name ??
-  findText(`RECORD_TYPE_NAMES.${serverClass.split('.').at(-1)}`) ??
-  serverClass
+  typeInfo.getTypeInfo(serverClass)?.name ?? codeText(`RECORD_TYPE_NAMES.${serverClass.split('.').at(-1)}`)
 
 /** The text with every occurrence of what was searched marked. */
 export function highlight(text: string, searched = ''): Html {

@@ -1,5 +1,6 @@
 import { isRecord, isRecordWrite } from '@/core/http/calls'
 import type { OfflineHooks, UploadRequest } from '@/core/http/hooks'
+import { isRepeatable } from '@/core/http/repeatable'
 import { fullAddress } from '@/core/http/transport'
 import type { HttpAnswer, RequestConfig } from '@/core/http/types'
 import { page } from '@/core/page'
@@ -15,13 +16,13 @@ import {
 } from './device/answers'
 import { databaseStore, postCacheStore } from './device/answerStores'
 import type { OfflineRequestRecord } from './device/database'
+import { isUnreachable } from './device/direct'
+import { enqueueOfflineRequest } from './device/enqueue'
 import { safeClone } from './device/keys'
 import { registerBackgroundSync } from './device/messages'
 import {
   actsOnWaiting,
-  enqueueOfflineRequest,
   isOfflineEnabled,
-  isRepeatable,
   mustWait,
   settleOlderStates,
   waitingWrites,
@@ -40,8 +41,12 @@ interface Device {
 }
 
 const misses = ['OFFLINE_NOT_CACHED', 'POST_CACHE_MISS', 'OFFLINE_STATUS_MISS']
-const isUnanswered = ({ status, data }: { status: number; data: unknown }) =>
-  status <= 0 || (status === 404 && isRecord(data) && misses.includes(String(data.error)))
+const isUnanswered = (failure: { status: number; data: unknown }) =>
+  isUnreachable(failure) ||
+  (failure.status === 404 && isRecord(failure.data) && misses.includes(String(failure.data.error)))
+
+/** A busy server says so before it does anything. */
+const mayBeDone = ({ status }: { status: number }) => status !== 503
 
 const requestOf = (config: RequestConfig): Write => ({
   method: config.method,
@@ -175,14 +180,14 @@ export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' 
       device.setOffline(true)
       if (kind && !!config.responseType === (kind === 'file')) return read(config, request)
       const isWanted = isOfflineEnabled(request) && !(config.data instanceof FormData)
-      const queued = isWanted && (await queue(request, true))
+      const queued = isWanted && (await queue(request, mayBeDone(failure)))
       return queued ? answerOf(config, queued, 202) : null
     },
 
     async handleOfflineUploadFallback(request, _row, failure) {
       if (!isUnanswered(failure)) return null
       device.setOffline(true)
-      const queued = await queue(uploadOf(request), true)
+      const queued = await queue(uploadOf(request), mayBeDone(failure))
       return queued && { data: queued, status: 202 }
     },
   }

@@ -19,10 +19,10 @@ export function registerPreCacheTask(task: PreCacheTask, moduleId?: string): voi
   tasks.push({ task, moduleId })
 }
 
-/** Fetches all records of an offline-capable class; the device answers their lists from it. */
+/** Fetches all records of a class; the device answers their lists from it. */
 export async function preCacheList(entityClass: string, moduleId?: string): Promise<void> {
   const entry = entityRegistry.get(entityClass)
-  if (!entry?.interfaces.includes('OfflineCapableEntity')) return
+  if (!entry) return
   const restPath = entry.registry.restBasePath.replace(/^tulan\//, '')
   const message: PageMessage = { type: 'PRE_CACHE_ENTITY', entityClass, restPath, moduleId }
   const worker = offlineWorker()

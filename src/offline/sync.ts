@@ -4,7 +4,7 @@ import { page } from '@/core/page'
 import { clock } from '@/ui/clock'
 import type { OfflineRequestRecord } from './device/database'
 import { type PageMessage, registerBackgroundSync } from './device/messages'
-import { unsentWrites } from './device/queue'
+import { sendable, unsentWrites } from './device/queue'
 import { processQueue } from './device/replay'
 import { isOffline, unsentCount } from './mode'
 import { handleWorkerMessage } from './syncMessages'
@@ -49,7 +49,7 @@ export const refreshUnsent = coalesced(async () => {
   if (writes.length < unsent.value.length) retryTime = firstRetry
   unsent.value = writes
   unsentCount.value = writes.length
-  planRetry(!isOffline.value && writes.some(({ problem }) => !problem))
+  planRetry(!isOffline.value && sendable(writes).length > 0)
 })
 
 /** Sends what waits, from this page. Settles when the run has ended. */

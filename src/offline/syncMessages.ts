@@ -6,6 +6,7 @@ import { clock } from '@/ui/clock'
 import { events } from '@/ui/events'
 import { dismissToast, myalert, toasts } from '@/ui/messages/myalert'
 import { t, type TextValues } from '@/ui/translate'
+import { isUnreachable } from './device/direct'
 import type { SyncMessage, SyncResult } from './device/messages'
 
 declare module '@/ui/events' {
@@ -37,7 +38,7 @@ let lastStatus: number | undefined
 let isLeaving = false
 
 function complete({ successCount, failCount }: SyncResult): void {
-  const isAway = lastStatus === 0 || Number(lastStatus) >= 502
+  const isAway = lastStatus !== undefined && isUnreachable({ status: lastStatus })
   const isNews = !(isStalled && isAway && !successCount)
   isStalled = isAway
   if (failCount && isNews && !isLeaving) toast('OFFLINE.SYNC_FAILED')

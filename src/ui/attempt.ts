@@ -1,7 +1,8 @@
 import { type Ref, ref } from 'vue'
 
 /**
- * Runs an action and never rejects: a failure that the user was told of is dropped, any other is logged.
+ * Runs the user's action and never rejects: a failure that the user was told of, or is told of now, is dropped, and
+ * any other is logged.
  *
  * @example
  * <v-btn @click="attempt(screen.save)" />
@@ -10,7 +11,9 @@ export async function attempt(action: () => unknown): Promise<void> {
   try {
     await action()
   } catch (failure) {
-    if (!Object(failure)._ignorable) console.error(failure)
+    const known = Object(failure) as { _ignorable?: boolean; tell?(): void }
+    if (!known._ignorable) console.error(failure)
+    else known.tell?.()
   }
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addTexts, findText, t, useTexts, useVariant } from './translate'
+import { addTexts, codeText, findText, t, useTexts, useVariant } from './translate'
 
 test('keys, groups, plain texts and values', async () => {
   addTexts('en', { GROUP: { ONE: 'One', BY: 'By {{name}}' } })
@@ -50,4 +50,21 @@ test('a count chooses the form that the language needs', async () => {
   expect(shown()).toEqual(['1 person', '2 people', '5 people', '21 people'])
   await useTexts('ru')
   expect(shown()).toEqual(['1 человек', '2 человека', '5 человек', '21 человек'])
+})
+
+test('a code without a text is made readable', async () => {
+  addTexts('en', { RISK: { STATE: { OPEN: 'Open risk' } } })
+  await useTexts('en')
+  const shown = {
+    'RISK.STATE.OPEN': 'Open risk',
+    'RISK.STATE.UNDER_REVIEW': 'Under review',
+    'RISK.STATE.UnderReview': 'Under review',
+    'RISK.STATE.com.example.RiskReview': 'Risk review',
+    'RISK.STATE..RiskReview': 'Risk review',
+    'RISK.STATE.Level 2.5': 'Level 2.5',
+    'Hall 3, part B': 'Hall 3, part B',
+    // The record has no state: whoever asked for its text is at fault.
+    'RISK.STATE.undefined': 'RISK.STATE.undefined',
+  }
+  expect(Object.keys(shown).map((key) => codeText(key))).toEqual(Object.values(shown))
 })

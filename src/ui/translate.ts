@@ -72,6 +72,29 @@ export function t(key: string, values?: TextValues): string {
   return findText(key, values) ?? reportMissing(key)
 }
 
+/** "IN_PROGRESS" and "com.example.InProgress" as "In progress"; a plain text stays as it is. */
+function readable(key: string): string {
+  const text = key.replace(/^([A-Z][A-Z0-9_]*\.)+/, '')
+  const [, code] = /^\.?(?:[a-z]\w*\.)*([A-Za-z]\w*)$/.exec(text) ?? []
+  if (!code) return text
+  const words = code
+    .replaceAll('_', ' ')
+    .replaceAll(/([a-z\d])([A-Z])/g, '$1 $2')
+    .trim()
+    .toLowerCase()
+  return words.charAt(0).toUpperCase() + words.slice(1)
+}
+
+/**
+ * The text of a key that ends with a code of the server's, such as a state or a role. One that the client
+ * doesn't know yet is made readable.
+ *
+ * @example codeText(`RISK.STATE.${risk.state}`)
+ */
+export const codeText = (key: string, values?: TextValues): string =>
+  // Without a code the key is our mistake.
+  findText(key, values) ?? (/\.(undefined|null)?$/.test(key) ? reportMissing(key) : readable(key))
+
 /** A decimal has the mark of the text's language. */
 const written = (value: unknown): string =>
   typeof value === 'number' && !Number.isInteger(value)

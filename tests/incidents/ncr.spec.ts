@@ -296,7 +296,13 @@ test('the page is read anew only after a slow analysis is stored', async ({ page
       .map(({ method, path }) => `${method} ${path.split('/')[1]}`)
   await expect
     .poll(calls)
-    .toEqual(['PUT non-conformity', 'POST root-cause', 'PUT non-conformity', 'GET non-conformity'])
+    .toEqual([
+      'GET non-conformity',
+      'PUT non-conformity',
+      'POST root-cause',
+      'PUT non-conformity',
+      'GET non-conformity',
+    ])
   await expect(section(page, 'Root cause analysis')).toContainText('Bakımdan sonra takılmadı')
 })
 

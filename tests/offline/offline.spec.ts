@@ -179,6 +179,28 @@ test.describe('without a worker', () => {
   })
 })
 
+test('behind a gateway that answers for a dead server the phone works as without a connection', async ({
+  page,
+  server,
+  line,
+}) => {
+  await signIn(page, 'admin')
+  await openForm(page)
+  await workerIsReady(page)
+  line.disturb = ({ path }) => (path.startsWith('/rest/') ? 'busy' : undefined)
+  await saveFinding(page, 'Behind the gateway')
+  await expect(kept(page)).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('Waiting to be sent: 1')).toBeVisible()
+  await page.goto('/main#/list/near-misses')
+  await expect(page.getByText('this device has no records of this list')).toBeVisible()
+  line.disturb = () => undefined
+  await reconnect(page, line)
+  await expect(page.getByText('Entries sent: 1')).toBeVisible()
+  await expect(page.getByText('not available right now')).toBeHidden()
+  expect(named(server.store, 'non-conformity', 'Behind the gateway')).toHaveLength(1)
+})
+
 test('a logout takes the answers along, and an unsent write waits for its own user', async ({
   page,
   server,

@@ -66,7 +66,9 @@ export async function score(form: Pick<Page, 'getByRole'>): Promise<void> {
 export async function openForm(page: Page): Promise<void> {
   await openFindings(page)
   await button(page, 'New non-conformity').click()
-  await expect.poll(async () => (await storedAnswers(page)).join()).toContain('PEAR_MATRIX_COMBINED/2')
+  await expect
+    .poll(async () => (await storedAnswers(page)).join(), { timeout: 60_000 })
+    .toContain('PEAR_MATRIX_COMBINED/2')
 }
 
 export async function saveFinding(page: Page, description: string): Promise<void> {

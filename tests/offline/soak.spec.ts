@@ -7,9 +7,14 @@ test('through cuts, reloads and changes of the user every write is stored once',
   browser,
 }) => {
   test.slow()
-  const { faults, events } = await soak({ server, browser, writes: 60, seed: 16 })
+  const { faults, events, failure } = await soak({ server, browser, writes: 60, seed: 16 })
+  expect(failure).toBeUndefined()
   expect(Object.entries(faults).filter(([, numbers]) => numbers.length)).toEqual([])
   expect(Object.keys(events)).toEqual(
-    expect.arrayContaining(['writes cut after the server had stored them', 'sign-ins of the other user']),
+    expect.arrayContaining([
+      'writes cut after the server had stored them',
+      'sign-ins of the other user',
+      'records that a colleague changed',
+    ]),
   )
 })

@@ -18,7 +18,8 @@ test('a refused change outlives a later save, and asks before it replaces that',
     .and(page.locator('[href*="/zone/"]'))
     .first()
     .click()
-  const storedName = () => server.store.get('zone', page.url().split('/').at(-1)!)?.name
+  const zone = () => server.store.get('zone', page.url().split('/').at(-1)!)!
+  const storedName = () => zone().name
   async function rename(name: string): Promise<void> {
     await page.getByRole('textbox', { name: /name/i }).first().fill(name)
     await button(page, 'Save').click()
@@ -47,8 +48,9 @@ test('a refused change outlives a later save, and asks before it replaces that',
   await button(question, 'Cancel').click()
   await expect(question).toBeHidden()
   expect(storedName()).toBe('Newer')
+  server.store.put('zone', { ...zone(), description: 'By a colleague' })
   await button(page, 'Send again').click()
   await button(question, 'Send again').click()
   await expect(page.getByText('Nothing is left to send.')).toBeVisible()
-  expect(storedName()).toBe('Older')
+  expect(zone()).toMatchObject({ name: 'Older', description: 'By a colleague' })
 })

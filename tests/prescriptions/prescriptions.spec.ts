@@ -56,13 +56,14 @@ test('a prescription in an examination: template, signed send, refusals, and del
   const { _id } = ofEmployee().find(({ identifier }) => String(identifier).startsWith('P4000'))!
   const stored = () => ofEmployee().find((one) => one._id === _id)
 
-  // The signing application isn't running at first, the insurer can't be reached once, and then the answer of
-  // the page's own question is lost: what was sent isn't sent again.
+  // The signing application isn't running at first, the insurer can't be reached once, then the page can't ask
+  // what has become of it, and at last only the answer is lost: what was sent isn't sent again.
   const perform = `tulan/prescription/sign/perform/${_id}`
   server.control.addRule(
     { path: signer, status: 200, body: { ready: false }, times: 1 },
     { path: perform, status: 500, times: 1 },
     { path: `tulan/prescription/${_id}`, method: 'GET', status: 500, times: 1 },
+    { path: perform, done: true, vanish: true, times: 1 },
   )
   await header(page, 'Sign and Send').click()
   const signature = dialog(page, signing)
@@ -71,8 +72,9 @@ test('a prescription in an examination: template, signed send, refusals, and del
   const requests = (wanted: string) => server.control.requests.filter(({ path }) => path === wanted).length
   for (const [sent, read] of [
     [1, 0],
-    [2, 1],
+    [1, 1],
     [2, 2],
+    [2, 3],
   ]) {
     await expect(signature.getByText(/signing application is running/)).toBeVisible()
     await expect(send).toBeFocused()

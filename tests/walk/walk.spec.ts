@@ -1,6 +1,8 @@
 // Opens every state of the router. `WALK` limits that to the states whose name or folder matches it.
 import type { BrowserContext } from '@playwright/test'
 import type { PageState } from '../../scripts/names/client.ts'
+import { recordsOnlyRole } from '../../demo-server/access/roles.ts'
+import { sampleUserId } from '../../demo-server/seed/accounts.ts'
 import { expect, markAllRead, test as base } from '../fixtures.ts'
 import { PageErrors } from '../pageErrors.ts'
 import { declinePermissionPrompt } from '../session.ts'
@@ -14,6 +16,8 @@ const accounts = ['admin', 'doctor', 'safety', 'plant', 'subcontractor', 'securi
 /** One of these, with fewer rights, opens it as well; always the same one for a state. */
 const secondAccounts = ['safety', 'doctor']
 const statesPerTest = 8
+/** Gets so few rights that most of what a page reads beside its own record is refused. */
+const visitorWithFewRights = 'turkish'
 /** A tab serves several tests, but the client signs out who does nothing for twenty minutes. */
 const tabLifetime = 8 * 60_000
 
@@ -39,6 +43,13 @@ const test = base.extend<object, { tabOf: (account: string) => Promise<Tab> }>({
   tabOf: [
     async ({ browser, workerServer }, use) => {
       markAllRead(workerServer)
+      const { store } = workerServer
+      store.put('user', {
+        ...store.get('user', sampleUserId(visitorWithFewRights))!,
+        managingRoles: [recordsOnlyRole._id],
+        companyRefs: store.all('company').map(({ _id, name }) => ({ _id, name, type: 'COMPANY' })),
+        languageId: 'en',
+      })
       const tabs = new Map<string, Tab>()
       await use(async (account) => {
         const known = tabs.get(account)
@@ -137,6 +148,40 @@ for (const area of new Set(chosen.map((state) => state.area))) {
       expect(faults).toEqual([])
     })
   }
+}
+
+/** Opens a state with records that another account has found, and looks for what was refused. */
+async function visitWithFewRights(state: PageState, tabOf: (account: string) => Promise<Tab>) {
+  const hint = hintFor(state)
+  const [finder = accounts[0]!] = hint.accounts ?? []
+  const { visitor, errors } = await tabOf(visitorWithFewRights)
+  const params = await fillParams(state, hint, (await tabOf(finder)).samples).catch(() => undefined)
+  if (!params || (await visitor.open(state.name, params)) !== state.name) return []
+  const refused = visitor.takeRefusals().flatMap(({ status, call }) => (status === 403 ? [call] : []))
+  const text = await visitor.page.locator('body').innerText()
+  // Such a list is what its visitor came for.
+  const isList = text.includes('The list could not be read')
+  const faults = ['No permission', 'could not be loaded'].filter(
+    (told) => !isList && refused.length && text.includes(told),
+  )
+  return [...faults.map((told) => `tells "${told}" of ${refused.join(', ')}`), ...errors.take()].map(
+    (fault) => `${state.name} with few rights: ${fault}`,
+  )
+}
+
+const ownPages = chosen.filter(({ isList, isAlias }) => !isList && !isAlias)
+for (let start = 0; start < ownPages.length; start += 20) {
+  const group = ownPages.slice(start, start + 20)
+  test(`a refused read covers no page: ${group[0]!.name} to ${group.at(-1)!.name}`, async ({ tabOf }) => {
+    test.setTimeout(group.length * 20_000 + 30_000)
+    const faults: string[] = []
+    for (const state of group) {
+      const found = await test.step(state.name, () => visitWithFewRights(state, tabOf))
+      for (const fault of found) console.log(fault)
+      faults.push(...found)
+    }
+    expect(faults).toEqual([])
+  })
 }
 
 test('every hint is for a state of the router', () => {

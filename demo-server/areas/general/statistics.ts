@@ -137,9 +137,16 @@ function find(name: string): Statistic {
 
 const startOfYear = () => new Date(new Date().getFullYear(), 0, 1).getTime()
 
+const figureRights = new Map<string, string>(
+  [...entityRegistry.values()].flatMap(({ registry }) =>
+    registry.stats.map(({ countPath, rightId }) => [countPath, rightId] as const),
+  ),
+)
+
 /** Answers an address such as `EMPLOYEE/AUTHORIZED/CURRENT_YEAR`. */
 function answer(records: Records, services: Services, address: string, query: EntityQuery) {
   const [name = '', scope, period] = address.split('/')
+  records.demand(figureRights.get(`${name}/${scope}`))
   const { companyId, relatedUserId, ...companyQuery } = query
   const userId = String(relatedUserId ?? records.user._id)
   if (Object.hasOwn(capacities, name))

@@ -72,13 +72,12 @@ export default defineArea({
       const { records } = c.var
       const known = records.get(path, String(sent._id))
       if (path === 'action-item' && sent.dueDate !== known.dueDate) checkItem(records, sent)
-      const fields = Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== null))
-      if (sent.state === known.state) return c.json(records.update(path, fields))
+      if (sent.state === known.state) return c.json(records.update(path, sent))
       return c.json(
         store.together(() => {
           const moved = changeState(store, records, path, known, sent)
           if (!mayModify(records, path, known)) return moved
-          return records.update(path, { ...fields, completionDate: moved.completionDate })
+          return records.update(path, { ...sent, completionDate: moved.completionDate })
         }),
       )
     })

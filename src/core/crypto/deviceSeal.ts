@@ -53,26 +53,30 @@ export function setKeyStore(store: KeyStore): void {
 
 const ivLength = 12
 
-/** Seals a text so that only this device can read it. Fails where the browser offers no encryption. */
-export async function seal(text: string): Promise<string> {
-  const key = (await keyStore.load()) ?? (await keyStore.keep(await newKey()))
-  const iv = crypto.getRandomValues(new Uint8Array(ivLength))
-  const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text))
-  const bytes = new Uint8Array(ivLength + sealed.byteLength)
-  bytes.set(iv)
-  bytes.set(new Uint8Array(sealed), ivLength)
-  return toBase64(bytes)
-}
-
 const newKey = (): Promise<CryptoKey> =>
   crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
 
-/** Fails when the text was not sealed by this device. */
-export async function unseal(sealed: string): Promise<string> {
+/** Seals bytes so that only this device can read them. Fails where the browser offers no encryption. */
+export async function sealBytes(content: BufferSource): Promise<Uint8Array<ArrayBuffer>> {
+  const key = (await keyStore.load()) ?? (await keyStore.keep(await newKey()))
+  const iv = crypto.getRandomValues(new Uint8Array(ivLength))
+  const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, content)
+  const bytes = new Uint8Array(ivLength + sealed.byteLength)
+  bytes.set(iv)
+  bytes.set(new Uint8Array(sealed), ivLength)
+  return bytes
+}
+
+/** Fails when they were not sealed by this device. */
+export async function unsealBytes(bytes: Uint8Array<ArrayBuffer>): Promise<ArrayBuffer> {
   const key = await keyStore.load()
   if (!key) throw new Error('This device has no key')
-  const bytes = fromBase64(sealed)
   const iv = bytes.subarray(0, ivLength)
-  const opened = await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, bytes.subarray(ivLength))
-  return new TextDecoder().decode(opened)
+  return crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, bytes.subarray(ivLength))
 }
+
+export const seal = async (text: string): Promise<string> =>
+  toBase64(await sealBytes(new TextEncoder().encode(text)))
+
+export const unseal = async (sealed: string): Promise<string> =>
+  new TextDecoder().decode(await unsealBytes(fromBase64(sealed)))

@@ -1,5 +1,13 @@
 import { describe, expect, it } from 'vitest'
-import { addressPath, cacheKey, isCacheable, isQueueable, isRecordWrite, requestKey } from './calls'
+import {
+  addressPath,
+  cacheKey,
+  isAboutHealth,
+  isCacheable,
+  isQueueable,
+  isRecordWrite,
+  requestKey,
+} from './calls'
 import type { RestCall } from './types'
 
 const id = '65a1b2c3d4e5f60718293a4b'
@@ -34,7 +42,10 @@ describe('which answers may be kept', () => {
 
 it.each([
   ['PUT', 'https://reports.example/rest/tulan/zone', true],
-  ['POST', 'https://server/rest/tulan/zone/report', false],
+  ['POST', 'https://server/rest/tulan/form/report', false],
+  ['POST', 'https://server/rest/tulan/zone/query/with-companyquery', false],
+  ['POST', 'https://server/rest/tulan/zone/query-and-merge', true],
+  ['POST', 'https://server/rest/tulan/zone/query/merge', true],
   ['POST', 'https://server/rest/tulan/incident/excel-report/check-size', false],
   ['POST', 'https://server/rest/tulan/incident/list-pdf/OSHA300', false],
   ['POST', 'https://server/rest/tulan/incident/has-any-queried-items-to-download', false],
@@ -49,9 +60,9 @@ it.each([
 
 it.each([
   ['POST', 'zone', true],
-  ['POST', 'employee-group/update-relationships', true],
+  ['POST', 'custom-employee-group/update-relationships', true],
   ['POST', `user/${id}/remove-job-assignments-for-roles`, true],
-  ['POST', 'employee-group/relationships', false],
+  ['POST', 'custom-employee-group/relationships', false],
   ['POST', 'employee/show-required', false],
   ['POST', 'sustainability/sustainability-standard-owners', false],
   ['POST', 'form-templates', false],
@@ -60,6 +71,21 @@ it.each([
   ['POST', 'tokened-content/abc/quiz', false],
 ] as const)('%s %s may wait on the device: %s', (method, path, expected) => {
   expect(isQueueable(method, `tulan/${path}`)).toBe(expected)
+})
+
+it.each([
+  ['employee', true],
+  ['employee/employee-chronic/query/report', true],
+  ['company-vehicle/pandemy/query', true],
+  [`company/${id}/employees`, true],
+  [`entity/any-entity/EXAMINATION/${id}`, true],
+  [`tokened-content/abc/vaccination/${id}`, true],
+  ['something-new/query?ids=zone', true],
+  ['company/authorized', false],
+  [`zone/${id}`, false],
+  ['reference/countries', false],
+])('%s is about health: %s', (path, expected) => {
+  expect(isAboutHealth(`https://server/rest/tulan/${path}`)).toBe(expected)
 })
 
 describe('the cache key', () => {

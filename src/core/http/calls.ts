@@ -1,3 +1,4 @@
+import { answeredWrites, otherReads, queries, withHealthData, withoutHealthData } from '@/catalog/calls'
 import type { Method, RestCall } from './types'
 
 /** How a call is told apart: its path, the keys it is looked up by, and what kind of call it is. */
@@ -31,67 +32,42 @@ export function requestKey(call: RestCall): string {
   return `${call.method}:${path.join('')}${bypass}`
 }
 
-const belowTulan = (address: string) => /(?:^|\/)tulan(\/[^?]*)/.exec(address)?.[1] ?? ''
+/** The path below `tulan/`, the same for a visitor with a content token as for a user. */
+const belowTulan = (address: string) =>
+  /(?:^|\/)tulan\/(?:tokened-content\/[^/?]+\/)?([^?]*)/.exec(address)?.[1] ?? ''
 
-/** Whole segments behind the record type: "report-spec" is a type, and saving one is a write. */
-const queryVerb = /^\/stats\/|.\/(query(-[\w-]+)?|count|report|cached|authorized)(\/|$)/
+const anyOf = (paths: readonly string[]) =>
+  paths.join('|').replaceAll('<type>', '[\\w-]+(/[\\w-]+){0,2}').replaceAll('<word>', '[^/]+')
+const matcher = (paths: readonly string[]) => new RegExp(`^(${anyOf(paths)})$`)
 
-/** Words in the path of other POSTs that change no record. */
-const readMarks = [
-  'excel-report',
-  'pdf',
-  '-to-download',
-  'event-log',
-  'can-approve',
-  'roles-with-right',
-  '/name-like',
-  '/generate-identifier',
-  '/show-group',
-  '/groups-of',
-  '/show-required',
-  '/get-required-specs',
-  '/relationships',
-  '/sustainability-standard-owners',
-  '/job-assignments-for-roles',
-  '/capacity-plan/',
-  '/getNext',
-  '/next-mandatory-date/',
-  '/scraper/',
-  '/all-included-default',
-  '/training-certificate/detail',
-  '/employee-training-classification/',
-  '/missing-employee-counts',
-  '/populate-sync-training-call/',
-]
+const queryPaths = matcher(queries)
+const readPaths = matcher([...queries, ...otherReads])
+const answeredPaths = matcher(answeredWrites)
+const healthPaths = matcher(withHealthData)
+const otherPaths = new RegExp(`^(${anyOf(withoutHealthData)})(/|$)`)
 
 /** True for the address of a POST that asks for records or figures. */
-export const isQuery = (address: string): boolean => queryVerb.test(belowTulan(address))
+export const isQuery = (address: string): boolean => queryPaths.test(belowTulan(address))
 
 /** True for a call that changes records; `address` is its path, with or without the server. */
 export function isRecordWrite(method: Method, address: string): boolean {
   const path = belowTulan(address)
-  if (method === 'GET' || !path || path === '/error') return false
-  if (method === 'POST' && path === '/form-templates') return false
-  return !isQuery(address) && !readMarks.some((mark) => path.includes(mark))
+  return !!path && method !== 'GET' && !(method === 'POST' && readPaths.test(path))
 }
 
 /** True for a call whose body is kept nowhere. */
 export const sendsPassword = (address: string, body?: unknown): boolean =>
   address.includes('password') || /"\w*password":"[^"]/i.test(JSON.stringify(body) ?? '')
 
-const healthPaths =
-  /\/(examination|healthcare|health-vital|prescription|sensitive-info|employee-health-record|vaccination|immuni|occupational-disease|activity-permission|jobtransfer|returntowork|psychological-exam|employee-owned|ibys)/
-
 /** True for a call about somebody's health: its body is in no report, and on the device only sealed. */
-export const isAboutHealth = (address: string): boolean => healthPaths.test(belowTulan(address))
-
-/** The screen goes on with what the server makes of these, such as the id of a new revision. */
-const needsAnswer = /\/(revision|import[\w-]*|convert-risks|create-or-return-from-template)(\/|$)/
+export function isAboutHealth(address: string): boolean {
+  const path = belowTulan(address)
+  return !!path && (healthPaths.test(path) || !otherPaths.test(path))
+}
 
 /** True for a call that the device may keep and send later. What a one-time token opens belongs to no account. */
 export function isQueueable(method: Method, address: string, body?: unknown): boolean {
-  const path = belowTulan(address)
-  if (needsAnswer.test(path) || path.startsWith('/tokened-content/')) return false
+  if (answeredPaths.test(belowTulan(address)) || address.includes('tulan/tokened-content/')) return false
   return isRecordWrite(method, address) && !sendsPassword(address, body)
 }
 

@@ -7,6 +7,7 @@ import { alerts, toasts } from '@/ui/messages/myalert'
 import { addTexts } from '@/ui/translate'
 import { myhttpErrorHandler } from './errorHandler'
 import { errorSubmitter } from './errorSubmitter'
+import { refusedReads } from './forbiddenDialog'
 import { navigation, offline, registerUser, tokenRecovery } from './hooks'
 import { testServer } from './testServer'
 import type { RequestConfig, ServiceDef } from './types'
@@ -25,6 +26,7 @@ addTexts('tr', {
     TULAN_SYS_7: 'Kod yedi',
     saveZone: { success: 'Kaydedildi' },
     report: { failure: 'Rapor alınamadı' },
+    MAY_BE_DONE: { LOOK_FIRST: 'Yapılmış olabilir' },
     FORBIDDEN_BOOTBOX: { HEADER: 'Yetkiniz yok', CONTENT: 'Destek: ' },
   },
 })
@@ -164,9 +166,9 @@ describe('403', () => {
       .mockRejectedValueOnce(new Error('no such state'))
       .mockResolvedValue()
     page.stateBeingChanged = true
-    fail(403, null, { row: rowWithText })
-    fail(403)
-    fail(403)
+    fail(403, null, { method: 'PUT', row: rowWithText })
+    fail(403, null, { method: 'PUT' })
+    fail(403, null, { method: 'DELETE' })
     expect(await dialogs()).toEqual(['Yetkiniz yok'])
     expect(openDialogs[0]!.props.message).toBe(`Destek: ${clientConfig.supportEmail}`)
     expect(shown()).toEqual(['error: Rapor alınamadı'])
@@ -180,9 +182,18 @@ describe('403', () => {
 
   it('is a toast above another dialog', async () => {
     openDialogs.push({ id: 0, component: {}, props: { title: 'Form' }, close: () => openDialogs.splice(0) })
-    fail(403)
+    fail(403, null, { method: 'PUT' })
     expect(await dialogs()).toEqual(['Form'])
     expect(shown()).toEqual(['error: Yetkiniz yok'])
+  })
+
+  it('of a read says nothing: only a page that needs it does', async () => {
+    refusedReads.any = false
+    fail(403, null, { row: rowWithText, showError: false })
+    expect(refusedReads.any).toBe(false)
+    fail(403, null, { row: rowWithText })
+    fail(403, null, { method: 'POST', path: 'tulan/zone/query' })
+    expect([await dialogs(), shown(), refusedReads.any]).toEqual([[], [], true])
   })
 })
 
@@ -193,6 +204,13 @@ describe('the message', () => {
     ['of the code', 500, { ...values, Code: 'TULAN-SYS-7' }, {}, 'error: Kod yedi'],
     ['of the reason, its values as they are', 500, values, {}, 'error: İzmir içinde {{param1}} %s yok'],
     ['inline when the pattern wants it', 500, { Def: 'WRONG_PASSWORD' }, { row }, 'danger: Yanlış parola'],
+    [
+      'of a save that may be done',
+      504,
+      null,
+      { method: 'POST', row: rowWithText },
+      'error: Yapılmış olabilir',
+    ],
     ['of the status', 500, null, {}, 'error: Hata: https://server/rest/tulan/zone'],
     ['of a missing record', 404, null, {}, 'error: Yok: https://server/rest/tulan/zone'],
     [

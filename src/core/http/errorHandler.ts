@@ -8,9 +8,11 @@ import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { isRecord, isRecordWrite } from './calls'
 import { showMessage } from './failureMessages'
-import { showForbiddenDialog } from './forbiddenDialog'
+import { refusedReads, showForbiddenDialog } from './forbiddenDialog'
 import { offline, tokenRecovery } from './hooks'
 import { unexpectedPage } from './htmlPage'
+import { isRepeatable } from './repeatable'
+import { changesSomething, mayBeDone } from './repeats'
 import type { HttpAnswer, RequestConfig, ServerFailure, ServiceDef } from './types'
 
 export interface ReportedFailure {
@@ -24,6 +26,8 @@ declare module '@/ui/events' {
     'submit-error': ReportedFailure
     /** The server is starting, or failed without saying why. */
     serviceUnavailable: undefined
+    /** The server has done what it was asked for. */
+    serviceAnswered: undefined
   }
 }
 
@@ -41,10 +45,6 @@ async function tellNotSaved(): Promise<void> {
   last401 = -Infinity
   if (signIn) leaveForLogin({ unasked: true })
 }
-
-/** A GET may act too; its pattern then has a success message. */
-const changesSomething = (row: Row, { method, url }: RequestConfig) =>
-  isRecordWrite(method, url) || !!(row && serviceMessages.find(`${row.name}.success`))
 
 function handle401(row: Row, failure: HttpAnswer, silent: boolean): void {
   // While the user is asked, no other call may take the page away.
@@ -96,6 +96,16 @@ function handleOther(row: Row, failure: HttpAnswer): void {
   if (!Def || Def === 'STARTUP_NOT_FINISHED') events.emit('serviceUnavailable')
 }
 
+/** Neither "not saved" nor "saved" would be true. */
+function handleDoubt({ status, data, config }: HttpAnswer, isHarmless: boolean): void {
+  if (status === 0) offline.setOffline(true)
+  else {
+    events.emit('submit-error', { serverError: data, errorRequest: config })
+    events.emit('serviceUnavailable')
+  }
+  myalert('pop-error', t(`SERVICE_MESSAGES.MAY_BE_DONE.${isHarmless ? 'TRY_AGAIN' : 'LOOK_FIRST'}`))
+}
+
 function handleNoAnswer(row: Row, config: RequestConfig): void {
   if (!offline.isOffline()) {
     offline.setOffline(true)
@@ -106,19 +116,29 @@ function handleNoAnswer(row: Row, config: RequestConfig): void {
   }
 }
 
-/** Where every failed request ends: decides what the user learns of it, and whether the session is over. */
-export function myhttpErrorHandler(row: Row, failure: HttpAnswer): void {
+/**
+ * Where every failed request ends: decides what the user learns of it, and whether the session is over.
+ * `isHarmless` says that the request can be sent again without a second effect.
+ */
+export function myhttpErrorHandler(
+  row: Row,
+  failure: HttpAnswer,
+  isHarmless = isRepeatable(failure.config),
+): void {
   const { status, config } = failure
   const isReport = config.url.endsWith('/error')
   const silent = isReport || !config.showError
-  if (status <= 0) {
+  if (!silent && mayBeDone(row, failure)) {
+    handleDoubt(failure, isHarmless)
+  } else if (status <= 0) {
     if (!silent) handleNoAnswer(row, config)
   } else if (failure.data === unexpectedPage) {
     if (!silent) showMessage(kindOf(row), 'GENERAL.UNEXPECTED_PAGE')
   } else if (status === 401 && !clientConfig.isLoginPage()) {
     handle401(row, failure, silent)
   } else if (status === 403) {
-    if (config.showError) handle403(row)
+    if (!isRecordWrite(config.method, config.url)) refusedReads.any ||= config.showError
+    else if (config.showError) handle403(row)
   } else if (!isReport) {
     if (status !== 404) handleOther(row, failure)
     else if (!silent) reportRequestFailure(row, failure, 'GENERAL.STATUS_404', [config.url])

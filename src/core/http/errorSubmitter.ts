@@ -12,7 +12,7 @@ export async function errorSubmitter({ errorRequest, serverError }: ReportedFail
   await session.user
   const { url, data: body } = errorRequest
   const isSecret = sendsPassword(url, body) || isAboutHealth(url)
-  const request = isSecret ? { ...errorRequest, data: undefined } : errorRequest
+  const request = isSecret ? { ...errorRequest, params: undefined, data: undefined } : errorRequest
   const data = { errorRequest: request, url: location.href, serverError }
   return (await myrest({ method: 'POST', root: 'tulan', segments: ['error'], data })).data
 }

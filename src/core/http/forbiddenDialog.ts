@@ -6,6 +6,12 @@ import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { navigation } from './hooks'
 
+/**
+ * The server has refused something since the last change of page. Only a page that can't open for it tells the user;
+ * what else is refused leaves its place empty.
+ */
+export const refusedReads = { any: false }
+
 let isOpen = false
 
 /**

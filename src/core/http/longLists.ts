@@ -1,3 +1,5 @@
+import { parseAnswer } from './json'
+
 const opening = '{"list":['
 /** So many characters are parsed in a few milliseconds. */
 const sliceLength = 500_000
@@ -35,7 +37,7 @@ function sliceAt(text: string, start: number, length: number) {
     cut = text.indexOf('},{', cut) + 1
     if (!cut) break
     try {
-      return { records: JSON.parse(`[${text.slice(start, cut)}]`) as unknown[], next: cut + 1 }
+      return { records: parseAnswer(`[${text.slice(start, cut)}]`) as unknown[], next: cut + 1 }
     } catch {
       continue
     }
@@ -44,12 +46,12 @@ function sliceAt(text: string, start: number, length: number) {
 }
 
 /**
- * `JSON.parse` that leaves the page usable while it reads the answer to a query with very many records.
+ * `parseAnswer` that leaves the page usable while it reads the answer to a query with very many records.
  *
  * @example const { list } = (await parseInSlices(text)) as QueryAnswer<Employee>
  */
 export async function parseInSlices(text: string, length = sliceLength): Promise<unknown> {
-  if (text.length <= length || !text.startsWith(opening)) return JSON.parse(text)
+  if (text.length <= length || !text.startsWith(opening)) return parseAnswer(text)
   const slices: unknown[][] = []
   let start = opening.length
   for (;;) {
@@ -59,6 +61,6 @@ export async function parseInSlices(text: string, length = sliceLength): Promise
     slices.push(slice.records)
     start = slice.next
   }
-  const rest = JSON.parse(opening + text.slice(start)) as { list: unknown[] }
+  const rest = parseAnswer(opening + text.slice(start)) as { list: unknown[] }
   return { ...rest, list: [...slices, rest.list].flat() }
 }

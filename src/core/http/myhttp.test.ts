@@ -8,6 +8,7 @@ import { addTexts } from '@/ui/translate'
 import { waitingData } from '@/ui/waiting/waiting'
 import { myhttp } from './myhttp'
 import { analytics, offline, tokenRecovery } from './hooks'
+import { repeats } from './repeats'
 import { testServer } from './testServer'
 import type { HttpAnswer, RestCall, ServiceDef } from './types'
 
@@ -42,6 +43,7 @@ addTexts('tr', {
   CANCEL: 'Vazgeç',
   OFFLINE: { OFFLINE_MESSAGE: 'Cihazda bekliyor' },
   SERVICE_MESSAGES: {
+    MAY_BE_DONE: { AGAIN_MESSAGE: 'Yeniden mi?', LOOK_FIRST: 'Yapılmış olabilir', TRY_AGAIN: 'Belli değil' },
     deleteDrill: { confirmation: 'Silinsin mi?', success: 'Silindi' },
     sendCall: { confirmation: 'Gönderilsin mi?' },
     saveDrill: { success: 'Kaydedildi' },
@@ -234,6 +236,70 @@ describe('a failure', () => {
     toasts.splice(0)
     expect(await myhttp(saveDrill)).toEqual({ ok: false, data: { Def: 'X' }, status: 401 })
     expect(shown()).toEqual([])
+  })
+})
+
+describe('a call whose answer was lost', () => {
+  const create = (name: string, more: Partial<RestCall> = {}) => {
+    window.dispatchEvent(new Event('click'))
+    return myhttp(call('POST', 'zone', { data: { name }, ...more }))
+  }
+  const answerQuestion = async (answer?: boolean) => {
+    await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+    expect(openDialogs[0]!.props.message).toBe('Yeniden mi?')
+    openDialogs[0]!.close(answer)
+  }
+  beforeEach(() => {
+    repeats.forget()
+    server.answer = () => null
+  })
+
+  it('is sent again only after a question, until it succeeds', async () => {
+    await create('Depo')
+    expect(shown()).toEqual(['error: Yapılmış olabilir'])
+    const refused = create('Depo 2')
+    await answerQuestion()
+    expect([(await refused).status, server.seen.length]).toEqual([-1, 1])
+
+    server.answer = () => ({ status: 500 })
+    const failing = create('Depo 2')
+    await answerQuestion(true)
+    await failing
+    server.answer = () => ({ body: {} })
+    const again = [create('Depo 2'), create('Depo 3')]
+    await answerQuestion(true)
+    expect((await Promise.all(again)).map(({ ok }) => ok)).toEqual([true, true])
+    expect((await create('Avlu')).ok).toBe(true)
+  })
+
+  it.each<[string, Partial<RestCall>, () => void]>([
+    ['on another page', {}, () => repeats.forget()],
+    ['that the page sends by itself', { showError: false }, () => {}],
+  ])('is not asked about %s', async (_what, more, leave) => {
+    await create('Depo', more)
+    leave()
+    server.answer = () => ({ body: {} })
+    expect((await create('Depo', more)).ok).toBe(true)
+  })
+
+  it('that never left the device is not taken for done', async () => {
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    await create('Depo')
+    expect(shown()).not.toContain('error: Yapılmış olabilir')
+    server.answer = () => ({ body: {} })
+    expect((await create('Depo')).ok).toBe(true)
+  })
+
+  it('counts as answered once the server is found to have done it', async () => {
+    const findOutcome = vi.fn<() => Promise<unknown>>().mockResolvedValueOnce(undefined)
+    await create('Depo', { findOutcome })
+    findOutcome.mockRejectedValueOnce(new Error('No connection'))
+    const refused = create('Depo', { findOutcome })
+    await answerQuestion()
+    await refused
+    findOutcome.mockResolvedValueOnce({ _id: 'z1' })
+    expect(await create('Depo', { findOutcome })).toMatchObject({ ok: true, data: { _id: 'z1' } })
+    expect([server.seen.length, shown()]).toEqual([1, []])
   })
 })
 

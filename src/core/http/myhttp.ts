@@ -5,12 +5,14 @@ import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { dismissFailureOf, myalert, reportFailureOf } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
+import { events } from '@/ui/events'
 import { beginWaiting } from '@/ui/waiting/waiting'
 import { addressPath, isRecord, requestKey } from './calls'
 import { myhttpErrorHandler } from './errorHandler'
 import { analytics, offline, session, tokenRecovery } from './hooks'
 import { tellQueued } from './offlineWrites'
 import { referenceQuery } from './referenceQuery'
+import { callId, mayBeDone, repeats } from './repeats'
 import { fullAddress, send, type Sent } from './transport'
 import type { HttpAnswer, RequestConfig, RestCall, RestResult, ServiceDef } from './types'
 
@@ -51,6 +53,8 @@ async function configOf(call: RestCall): Promise<RequestConfig> {
   if (method === 'POST' || method === 'PUT') config.data = data
   if (responseType) config.responseType = responseType
   if (call.acceptsHtml) config.acceptsHtml = true
+  if (!navigator.onLine) config.sentOffline = true
+  if (call.unattended) config.unattended = true
   return config
 }
 
@@ -115,15 +119,13 @@ function showSuccess({ headers }: RequestConfig, row: Row, data: unknown): void 
   if (message) myalert(row.pop ? 'pop-success' : 'success', message)
 }
 
-/** A write that is repeated with corrected values is the same call; a query for something else is not. */
-const callId = ({ method, url, params, data }: RequestConfig): string =>
-  JSON.stringify([method, url, params, /\/(query|count|report)\b/.test(url) ? data : null])
-
 function succeed(config: RequestConfig, row: Row, response: HttpAnswer): Result {
   const { data, status } = response
   dismissFailureOf(callId(config))
+  repeats.noteSuccess(config)
   if (isFromDevice(response)) offline.setOffline(true)
   if (isQueued(config, response)) return succeedQueued(config, row, response)
+  if (!isFromDevice(response)) events.emit('serviceAnswered')
   showSuccess(config, row, data)
   report(row, status)
   return { ok: true, data, status, response }
@@ -139,22 +141,34 @@ async function fail(config: RequestConfig, row: Row, response: HttpAnswer): Prom
     status === 401 && (await tokenRecovery.scheduleReplay(config, response, () => send(config)))
   if (recovery && recovery.outcome === 'replayed' && recovery.response)
     return succeed(config, row, recovery.response)
+  repeats.noteFailure(row, response)
   if (!recovery || recovery.outcome === 'delegate')
     reportFailureOf(callId(config), () => myhttpErrorHandler(row, response))
   report(row, status)
   return { ok: false, data, status }
 }
 
+/** The server has done it, though its answer never came. */
+async function findDone({ findOutcome }: RestCall, config: RequestConfig): Promise<Sent | undefined> {
+  const data = await findOutcome?.().catch(() => undefined)
+  return data ? { ok: true, response: { data, status: 200, headers: () => null, config } } : undefined
+}
+
 /** Runs one request with all that its pattern asks for: confirmation, waiting overlay and messages. */
 export async function myhttp(call: RestCall): Promise<Result> {
   const row = getServiceDef(requestKey(call))
   let config: RequestConfig
-  let sent: Sent
+  let sent: Sent | undefined
   try {
-    if (!(await isConfirmed(row, call.confirmation))) return notSent
     config = await configOf(call)
-    if (!session.isCurrent()) return notSent
-    sent = await sendWaiting(config, row)
+    const isAgain = repeats.isDoubtful(config)
+    if (isAgain) sent = await findDone(call, config)
+    if (!sent) {
+      const isWanted = isAgain ? repeats.confirm(config) : isConfirmed(row, call.confirmation)
+      if (!(await isWanted) || !session.isCurrent()) return notSent
+      sent = await sendWaiting(config, row)
+      if (!sent.ok && mayBeDone(row, sent.response)) sent = (await findDone(call, config)) ?? sent
+    }
   } catch (failure) {
     console.error(failure)
     return notSent

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { clientConfig } from '@/core/config'
+import { attempt } from '@/ui/attempt'
+import { toasts } from '@/ui/messages/myalert'
 import { clearCache, myrest, rest } from './myrest'
 import { offline } from './hooks'
 import { testServer } from './testServer'
@@ -46,6 +48,16 @@ describe('the request cache', () => {
     expect(failed).toEqual([failure, failure])
     await expect(rest(list)).rejects.toMatchObject({ data: { Def: 'GONE' }, status: 404 })
     expect(server.seen).toHaveLength(2)
+  })
+
+  it('of a refused read tells only those who asked for it by a click', async () => {
+    toasts.splice(0)
+    server.answer = () => ({ status: 403 })
+    await rest(list).catch(() => {})
+    await attempt(() => rest({ ...list, showError: false }))
+    expect(toasts).toEqual([])
+    await attempt(() => rest(list))
+    expect(toasts).toHaveLength(1)
   })
 
   it('asks again for what the device did not hold while it was offline', async () => {

@@ -1,7 +1,10 @@
 import { clock } from '@/ui/clock'
+import { myalert } from '@/ui/messages/myalert'
+import { t } from '@/ui/translate'
 import { cacheKey, isCacheable, isRecordWrite, pathText } from './calls'
 import { myhttp } from './myhttp'
 import { prepareBody } from './offlineWrites'
+import { isUnanswered } from './repeatable'
 import type { RestCall, RestResult } from './types'
 
 const cacheTime = 180_000
@@ -62,8 +65,22 @@ export class RestFailure extends Error {
   constructor(
     readonly data: unknown,
     readonly status: number,
+    private readonly call?: RestCall,
   ) {
     super(`Request failed with status ${status}`)
+  }
+
+  /** The server has said no. Without an answer it may have done it all the same. */
+  get isRefusal(): boolean {
+    return this.status > 0 && !isUnanswered(this)
+  }
+
+  /** For what the user has asked for: a refused read says nothing of itself. */
+  tell(): void {
+    const { status, call } = this
+    if (status !== 403 || !call || call.showError === false) return
+    if (!isRecordWrite(call.method, pathText(call)))
+      myalert('pop-error', t('SERVICE_MESSAGES.GENERAL.STATUS_403'))
   }
 }
 
@@ -74,6 +91,6 @@ export class RestFailure extends Error {
  */
 export async function rest<Body>(call: RestCall): Promise<Body> {
   const result = await myrest<Body>(call)
-  if (!result.ok) throw new RestFailure(result.data, result.status)
+  if (!result.ok) throw new RestFailure(result.data, result.status, call)
   return result.data
 }

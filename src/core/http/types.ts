@@ -45,6 +45,13 @@ export interface RestCall {
   showError?: boolean
   /** A finished text that is asked in place of the pattern's question. */
   confirmation?: string
+  /**
+   * Looks for what the server has made of the call, when no answer came and before it is sent again. What it
+   * resolves with stands for the answer.
+   */
+  findOutcome?(): Promise<unknown>
+  /** The page sends it by itself, without a press: nobody can be asked about it. */
+  unattended?: true
 }
 
 export interface RequestConfig {
@@ -58,6 +65,9 @@ export interface RequestConfig {
   headers: Record<string, string>
   responseType?: ResponseType
   acceptsHtml?: boolean
+  /** The device knew that it had no connection, so the server can't have got it. */
+  sentOffline?: true
+  unattended?: true
   /** Set when the request was sent again after a renewed token session. */
   __tokenedSession401Retried?: boolean
 }

@@ -60,8 +60,12 @@ it('has no data after a failure until it is tried again, and logs only faults of
     expect(read).toMatchObject({ data: undefined, hasFailed: true, isLoading: false })
   }
   expect(logged).toHaveBeenCalledOnce()
+  const refused = read.reload()
+  calls.at(-1)!.reject({ ...told, status: 403 })
+  await refused
+  expect(read).toMatchObject({ hasFailed: true, isRefused: true })
   const again = read.reload()
   calls.at(-1)!.resolve('B')
   await again
-  expect(read).toMatchObject({ data: 'B', hasFailed: false })
+  expect(read).toMatchObject({ data: 'B', hasFailed: false, isRefused: false })
 })

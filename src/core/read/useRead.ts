@@ -6,6 +6,8 @@ export interface Read<Data> {
   data: Data | undefined
   readonly isLoading: boolean
   readonly hasFailed: boolean
+  /** It has failed because the user may not see it: its place stays empty. */
+  readonly isRefused?: boolean
   /** Reads again; the last answer stays meanwhile. Never rejects. */
   reload(): Promise<void>
 }
@@ -32,20 +34,28 @@ export function useRead<Source, Data>(
 export function useRead(first: () => unknown, second?: (source: unknown) => Promise<unknown>): Read<unknown> {
   const source = second ? first : () => true
   const load = second ?? (() => first())
-  const read = shallowReactive({ data: undefined as unknown, isLoading: false, hasFailed: false, reload })
+  const read = shallowReactive({
+    data: undefined as unknown,
+    isLoading: false,
+    hasFailed: false,
+    isRefused: false,
+    reload,
+  })
   let newest = 0
 
   async function reload(): Promise<void> {
     const call = ++newest
     const wanted = source()
     const isIdle = wanted === undefined || wanted === null || wanted === false
-    Object.assign(read, { isLoading: !isIdle, hasFailed: false })
+    Object.assign(read, { isLoading: !isIdle, hasFailed: false, isRefused: false })
     if (isIdle) return
     try {
       const data = await load(wanted)
       if (call === newest) Object.assign(read, { data, isLoading: false })
     } catch (failure) {
-      if (call === newest) Object.assign(read, { data: undefined, isLoading: false, hasFailed: true })
+      const isRefused = Object(failure).status === 403
+      if (call === newest)
+        Object.assign(read, { data: undefined, isLoading: false, hasFailed: true, isRefused })
       // The request layer has told of a failed request; anything else is a fault in the code.
       if (!Object(failure)._ignorable) console.error(failure)
     }

@@ -1,6 +1,7 @@
 import type { RecordAddress } from '@/catalog'
 import { isRecord } from '@/core/http/calls'
 import { offline } from '@/core/http/hooks'
+import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import { events } from '@/ui/events'
 import { approvals } from './approvals'
@@ -81,10 +82,38 @@ async function create<Kind extends object>(address: RecordAddress, record: Kind 
   return saved
 }
 
-async function change<Body extends object>(path: Path, body: Body | undefined): Promise<Body> {
+async function change<Body extends object>(
+  path: Path,
+  body: Body | undefined,
+  findOutcome?: () => Promise<unknown>,
+): Promise<Body> {
   const isStored = Array.isArray(body) || (isRecord(body) && body._id)
   if (!isStored) throw new NoRecord()
-  return put<Body>(path, { data: body })
+  return put<Body>(path, { data: body, findOutcome })
+}
+
+interface Revisable extends TulanRecord {
+  originalEntityId?: string
+  revisionNumber?: number
+}
+
+/** The revision that the user has just made of a record. */
+async function findRevision(address: RecordAddress, record: Revisable): Promise<Revisable | undefined> {
+  const { _id, originalEntityId = _id, revisionNumber } = record
+  const wanted = { withOriginalId: originalEntityId, includeArchiveds: true }
+  const revisions = await queryList<Revisable>(address, wanted, { showError: false })
+  return revisions.find(
+    (one) =>
+      !one.archived &&
+      (one.revisionNumber || 1) > (revisionNumber || 1) &&
+      one.createdByRef?._id === page.user?._id,
+  )
+}
+
+/** The record, if it counts again. */
+async function findRestored(address: RecordAddress, id?: string): Promise<TulanRecord | undefined> {
+  const record = await findById(address, id, { showError: false })
+  return record && !record.archived ? record : undefined
 }
 
 const stemmingCall =
@@ -190,9 +219,9 @@ export const entityService = {
 
   update: <Body extends object>(address: RecordAddress, body?: Body) => change(address, body),
   createRevision: <Body extends object>(address: RecordAddress, body?: Body) =>
-    change([address, 'revision'], body),
+    change([address, 'revision'], body, () => findRevision(address, body!)),
   rollbackRevision: <Kind extends TulanRecord>(address: RecordAddress, record?: Kind) =>
-    change([address, 'revision', 'rollback'], record),
+    change([address, 'revision', 'rollback'], record, () => findRestored(address, record?._id)),
 
   addStemmingEntity: stemmingCall('add-to-stemming'),
   removeStemmingEntity: stemmingCall('remove-from-stemming'),

@@ -1,7 +1,7 @@
 import type { ModuleId } from '@/catalog'
 import { once } from '@/core/once'
 import { knownUser, page } from '@/core/page'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import { entityService } from './entityService'
 import { keptAnswers } from './keptAnswers'
 import { segmentsOf, send, type Path } from './requests'
@@ -202,7 +202,7 @@ export const referenceService = {
   getContinents: async (): Promise<ReferenceItem[]> =>
     ['OC', 'AS', 'EU', 'AF', 'NA', 'SA'].map((_id) => ({
       _id,
-      name: t(`CONTINENT.LIST.${_id}`),
+      name: codeText(`CONTINENT.LIST.${_id}`),
       _class: 'ClientSideDummyContinentClass',
     })),
 

@@ -7,7 +7,10 @@ import type { Method, RestCall } from '@/core/http/types'
  * one after it is a segment of its own and may hold any text.
  */
 export type Path = string | readonly [address: string, ...segments: (string | undefined)[]]
-type Options = Pick<RestCall, 'params' | 'data' | 'cacheable' | 'showError' | 'confirmation'>
+type Options = Pick<
+  RestCall,
+  'params' | 'data' | 'cacheable' | 'showError' | 'confirmation' | 'findOutcome' | 'unattended'
+>
 
 /** Nothing was asked for, or the offline device doesn't hold it. */
 export class NoRecord extends Error {

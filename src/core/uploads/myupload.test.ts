@@ -18,7 +18,7 @@ vi.mock('@/core/patterns/serviceDefs', () => ({
 }))
 addTexts('tr', {
   POPUP: { FILE_SIZE_EXCEED: 'Çok büyük' },
-  SERVICE_MESSAGES: { uploadList: { success: 'Yüklendi' }, GENERAL: { STATUS_0: 'Yanıt yok: %s' } },
+  SERVICE_MESSAGES: { uploadList: { success: 'Yüklendi' }, MAY_BE_DONE: { TRY_AGAIN: 'Belli değil' } },
 })
 
 let sent: SentFile[]
@@ -92,7 +92,7 @@ describe('without a connection', () => {
     const lost = upload()
     sent[1]!.answer(0)
     expect(await lost).toMatchObject({ ok: false, status: 0 })
-    expect(shown()).toEqual([expect.stringContaining('error: Yanıt yok')])
+    expect(shown()).toEqual(['error: Belli değil'])
   })
 
   it('the trial run of a spreadsheet is never put off', async () => {

@@ -90,7 +90,8 @@ async function run(
   if (call.signal?.aborted) return notSent
   const kept = request && (await offline.handleOfflineUploadFallback(request, row, answer).catch(() => null))
   if (kept) return succeed(kept, row)
-  myhttpErrorHandler(row, answer)
+  // A file has an id of its own, and the trial run of a spreadsheet stores nothing.
+  myhttpErrorHandler(row, answer, true)
   return { ok: false, data: answer.data, status: answer.status }
 }
 
@@ -113,6 +114,7 @@ export async function myupload<Body>(call: UploadCall): Promise<RestResult<Body>
     showError: true,
     data: { ...sent, ...('data' in sent && { data: withoutFlag(sent.data) }) },
     headers: headersOf(call),
+    ...(!navigator.onLine && { sentOffline: true }),
   }
   const row = getServiceDef(requestKey(path))
   const endWaiting = row?.dataWaiting ? beginWaiting(row.name) : () => {}

@@ -1,4 +1,5 @@
 import { asFailure, isHtmlPage } from '@/core/http/htmlPage'
+import { parseAnswer } from '@/core/http/json'
 import type { HttpAnswer, RequestConfig } from '@/core/http/types'
 
 export interface Sending {
@@ -10,7 +11,7 @@ export interface Sending {
 
 function bodyOf(text: string): unknown {
   try {
-    return text ? JSON.parse(text) : null
+    return text ? parseAnswer(text) : null
   } catch {
     return text
   }

@@ -1,3 +1,4 @@
+import { parseAnswer } from '@/core/http/json'
 import { page } from '@/core/page'
 import type { EntityReference } from '@/core/records/types'
 import { evalMessageContent } from '@/ui/messages/messageContent'
@@ -65,7 +66,7 @@ export const requestIdsOf = ({ otherEntityRefs }: UserNotification): string[] =>
 export function notificationIn(payload: unknown): UserNotification | undefined {
   const { message, data } = Object(payload)
   try {
-    const parsed: unknown = JSON.parse(message || data)
+    const parsed: unknown = parseAnswer(message || data)
     return parsed && typeof parsed === 'object' ? (parsed as UserNotification) : undefined
   } catch {
     return undefined

@@ -2,7 +2,7 @@ import { dayHere } from '@/core/days'
 import type { EntityQuery } from '@/core/records/types'
 import { i18nService } from '@/core/i18n/i18nService'
 import type { Series, SeriesKind } from '@/ui/charts/options'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import type { ChartCell } from './chartTable'
 
 /** A single figure. */
@@ -87,7 +87,7 @@ function chartOverTime({ value: groups }: Aggregate): ReportChart {
     kind: 'bar',
     categories: periods.map(({ label }) => label),
     series: groups.map(({ name }, series) => ({
-      name: t(name),
+      name: codeText(name),
       values: periods.map((_, index) => sumOf(pointsAt(series, index))),
     })),
     pointsAt,
@@ -125,7 +125,7 @@ function chartOfNames({ value: groups }: Aggregate): ReportChart {
     kind: isOverMonths ? 'area' : plain,
     categories: rows.map((row) => t(nameOf(row))),
     series: groups.map(({ name }, series) => ({
-      name: t(name),
+      name: codeText(name),
       values: rows.map((row) => row[series]?.value.value ?? null),
     })),
     pointsAt: (series, index) => [rows[index]?.[series] ?? []].flat(),

@@ -17,13 +17,9 @@ interface WantedFile
 /** Asks the server for a file, and saves or opens it. Rejects when the request fails. */
 export async function fetchFile({ view, format, fileName, defaultName, ...call }: WantedFile): Promise<void> {
   const acceptsHtml = !format || /^html?$/i.test(format)
-  const result = await myrest<ArrayBuffer | null>({
-    root: 'tulan',
-    responseType: 'arraybuffer',
-    acceptsHtml,
-    ...call,
-  })
-  if (!result.ok) throw new RestFailure(result.data, result.status)
+  const wanted: RestCall = { root: 'tulan', responseType: 'arraybuffer', acceptsHtml, ...call }
+  const result = await myrest<ArrayBuffer | null>(wanted)
+  if (!result.ok) throw new RestFailure(result.data, result.status, wanted)
   if (!result.data?.byteLength) return tellNothingFound()
   const bytes = new Uint8Array(result.data)
   const { headers: header } = result.response ?? {}

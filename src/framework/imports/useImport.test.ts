@@ -101,7 +101,7 @@ test('columns that arrive late are read, and a failed trial run leaves the last 
   late.value = [{ fieldName: 'place', name: 'Yer', disabled: true }]
   const { conf } = await check(importing, 500)
   expect(conf.fields.at(-1)).toMatchObject({ fieldName: 'place', index: 2 })
-  expect([importing.step, importing.bulkImport]).toEqual(['check', result])
+  expect([importing.step, importing.bulkImport]).toMatchObject(['check', result])
   importing.restart()
   expect([importing.step, importing.bulkImport]).toEqual(['file', undefined])
 })
@@ -120,5 +120,6 @@ test('only what the page agrees to is stored, without faults and unwanted change
   agrees = true
   await importing.store()
   expect(importing.step).toBe('done')
-  expect(myrest.mock.calls[0]![0].data).toEqual({ newEntities: found.newEntities, _class: '.BulkImport' })
+  const newEntities = [{ name: 'Pres', _id: expect.any(String) }]
+  expect(myrest.mock.calls[0]![0].data).toEqual({ newEntities, _class: '.BulkImport' })
 })

@@ -3,6 +3,8 @@ import type { RecordAddress } from '@/catalog'
 import type { CompanyRecord } from '@/core/companies/company'
 import { myrest } from '@/core/http/myrest'
 import type { RestResult } from '@/core/http/types'
+import { newRecordId } from '@/core/recordId'
+import { entityService } from '@/core/records/entityService'
 import type { TulanRecord } from '@/core/records/types'
 import { tenantWord } from '@/core/tenants/tenantWords'
 import { myupload } from '@/core/uploads/myupload'
@@ -42,6 +44,8 @@ export interface ImportOptions<Row extends object, Result extends BulkImport<Row
   kind?: string
   /** Where the server imports such records, as "machinery". */
   address?: RecordAddress
+  /** Where its records are kept, if that is elsewhere. */
+  storedAt?: RecordAddress
   /** Key of what the import is called. */
   title: string
   /** The columns; they may depend on modules, on settings, and on what arrives later. */
@@ -66,6 +70,22 @@ export interface ImportOptions<Row extends object, Result extends BulkImport<Row
   mayStore?(result: Result): boolean | Promise<boolean>
   onStored?(answer: unknown): void
   onNotStored?(): void
+}
+
+/**
+ * The rows of an import, if the server has them all under the ids that they got with the trial run.
+ *
+ * @example await myrest({ ...call, findOutcome: () => findImported('employee', rows) })
+ */
+export async function findImported(
+  address: RecordAddress,
+  rows: readonly TulanRecord[] = [],
+): Promise<TulanRecord[] | undefined> {
+  const ids = rows.flatMap(({ _id }) => _id ?? [])
+  if (!ids.length) return undefined
+  const wanted = { ids, fields: ['_id'], notPaged: true, includeArchiveds: true }
+  const stored = await entityService.queryList(address, wanted, { showError: false })
+  return stored.length === rows.length ? stored : undefined
 }
 
 /** Where the sheet itself says for which company each row is. */
@@ -139,6 +159,10 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
         root: 'tulan',
         segments: segments('bulk'),
         data: { ...(options.stored?.(result) ?? storedRecords(result)), _class: '.BulkImport' },
+        async findOutcome() {
+          const newEntities = await findImported(options.storedAt ?? options.address!, result.newEntities)
+          return newEntities && { newEntities }
+        },
       }),
   }
 
@@ -176,6 +200,9 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
         : undefined
       // A refusal may say what is wrong in the sheet.
       if (!result || !(answer.ok || result.errors?.length)) return
+      // A second try to store them finds those that the server has.
+      if (options.address)
+        for (const row of (result.newEntities ?? []) as TulanRecord[]) row._id ??= newRecordId()
       bulkImport.value = result
       isEdited.value = false
       sheet.acceptMended()

@@ -1,5 +1,6 @@
 import { onBeforeMount, onScopeDispose, shallowReactive, watch } from 'vue'
 import { deviceDetectorService } from '@/core/deviceDetector'
+import { showForbiddenDialog } from '@/core/http/forbiddenDialog'
 import { offline } from '@/core/http/hooks'
 import { latest } from '@/core/latest'
 import { page } from '@/core/page'
@@ -144,7 +145,11 @@ export function useListPage<Row extends object = TulanRecord>(
         report: wantsReport(),
         companyQuery: hasCompanyQuery,
       })
-      .catch(otherwise(unread))
+      .catch((failure: unknown) => {
+        // The list is what the user came for.
+        if (Object(failure).status === 403) void showForbiddenDialog()
+        return otherwise(unread)(failure)
+      })
   })
 
   let hasEnded = false

@@ -1,10 +1,10 @@
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 
 /** Where the texts of a code's values are. */
 export interface LabelDef {
   /** The key of a value's text is this, a dot and the value. */
   prefix?: string
-  /** In place of the prefix; a value without a key is shown as it is, one with the key "" not at all. */
+  /** In place of the prefix; a value without a key is made readable, one with the key "" shows nothing. */
   keyOf?(value: string): string | undefined
   /** Key of the text for a missing value. */
   empty?: string
@@ -22,12 +22,12 @@ export const labelService = {
     for (const [name, label] of Object.entries(given)) labels.set(name, label)
   },
 
-  /** An unknown kind leaves the value as it is. The server sends some codes as `{ name }`. */
+  /** A value of an unknown kind is made readable. The server sends some codes as `{ name }`. */
   label(name: string, code: string | number | { name?: string } | null | undefined): string {
     const value = typeof code === 'object' ? code?.name : code
     const { prefix, keyOf, empty = 'UNDEFINED' } = labels.get(name) ?? {}
     if (value === null || value === undefined || value === '') return empty && t(empty)
     const key = prefix ? `${prefix}.${value}` : keyOf?.(String(value))
-    return key === undefined ? String(value) : key && t(key)
+    return codeText(key ?? String(value))
   },
 }

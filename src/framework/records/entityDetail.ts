@@ -1,5 +1,6 @@
 import type { RecordAddress, RightId } from '@/catalog'
 import type { InterfaceName } from '@/catalog/recordTypes/interfaceNames'
+import type { Merged } from '@/core/records/mergeRecord'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { SendTarget } from '@/core/uploads/uploads'
 import type { StateParams } from '@/framework/router/router'
@@ -109,6 +110,13 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   props?: RecordScreenProps
   /** Fills in what the fields need to be bound to, whenever the record comes from elsewhere. */
   prepare?(record: Kind): void
+  /**
+   * Before a change is saved the stored record is read, so that what others have saved since stays. Overrides how,
+   * where the page didn't get it by its id; false for what nobody else can change.
+   */
+  readNewest?: false | ((record: Kind) => Promise<Kind | null | undefined>)
+  /** Overrides how the changes made here are laid over the newest record. */
+  merge?(before: Kind, edited: Kind, newest: Kind): Merged<Kind>
   /** Overrides the module's redirects. */
   after?: Redirects<Kind>
   rights?: RecordRights<Kind>
@@ -239,6 +247,13 @@ export interface RecordState<Kind> {
   needs(read: NeededRead, isNeeded?: () => boolean): void
   /** Adds a step to every save; returns the function that removes it. */
   register(part: SavePart<Kind>): () => void
+  /**
+   * For a request of the screen's own that stores the whole record: by then the record has what others have saved
+   * since. It shows the answer, and is as before when the request fails.
+   */
+  sendRecord(send: () => Promise<Kind>): Promise<Kind>
+  /** Shows a newer copy that the server has given. What the user has changed since stays. */
+  renew(newest: Kind): void
   /** Asks what is being changed, where a history wants to know. False when the user gives up. */
   describeChange(action?: 'save' | 'delete'): Promise<boolean>
   approve(): Promise<void>

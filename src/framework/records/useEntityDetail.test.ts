@@ -33,6 +33,7 @@ vi.mock('@/core/assetFile', () => ({
 
 interface Drill extends DetailRecord {
   place?: { hall?: string }
+  tags?: string[]
 }
 
 const drillModule = {}
@@ -66,7 +67,8 @@ const state = useState()
 
 const answers: Record<string, (body: never) => object | null> = {}
 const server = testServer()
-const sent = () => server.seen.map(({ method, path }) => `${method} ${path.replace('tulan/', '')}`)
+const writes = () => server.seen.filter(({ method }) => method !== 'GET')
+const sent = () => writes().map(({ method, path }) => `${method} ${path.replace('tulan/', '')}`)
 
 function signIn(permissionsMap = {}): void {
   const rights = { UI_GENERAL_MODIFY: true, UI_GENERAL_DELETE: true, OTHERUSER_RELATED_DATA_MODIFY: true }
@@ -146,6 +148,7 @@ test('a create without an answer may be stored, and is sent again only after a q
   expect([screen.mayBeStored, screen.list]).toEqual([true, { state: 'drills', title: 'Drills' }])
 
   server.answer = answer
+  window.dispatchEvent(new Event('click'))
   vi.mocked(confirm).mockResolvedValueOnce(false)
   await expect(screen.save()).rejects.toThrow()
   expect(sent()).toEqual(['POST drill'])
@@ -166,7 +169,7 @@ test('a destructured record follows the one that arrives late', async () => {
   await screen.edit()
   shown.name = 'Typed'
   await screen.save()
-  expect(server.seen).toMatchObject([{ method: 'PUT', body: { _id: 'd1', name: 'Typed' } }])
+  expect(writes()).toMatchObject([{ method: 'PUT', body: { _id: 'd1', name: 'Typed' } }])
 })
 
 test.each<[string, object, Partial<Drill>, boolean]>([
@@ -262,6 +265,69 @@ test.each([
   expect(screen.record).not.toMatchObject(fields)
 })
 
+test('a save keeps what a colleague has saved since, and shows it', async () => {
+  await open({ _id: 'd1', name: 'Old', state: 'Open', place: { hall: 'A' }, tags: ['a'] })
+  await screen.edit()
+  Object.assign(screen.record, { name: 'Mine', tags: ['a', 'mine'] })
+  const theirs = { _id: 'd1', name: 'Old', state: 'Completed', place: { hall: 'B' }, tags: ['a', 'theirs'] }
+  const merged = { ...theirs, name: 'Mine', tags: ['a', 'theirs', 'mine'] }
+  answers['GET drill/d1'] = () => theirs
+
+  answers['PUT drill'] = () => null
+  await expect(screen.save()).rejects.toMatchObject({ status: 500 })
+  expect(screen.record).toMatchObject({
+    name: 'Mine',
+    state: 'Open',
+    place: { hall: 'A' },
+    tags: ['a', 'mine'],
+  })
+
+  answers['PUT drill'] = (body) => body
+  await screen.save()
+  expect(server.seen.at(-1)?.body).toMatchObject(merged)
+  expect(screen.record).toMatchObject(merged)
+})
+
+test('a state button changes nothing else', async () => {
+  await open({ _id: 'd1', name: 'Old', state: 'Open' })
+  answers['GET drill/d1'] = () => ({ _id: 'd1', name: 'Theirs', state: 'Open' })
+  await screen.changeState('Completed')
+  expect(server.seen.at(-1)?.body).toMatchObject({ name: 'Theirs', state: 'Completed' })
+})
+
+test('a newer copy is shown under what is being typed, and stays when the edit is cancelled', async () => {
+  await open({ _id: 'd1', name: 'Old', state: 'Open', tags: ['a'] })
+  await screen.edit()
+  screen.record.name = 'Mine'
+  screen.renew({ _id: 'd1', name: 'Old', state: 'Completed', tags: ['b'] })
+  expect(screen.record).toMatchObject({ name: 'Mine', state: 'Completed', tags: ['b'] })
+  await screen.cancel()
+  expect(screen.record).toMatchObject({ name: 'Old', state: 'Completed', tags: ['b'] })
+})
+
+test('a record that was deleted meanwhile is not stored again', async () => {
+  await open({ _id: 'd1', name: 'Old' })
+  await screen.edit()
+  screen.record.name = 'Mine'
+  const { answer } = server
+  server.answer = async (call) => (call.method === 'GET' ? { status: 404, body: {} } : answer(call))
+  await expect(screen.save()).rejects.toThrow('deleted')
+  expect([sent(), vi.mocked(inform).mock.calls.length]).toEqual([[], 1])
+  expect([screen.beingEdited, screen.record.name]).toEqual([true, 'Mine'])
+})
+
+test('what can not be combined is replaced only after a question', async () => {
+  await open({ _id: 'd1', companyRefs: [{ _id: 'a' }] })
+  await screen.edit()
+  screen.record.companyRefs = [{ _id: 'b' }]
+  answers['GET drill/d1'] = () => ({ _id: 'd1', companyRefs: [{ _id: 'c' }] })
+  vi.mocked(confirm).mockResolvedValueOnce(false)
+  await expect(screen.save()).rejects.toThrow()
+  expect(sent()).toEqual([])
+  await screen.save()
+  expect(server.seen.at(-1)?.body).toMatchObject({ companyRefs: [{ _id: 'b' }] })
+})
+
 const removed = () => ({ removed: true })
 const other = { _id: 'other', type: 'MANAGING_USER' }
 test.each([
@@ -323,7 +389,9 @@ test("a history-keeping record asks what is changed, then runs the screen's own 
   await screen.save()
   expect([vi.mocked(openForm).mock.calls.length, own.mock.calls.length]).toEqual([1, 2])
   expect(sent()).toEqual(['PUT drill', 'POST entity-history', 'POST entity-history'])
-  expect(server.seen.at(-1)?.body).toMatchObject({ note: 'Wrong hall', entityRef: { _id: 'i1' } })
+  const [first, second] = server.seen.slice(-2).map(({ body }) => body)
+  expect(first).toMatchObject({ _id: expect.any(String), note: 'Wrong hall', entityRef: { _id: 'i1' } })
+  expect(second).toEqual(first)
 })
 
 test('a record saved without a connection leaves the form ready for the next one', async () => {

@@ -75,7 +75,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   const modificationAuthorization = ref<Authorization>('NOT_AUTHORIZED')
   const { busy, exclusive } = oneAtATime()
 
-  const draft = draftOf(() => record.value)
+  const draft = draftOf(() => record.value, options)
   const fields = useFormFields()
   const needed = useNeededReads()
   const recordClass = useRecordClass(address, () => record.value)
@@ -156,6 +156,11 @@ export function useEntityDetail<Kind extends DetailRecord>(
     registerField: fields.register,
     needs: (read, isNeeded) => (editor ? editor.needs(read, isNeeded) : needed.add(read, isNeeded)),
     register: (part) => saving.register(part),
+    sendRecord: (send) => saving.sendRecord(send),
+    renew(newest) {
+      if (!beingEdited.value) draft.keep()
+      draft.renew(newest)
+    },
     touch() {
       if (!beingEdited.value) return
       draft.touch(isNew.value)
@@ -213,6 +218,8 @@ export function useEntityDetail<Kind extends DetailRecord>(
   async function saveWith(values: Partial<Kind>, save: () => unknown = screen.save): Promise<void> {
     const own = record.value
     const before = { ...own }
+    // What the page has taken over since it was opened is no change of this user's.
+    if (!beingEdited.value) draft.keep()
     Object.assign(own, values)
     try {
       await save()
@@ -236,7 +243,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     ...saving.actions,
     ...rights,
     ...deletionOf(screen, { note, onDeleted }),
-    ...revisionsOf<Kind>(screen, options, { leave, saveWith }),
+    ...revisionsOf<Kind>(screen, options, { leave, saveWith, overNewest: saving.overNewest }),
 
     async edit() {
       await options.preEdit?.()
@@ -278,8 +285,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   watch(
     source,
     () => {
-      options.prepare?.(record.value)
-      draft.keep()
+      draft.arrive()
       isNew.value = !!props.isNew || !record.value._id
       isOpen.value = isNew.value
       isEditRequested = !isNew.value && !!props.beingEdited

@@ -9,7 +9,7 @@ import { vuetify } from '@/ui/theme/vuetify'
 import UsageTiles from './UsageTiles.vue'
 
 test('counts the records of each type that has a name', async () => {
-  const found = { EMPLOYEE: [{}, {}], 'com.halvestor.tulan.model.Unheard': [{}], TASK: null }
+  const found = { EMPLOYEE: [{}, {}], 'com.halvestor.tulan.model.Unheard': [{}], TASK: [] }
   const server = testServer(() => ({ body: found }))
   const screen = { address: 'zone', record: { _id: 'z1' }, isViewed: true }
   const page = defineComponent(() => {

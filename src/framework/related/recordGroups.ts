@@ -20,7 +20,7 @@ export interface RecordGroup {
 
 const nameOfUnknown = (type: string): string =>
   findText(`${entityRegistry.get(type)?.registry.entityName ?? type}.MULTIPLE_NAME`) ??
-  classToDisplayName(type).split('.').at(-1)!
+  classToDisplayName(type)
 
 /**
  * Names each type of such an answer, and gives its records the class that links need.

@@ -107,7 +107,7 @@ const kinds: Partial<Record<KindName, Cases>> = {
 
   BOOLEAN: [['true', 'Yes'], [true, 'Yes'], [false, 'No'], ['TRUE', 'No'], ...empties],
   BOOLEAN_ICON: [['yes', 'Yes'], [true, 'Yes'], ['unknown', 'Unknown'], [false, 'No'], ...empties],
-  YESNOUNDEFINED: [[1, 'Yes'], ['FALSE', 'No'], ['UNKNOWN', 'Unknown'], ['X', 'FORMS.X'], ...empties],
+  YESNOUNDEFINED: [[1, 'Yes'], ['FALSE', 'No'], ['UNKNOWN', 'Unknown'], ['X', 'X'], ...empties],
   YESNO: [
     ['1', 'Yes'],
     [null, ''],
@@ -141,12 +141,12 @@ const kinds: Partial<Record<KindName, Cases>> = {
   ],
   CONTRACT_STATE: [['OPEN', 'Open'], ...empties],
   COMMAND_REQUEST_APPROVAL_STATE: [
-    ['DONE', 'DONE', { row: { _class: 'x.command.approval.Request' } }],
+    ['DONE', 'Done', { row: { _class: 'x.command.approval.Request' } }],
     ['DONE', '', { row: { _class: 'x.command.Request' } }],
   ],
   CLASS_NAME: [
     [{ _class: 'com.halvestor.tulan.model.employee.Employee' }, 'Employees'],
-    ['com.example.Ghost', 'com.example.Ghost'],
+    ['com.example.Ghost', 'Ghost'],
   ],
 
   GENDER: [
@@ -264,7 +264,7 @@ const kinds: Partial<Record<KindName, Cases>> = {
   ],
   REQUIREMENT_STRATEGY: [
     [{ dynamicGroupRefs: [], stdGroupSpecRef: reference }, 'Deniz', { filter: ' Deniz', ...toEmployee }],
-    [null, 'AllEmployees', { row: { requirementStrategy: { _class: '.AllEmployees' } } }],
+    [null, 'All employees', { row: { requirementStrategy: { _class: '.AllEmployees' } } }],
     [null, none],
   ],
   INDENTURE_JOBREF: [

@@ -8,7 +8,7 @@ import {
   dayFormat,
   milliToMinute,
 } from '@/framework/formats'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import { dateIn, label, lookUp, namedLabel, quantity, yesNo } from './factories'
 import * as health from './kinds/health'
 import { helpVideo } from './kinds/helpVideos'
@@ -118,7 +118,7 @@ export const builtInKinds = {
     name: ({ _id, name }) => (_id ? name : undefined),
     onlyNamed: true,
   }),
-  EMPLOYEE_PROP: lookUp({ text: ({ _id }) => t(`EMPLOYEE.PROPERTIES.${_id}`) }),
+  EMPLOYEE_PROP: lookUp({ text: ({ _id }) => codeText(`EMPLOYEE.PROPERTIES.${_id}`) }),
   BMI_TYPE_WEIGHT: health.bmiWithType,
   BMI_SCORE: health.bmiScore,
   BMI_TYPE: health.bmiType,

@@ -1,5 +1,5 @@
 import { getByDotNotation } from '@/framework/objectPath'
-import { t } from '@/ui/translate'
+import { codeText } from '@/ui/translate'
 import { labelService } from '../modules/labels'
 import { emptyCell, status, type Tone } from './markup'
 import type { Binding, Cell, ListItem, LookUpList, RendererKind } from './rendererKind'
@@ -27,7 +27,7 @@ export const label =
     const text = isMissing(value)
       ? undefined
       : typeof key === 'string'
-        ? t(`${key}.${value}`)
+        ? codeText(`${key}.${value}`)
         : key(value, row)
     if (text === undefined) return empty ?? emptyCell(type)
     const tone = type === 'display' && tones?.[String(value)]
@@ -77,7 +77,7 @@ const answers: Record<string, string> = {
 
 /** A flag in any of its spellings, or an answer that is neither, such as "UNKNOWN". */
 export const yesNo = (options?: EmptyOption): RendererKind =>
-  label((value) => t(`FORMS.${answers[String(value)] ?? value}`), options)
+  label((value) => codeText(`FORMS.${answers[String(value)] ?? value}`), options)
 
 export interface LookUpOptions<Item> extends EmptyOption {
   /** The column's own list unless given. */

@@ -3,7 +3,7 @@ import { dateFormat } from '@/framework/formats'
 import { getByDotNotation } from '@/framework/objectPath'
 import { typeInfo } from '@/framework/typeInfo/typeInfo'
 import { html, type Html } from '@/ui/html'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import { visibleNumberOf } from './identityNumbers'
 import { type Address, createLink, emptyCell } from './markup'
 import type { Binding, RendererKind } from './rendererKind'
@@ -61,12 +61,12 @@ interface InterventionRow {
 function interventionName(_: Shown, row: InterventionRow): string | undefined {
   const { creationDate, employeeRef, procedure } = row
   if (!creationDate || !employeeRef?.name || !procedure?._id) return undefined
-  return `${dateFormat(creationDate)} ${employeeRef.name} ${t(`INTERVENTION.PROCEDURE_TYPES.${procedure._id}`)}`
+  return `${dateFormat(creationDate)} ${employeeRef.name} ${codeText(`INTERVENTION.PROCEDURE_TYPES.${procedure._id}`)}`
 }
 
 const referenceNames = new Map<string, ReferenceName>([
   ['com.halvestor.tulan.model.health.intervention.Intervention', interventionName],
-  ['com.halvestor.tulan.model.metric.Metric', ({ name }) => name && t(`METRIC.NAME.${name}`)],
+  ['com.halvestor.tulan.model.metric.Metric', ({ name }) => name && codeText(`METRIC.NAME.${name}`)],
 ])
 
 /** For a type whose references are shown by another name than their own. */

@@ -9,6 +9,7 @@ import {
 } from '@uirouter/core'
 import { nextTick, shallowReactive } from 'vue'
 import { clearCache } from '@/core/http/myrest'
+import { repeats } from '@/core/http/repeats'
 import { page } from '@/core/page'
 import { events } from '@/ui/events'
 import { paramsOf, toDeclaration } from './declaration'
@@ -209,8 +210,10 @@ transitionService.onSuccess(
     const change = changeOf(transition)
     Object.assign(current, { name: change.state, params: change.params, data: transition.to().data ?? {} })
     page.stateBeingChanged = false
+    if (transition.dynamic()) return
+    repeats.forget()
     // Listeners find the new page in place.
-    if (!transition.dynamic()) void nextTick(() => events.emit('state-change-success', change))
+    void nextTick(() => events.emit('state-change-success', change))
   },
   { priority: -1 },
 )

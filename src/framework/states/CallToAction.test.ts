@@ -38,6 +38,20 @@ test('offers what the user may do with the record as it is', async () => {
   expect(view.get('a').attributes()).toMatchObject({ href: '/rest/report.pdf', target: '_blank' })
 })
 
+test('a button is pressed once, however slow the server is', async () => {
+  let finish = () => {}
+  const complete = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)))
+  const view = panel([{ name: 'Complete', click: complete }])
+  const button = view.get('.v-btn')
+  await button.trigger('click')
+  await button.trigger('click')
+  expect([complete.mock.calls.length, button.attributes('aria-busy')]).toEqual([1, 'true'])
+  finish()
+  await vi.waitFor(() => expect(button.attributes('aria-busy')).toBeUndefined())
+  await button.trigger('click')
+  expect(complete).toHaveBeenCalledTimes(2)
+})
+
 test('a button opens a page, runs a function or starts a message', async () => {
   const click = vi.fn()
   const view = panel([

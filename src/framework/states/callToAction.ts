@@ -10,7 +10,8 @@ export interface NextStep {
   /** Opens this state. A parameter without a value is asked for on the way. */
   sref?: string
   srefOpts?: StateParams
-  click?(): void
+  /** The button shows that it runs until a promise settles. */
+  click?(): unknown
   /** Opens this address. */
   href?: string
   /** Address of a document to send by e-mail. */

@@ -109,7 +109,7 @@ const records: Record<string, object> = {
     name: 'Fire',
     companyRefs: [{ _id: 'c1', name: 'Mill' }],
     locationRef: { _id: 'l1' },
-    machineryRefs: [{ _id: 'm1' }, null, { name: 'lost' }],
+    machineryRefs: [{ _id: 'm1' }, { name: 'lost' }],
   },
   'drill/d2': { _id: 'd2', name: 'Flood', companyRefs: [{ _id: 'c9', name: 'Closed' }] },
   'location/l1': { _id: 'l1', name: 'Yard' },

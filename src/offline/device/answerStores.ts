@@ -1,3 +1,4 @@
+import { withoutNulls } from '@/core/http/json'
 import { type OfflineQueryCacheRecord as Stored, withDatabase } from './database'
 import { openedData, sealedData } from './healthSeal'
 import { limitedCache, plainCache, type ResponseCache, stamped, storedAt } from './limitedCache'
@@ -15,14 +16,22 @@ export const getCache = limitedCache('tulan-get-cache', 86_400)
 export const statusCache = plainCache('tulan-status-cache')
 const postCache = plainCache('tulan-post-cache')
 
-/** Answers about somebody's health are kept sealed. */
+/** Answers about somebody's health are kept sealed, and so is what was asked for. */
 const sealing = (store: AnswerStore): AnswerStore => ({
   ...store,
   async get(key) {
     const stored = await store.get(key)
-    return stored && { ...stored, data: await openedData(stored.data) }
+    if (!stored) return undefined
+    return {
+      ...stored,
+      query: await openedData(stored.query),
+      data: withoutNulls(await openedData(stored.data)),
+    }
   },
-  put: async (answer) => store.put({ ...answer, data: await sealedData(answer.url, answer.data) }),
+  async put(answer) {
+    const { url, query, data } = answer
+    return store.put({ ...answer, query: await sealedData(url, query), data: await sealedData(url, data) })
+  },
 })
 
 export const databaseStore = sealing({

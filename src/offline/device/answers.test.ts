@@ -3,7 +3,8 @@ import { claimDevice, forgetAnswers } from './account'
 import { getCachedQueryResponse, keepAnswer, noteStoredWrite, queuedFile } from './answers'
 import { databaseStore } from './answerStores'
 import { withDatabase } from './database'
-import { enqueueOfflineRequest, getQueuedRequests } from './queue'
+import { enqueueOfflineRequest } from './enqueue'
+import { getQueuedRequests } from './queue'
 import { emptyAnswer, readKind } from './requests'
 import { id, queue, tulan, useDevice } from './testDevice'
 
@@ -109,7 +110,7 @@ test("the device keeps what is about somebody's health sealed, in answers and in
   const stored = await withDatabase((database) =>
     Promise.all([database.getAll('queryCache'), database.getAll('requests')]),
   )
-  expect(JSON.stringify(stored).match(/sealedHealthData/g)).toHaveLength(2)
+  expect(JSON.stringify(stored).match(/sealedHealthData/g)).toHaveLength(3)
   expect(JSON.stringify(stored)).not.toContain('Dizzy')
   expect(await read('examination/query', {})).toMatchObject({ list: [{ _id: id('b') }, examination] })
   // Kept once, although what is compared is sealed.
@@ -145,7 +146,7 @@ describe('queued writes', () => {
     ])
   })
 
-  test('a file is listed with its record and found by its id, not by a like name', async () => {
+  test('a file is kept sealed, listed with its record, and found by its id, not by a like name', async () => {
     for (const letter of ['a', 'b']) {
       const data = { _id: id(letter), name: '', ownerEntityRefs: [{ _id: `of ${letter}` }] }
       const file = new Blob([letter], { type: 'image/png' })
@@ -162,5 +163,8 @@ describe('queued writes', () => {
       queuedFile(`${tulan}/resource/binary-resource/medium/${id(letter)}`, account)
     expect(await (await file('b'))?.text()).toBe('b')
     expect([await file('c'), await file('b', 'burak')]).toEqual([undefined, undefined])
+    const kept = await withDatabase((database) => database.getAll('requests'))
+    expect(JSON.stringify(kept)).not.toMatch(/image\.png|of b/)
+    expect(await Promise.all(kept.map(({ upload }) => upload!.file.text()))).not.toContain('b')
   })
 })

@@ -2,6 +2,7 @@ import { isRecord } from '@/core/http/calls'
 import { changeAnswers } from './account'
 import { allStores, type AnswerStore, inEach } from './answerStores'
 import type { OfflineQueryCacheRecord, OfflineRequestRecord } from './database'
+import { openedFile } from './healthSeal'
 import { answerKey, openBounds } from './keys'
 import {
   type Change,
@@ -10,10 +11,11 @@ import {
   patchList,
   queuedChanges,
   queuedRecord,
+  rowsOf,
   withRows,
 } from './patching'
 import { waitingWrites } from './queue'
-import { type DeviceRequest, type Fields, readKind, type Target, targetOf } from './requests'
+import { type DeviceRequest, type Fields, readKind, recordRead, type Target, targetOf } from './requests'
 
 // The stores hold only what the server said. Queued writes are laid over an answer when it is handed out,
 // so a write that is refused or discarded leaves no trace.
@@ -94,8 +96,8 @@ export async function getCachedQueryResponse(request: DeviceRequest, account?: s
   return withQueuedWrites(request, answer, writes)
 }
 
-function fileOf({ upload, data }: OfflineRequestRecord): Blob | undefined {
-  if (upload) return upload.file
+async function fileOf({ upload, data }: OfflineRequestRecord): Promise<Blob | undefined> {
+  if (upload) return openedFile(upload)
   const { base64EncodedString: text, binaryData } = data as {
     base64EncodedString?: string
     binaryData?: Fields
@@ -126,6 +128,19 @@ async function listsIn(store: AnswerStore, { baseUrl, entityPath }: Target): Pro
   })
 }
 
+/** A record that no page has opened, as the newest list with it has it. */
+export async function listedRecord(target: Target, id: string): Promise<unknown> {
+  const found = await inEach(allStores, async (store) => {
+    const lists = await Promise.all((await listsIn(store, target)).map(store.get))
+    return lists.flatMap((list) => {
+      const { data, timestamp = 0 } = list ?? {}
+      const row = rowsOf(data).find(({ _id }) => _id === id)
+      return row ? [{ row, timestamp }] : []
+    })
+  })
+  return found.flat().toSorted((a, b) => b.timestamp - a.timestamp)[0]?.row
+}
+
 async function patchCachedLists(store: AnswerStore, target: Target, changes: Change[]): Promise<void> {
   for (const key of await listsIn(store, target)) {
     const stored = await store.get(key)
@@ -152,7 +167,7 @@ export async function noteStoredWrite(
     await inEach(allStores, (store) => patchCachedLists(store, target, changes))
     if (target.entityPath === 'resource') return
     for (const { id, kind, record } of changes) {
-      const read = { method: 'GET', url: `${target.baseUrl}/tulan/${target.address}/${id}` }
+      const read = recordRead(target, id)
       const key = await answerKey(read)
       await inEach(allStores, (store) => store.delete(key))
       if (kind !== 'delete') await put(recordStores, read, record)

@@ -7,11 +7,16 @@ export interface Upload {
   fileField: string
   fileName: string
   file: Blob
+  /** Of the file itself, once it is sealed. */
+  size?: number
 }
 
-/** `unanswered`: the server may have done it, and would do it twice. */
+/**
+ * `unanswered`: the server may have done it, and would do it twice. `conflict`: it would replace what somebody else
+ * has entered since.
+ */
 export interface Problem {
-  reason: 'refused' | 'expired' | 'unanswered'
+  reason: 'refused' | 'expired' | 'unanswered' | 'conflict'
   status?: number
   error?: unknown
 }
@@ -26,6 +31,8 @@ export interface OfflineRequestRecord extends DeviceRequest {
   timestamp: number
   /** The user who made it; it is sent in no other session. */
   account: string
+  /** The stored records as they were before this write changed them, by their ids. */
+  before?: Record<string, Fields>
   upload?: Upload
   /** It was sent and no answer came. */
   mayBeStored?: boolean
@@ -37,6 +44,8 @@ export interface OfflineRequestRecord extends DeviceRequest {
   setAsideAt?: number
   /** The user has saved the record since, without this write's changes. */
   isOvertaken?: boolean
+  /** The user has been told that it replaces what others have entered. */
+  mayReplace?: boolean
   /** When the user asked to send it again. */
   resentAt?: number
 }

@@ -1,5 +1,7 @@
 import { isHtmlPage } from '@/core/http/htmlPage'
+import { withoutNulls } from '@/core/http/json'
 import type { Upload } from './database'
+import { openedFile } from './healthSeal'
 import type { Write } from './queue'
 import { type DeviceRequest, fallbackHeader, parsed } from './requests'
 
@@ -16,12 +18,13 @@ const noAnswer: Answer = { ok: false, status: 0, data: null }
 export const checkTime = 10_000
 
 /** The server, or the gateway before it, is away; the same request may succeed later. */
-export const isUnreachable = ({ status }: Answer): boolean => status === 0 || status >= 502
+export const isUnreachable = ({ status }: Pick<Answer, 'status'>): boolean => status <= 0 || status >= 502
 
-function formOf({ fields, fileField, file, fileName }: Upload): FormData {
+async function formOf(upload: Upload): Promise<FormData> {
+  const { fields, fileField, fileName } = upload
   const form = new FormData()
   for (const [name, value] of Object.entries(fields)) form.append(name, JSON.stringify(value))
-  form.append(fileField, file, fileName)
+  form.append(fileField, await openedFile(upload), fileName)
   return form
 }
 
@@ -38,7 +41,7 @@ export async function sendDirectly(
     const response = await fetch(url, {
       method,
       headers,
-      body: isJson ? JSON.stringify(data) : upload && formOf(upload),
+      body: isJson ? JSON.stringify(data) : upload && (await formOf(upload)),
       credentials: 'include',
       cache: 'no-store',
       signal: AbortSignal.timeout(upload ? 600_000 : timeout),
@@ -47,7 +50,7 @@ export async function sendDirectly(
     const text = await response.text()
     if (response.headers.get(fallbackHeader) === 'true') return noAnswer
     if (ok && isHtmlPage(text, response.headers.get('Content-Type'))) return noAnswer
-    return { ok, status, data: parsed(text) }
+    return { ok, status, data: withoutNulls(parsed(text)) }
   } catch {
     return noAnswer
   }

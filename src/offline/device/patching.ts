@@ -40,7 +40,7 @@ function documentOf({ data, upload }: OfflineRequestRecord): unknown {
   return {
     ...record,
     name: record.name || upload?.fileName || binaryData?.fileName || 'Offline File',
-    size: record.size || upload?.file.size,
+    size: record.size || (upload?.size ?? upload?.file.size),
     mimeType,
     image: String(mimeType).startsWith('image/'),
   }
@@ -83,12 +83,18 @@ export function listFilter(body: unknown): (record: Fields) => boolean {
   return (record) => tests.every((matches) => matches(record))
 }
 
+const rowsField = (answer: Fields) => ['list', 'data'].find((name) => Array.isArray(answer[name]))
+
 /** Changes the rows of a list answer, wherever it has them; any other answer stays as it is. */
 export function withRows(answer: unknown, change: (rows: Fields[]) => Fields[]): unknown {
   if (Array.isArray(answer)) return change(answer)
-  if (!isRecord(answer)) return answer
-  const field = ['list', 'data'].find((name) => Array.isArray(answer[name]))
+  const field = isRecord(answer) && rowsField(answer)
   return field ? { ...answer, [field]: change(answer[field] as Fields[]) } : answer
+}
+
+export function rowsOf(answer: unknown): Fields[] {
+  if (!isRecord(answer)) return Array.isArray(answer) ? answer : []
+  return (answer[rowsField(answer) ?? ''] as Fields[] | undefined) ?? []
 }
 
 /** A list answer as it is after these changes. New records come first, if the list's query asks for them. */

@@ -1,11 +1,11 @@
 import { isQueueable, isRecord, isRecordWrite } from '@/core/http/calls'
+import { withoutNulls } from '@/core/http/json'
+import { isRepeatable } from '@/core/http/repeatable'
 import type { Method } from '@/core/http/types'
-import { newRecordId } from '@/core/recordId'
 import { type OfflineRequestRecord, type Problem, type Upload, withDatabase } from './database'
-import { openedData, sealedData } from './healthSeal'
-import { safeClone } from './keys'
-import { changesOf, queuedRecord } from './patching'
-import { type DeviceRequest, type Fields, headerOf, targetOf } from './requests'
+import { openedWrite, sealedData } from './healthSeal'
+import { changesOf } from './patching'
+import { type DeviceRequest, headerOf } from './requests'
 
 /** The name of the queue's lock, its background sync, and the channel that tells every tab of a change. */
 export const queueName = 'tulan-write-queue'
@@ -17,7 +17,7 @@ export interface Write extends DeviceRequest {
   upload?: Upload
 }
 
-function announce(): void {
+export function announce(): void {
   const channel = new BroadcastChannel(queueName)
   // eslint-disable-next-line unicorn/require-post-message-target-origin
   channel.postMessage(null)
@@ -27,7 +27,7 @@ function announce(): void {
 /** One that the device can no longer read stays where it is. */
 const opened = async (write: OfflineRequestRecord): Promise<OfflineRequestRecord[]> => {
   try {
-    return [{ ...write, data: await openedData(write.data) }]
+    return [{ ...(await openedWrite(write)), problem: withoutNulls(write.problem) }]
   } catch {
     return []
   }
@@ -42,9 +42,33 @@ export async function getQueuedRequests(): Promise<OfflineRequestRecord[]> {
 export const unsentWrites = async (account?: string): Promise<OfflineRequestRecord[]> =>
   account ? (await getQueuedRequests()).filter((write) => write.account === account) : []
 
-/** Those that will be sent without the user's help. */
+const postedIds = (write: OfflineRequestRecord) =>
+  changesOf(write).flatMap(({ id, kind }) => (kind === 'create' ? id : []))
+
+/** The records that exist only once the write is stored. */
+export const createdIds = (write: OfflineRequestRecord): string[] =>
+  postedIds(write).filter((id) => !write.before?.[id])
+
+export function mentionsAny({ url, data }: DeviceRequest, ids: readonly string[]): boolean {
+  const text = ids.length ? url + JSON.stringify(data) : ''
+  return ids.some((id) => text.includes(id))
+}
+
+/** Those that will be sent without the user's help. What is about a new record waits while that is set aside. */
+export function sendable(writes: OfflineRequestRecord[]): OfflineRequestRecord[] {
+  let missing: string[] = []
+  return writes.filter((write) => {
+    // A new record that was saved again has a second creation, with all that the first one had.
+    const posted = postedIds(write)
+    const others = missing.filter((id) => !posted.includes(id))
+    const isStopped = !!write.problem || mentionsAny(write, others)
+    missing = isStopped ? [...missing, ...createdIds(write)] : others
+    return !isStopped
+  })
+}
+
 export const waitingWrites = async (account?: string): Promise<OfflineRequestRecord[]> =>
-  (await unsentWrites(account)).filter(({ problem }) => !problem)
+  sendable(await unsentWrites(account))
 
 export async function removeQueuedRequest(id: number): Promise<void> {
   await withDatabase((database) => database.delete('requests', id))
@@ -69,21 +93,32 @@ export async function changeQueuedRequest(
 export const sendAgain = (id: number): Promise<boolean> =>
   changeQueuedRequest(id, { problem: undefined, resentAt: Date.now() })
 
-/** Sent twice, the write has the effect of one. A command, such as sending a mail, has not. */
-export const isRepeatable = (write: Write): boolean =>
-  write.method !== 'POST' ||
-  !!write.upload ||
-  changesOf(write).length > 0 ||
-  /\/update-|-stemming\//.test(write.url)
+/** Later states of its records were made on top of the write: they have its changes too now. */
+async function passChangesOn(write: OfflineRequestRecord): Promise<void> {
+  const created = createdIds(write)
+  const ids = changesOf(write).flatMap(({ id }) => (created.includes(id) ? [] : id))
+  for (const later of await unsentWrites(write.account)) {
+    const shared = later.id > write.id && later.before ? ids.filter((id) => later.before![id]) : []
+    if (!shared.length) continue
+    const states = shared.map((id) => [id, write.before?.[id]])
+    const before = { ...later.before, ...Object.fromEntries(states) }
+    await changeQueuedRequest(later.id, {
+      before: (await sealedData(later.url, before)) as typeof before,
+    })
+  }
+}
 
 /** Keeps a write back until the user sends it again or discards it. */
-export const setAside = (write: OfflineRequestRecord, problem: Problem): Promise<boolean> =>
-  changeQueuedRequest(write.id, {
+export async function setAside(write: OfflineRequestRecord, problem: Problem): Promise<void> {
+  if (!write.setAsideAt) await passChangesOn(write)
+  await changeQueuedRequest(write.id, {
     problem,
     setAsideAt: write.setAsideAt ?? Date.now(),
     // The user is about to decide on just that.
+    ...(problem.reason === 'conflict' && { mayReplace: true }),
     ...(problem.reason !== 'expired' && !isRepeatable(write) && { mayBeStored: false }),
   })
+}
 
 const mayQueue = ({ method, url, data }: Write) => isQueueable(method as Method, url, data)
 
@@ -98,15 +133,13 @@ export function isOfflineEnabled(write: Write): boolean {
 }
 
 /** The records that a write is about; that of a list has many. */
-function idsOf(write: OfflineRequestRecord): string[] {
+export function idsOf(write: OfflineRequestRecord): string[] {
   const ownId = isRecord(write.data) && write.data._id
   return [write.entityId, ...(ownId ? [String(ownId)] : []), ...changesOf(write).map(({ id }) => id)]
 }
 
-function refersToAny({ url, data }: DeviceRequest, writes: OfflineRequestRecord[]): boolean {
-  const text = url + JSON.stringify(data)
-  return writes.flatMap(idsOf).some((id) => text.includes(id))
-}
+const refersToAny = (write: DeviceRequest, others: OfflineRequestRecord[]) =>
+  mentionsAny(write, others.flatMap(idsOf))
 
 /** Sent now, the write would overtake queued ones: an older state would be stored over it, or its record be missing. */
 export async function mustWait(write: Write, account?: string): Promise<boolean> {
@@ -140,57 +173,6 @@ export async function settleOlderStates(
     if (isContained && timestamp <= older.setAsideAt!) await removeQueuedRequest(older.id)
     else await changeQueuedRequest(older.id, { isOvertaken: true })
   }
-}
-
-const contentOf = ({ method, url, data, upload }: Write) =>
-  JSON.stringify([method, url, data, upload?.fileName, upload?.file.size])
-
-async function recordOf(write: Write, account: string): Promise<Omit<OfflineRequestRecord, 'id'>> {
-  const { method, url, headers, upload } = write
-  const data = safeClone(write.data ?? {})
-  if (data === null) throw new TypeError('The write has no JSON form')
-  const ownId = isRecord(data) ? data._id : undefined
-  return {
-    method,
-    url,
-    headers: { ...headers },
-    data,
-    entityId: String(headerOf(headers, 'X-Entity-Id') ?? ownId ?? changesOf(write)[0]?.id ?? newRecordId()),
-    entityPath: targetOf(url)?.entityPath ?? null,
-    timestamp: Date.now(),
-    account,
-    ...(upload && {
-      upload: {
-        ...upload,
-        fields: safeClone(upload.fields) ?? {},
-        // A chosen file only points to one on the disk, which the camera may remove.
-        file: new Blob([await upload.file.arrayBuffer()], { type: upload.file.type }),
-      },
-    }),
-  }
-}
-
-/** Keeps a write for later and answers in the server's place. Rejects unless the device has stored it. */
-export async function enqueueOfflineRequest(
-  write: Write,
-  account: string,
-  { mayBeStored }: { mayBeStored: boolean },
-): Promise<Fields> {
-  const record = { ...(await recordOf(write, account)), mayBeStored } as OfflineRequestRecord
-  const kept = { ...record, data: await sealedData(record.url, record.data) }
-  // A transaction doesn't wait until they are opened.
-  const readable = new Map((await getQueuedRequests()).map((one) => [one.id, one]))
-  await withDatabase(async (database) => {
-    const { store, done } = database.transaction('requests', 'readwrite', { durability: 'strict' })
-    const ids = new Set(idsOf(record))
-    const writes = (await store.getAll()).map((one) => readable.get(one.id) ?? one)
-    const last = writes.findLast((one) => one.account === account && idsOf(one).some((id) => ids.has(id)))
-    // A worker that is stopped before it answers leaves the page to queue the same write.
-    const isKnown = last && !last.problem && contentOf(last) === contentOf(record)
-    await Promise.all([isKnown || store.add(kept), done])
-  })
-  announce()
-  return { ...queuedRecord(record), ...(write.method === 'DELETE' && { removed: true }) }
 }
 
 /** After a day somebody else may have changed the record: the user decides, also on what builds on the write. */

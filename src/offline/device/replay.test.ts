@@ -3,8 +3,11 @@ import { type SeenRequest, testServer } from '@/core/http/testServer'
 import { clock } from '@/ui/clock'
 import { getCachedQueryResponse, keepAnswer } from './answers'
 import { databaseStore } from './answerStores'
+import type { OfflineRequestRecord } from './database'
+import { discardWrite } from './discard'
 import { actsOnWaiting, getQueuedRequests, mustWait, sendAgain } from './queue'
 import { processQueue } from './replay'
+import type { Fields } from './requests'
 import { id, queue, tulan, useDevice } from './testDevice'
 
 useDevice()
@@ -14,11 +17,15 @@ afterEach(() => {
 })
 
 type Answer = { status?: number; body?: unknown } | null
-const zone = (name: string, fields = {}) => ({ _id: id(name), name, ...fields })
+const zone = (name: string, fields = {}): Fields & { _id: string } => ({ _id: id(name), name, ...fields })
 
 /** A server that takes every write, unless `answer` says otherwise. */
 function serve(answer: (request: SeenRequest, name?: string) => Answer | undefined = () => undefined) {
-  const server = { user: 'ayse' as string | undefined, writes: [] as unknown[] }
+  const server = {
+    user: 'ayse' as string | undefined,
+    writes: [] as unknown[],
+    zones: [] as ReturnType<typeof zone>[],
+  }
   testServer((request) => {
     const { method, path, body } = request
     const name = (body as { name?: string } | undefined)?.name
@@ -27,10 +34,22 @@ function serve(answer: (request: SeenRequest, name?: string) => Answer | undefin
     if (own !== undefined) return own
     if (path.endsWith('is-logged-in')) return { body: { value: !!server.user } }
     if (path.endsWith('self')) return server.user ? { body: { _id: server.user } } : { status: 401 }
-    return method === 'GET' ? { status: 404 } : { body: path.endsWith('query') ? { list: [] } : body }
+    if (method === 'GET') {
+      const body = server.zones.find(({ _id }) => path.endsWith(_id))
+      return body ? { body } : { status: 404 }
+    }
+    if (path.endsWith('query')) return { body: { list: [] } }
+    const sent = [body].flat() as typeof server.zones
+    if (path === 'tulan/zone')
+      server.zones = [...server.zones.filter(({ _id }) => sent.every((one) => one._id !== _id)), ...sent]
+    return { body }
   })
   return server
 }
+
+/** The record as the device has shown it. */
+const show = (record: Fields) =>
+  keepAnswer([databaseStore], { method: 'GET', url: `${tulan}/zone/${record._id}` }, record, 'ayse')
 
 async function replay(): Promise<string> {
   const told: string[] = []
@@ -94,17 +113,61 @@ test('two runs at once send each write once', async () => {
   expect(server.writes).toEqual(['a', 'b', 'c'])
 })
 
+const shown = zone('a', { floor: 1, tags: ['x'], manager: 'Ali', companyRef: { _id: 'c1' } })
+
 test.each([
-  ['POST', 'with what the server added', zone('a', { state: 'Open' }), 0],
-  ['POST', 'in an older state', zone('a', { name: 'old' }), 1],
-  ['PUT', 'as it was sent', zone('a', { uniqueName: 'ZON-1', tags: [] }), 0],
-  ['PUT', 'with a field that was cleared', zone('a', { description: 'old' }), 1],
-])('a %s without an answer, whose record is there %s', async (method, _what, stored, times) => {
-  vi.spyOn(clock, 'wait').mockResolvedValue()
-  await queue(method, 'zone', zone('a'), { mayBeStored: true })
-  const server = serve(({ path }) => (path.endsWith(id('a')) ? { body: stored } : undefined))
+  ['what a colleague changed stays', { floor: 2 }, { manager: 'Eda' }, { floor: 2, manager: 'Eda' }],
+  [
+    'what the server keeps elsewhere is no edit',
+    { zoneRefs: ['z1'] },
+    { companyRef: null, companyRefs: ['c1'] },
+    { zoneRefs: ['z1'], companyRef: undefined, companyRefs: ['c1'] },
+  ],
+  ['a cleared field is cleared', { manager: undefined }, { floor: 3 }, { floor: 3, manager: undefined }],
+  ['lists are joined', { tags: ['x', 'y'] }, { tags: ['z', 'x'] }, { tags: ['z', 'x', 'y'] }],
+  ['of the same field the own value counts', { floor: 2 }, { floor: 3 }, { floor: 2 }],
+])('a change made offline is laid over the newest record: %s', async (_what, own, others, expected) => {
+  await show(shown)
+  await queue('PUT', 'zone', { ...shown, ...own })
+  const server = serve()
+  server.zones = [{ ...shown, ...others }]
   await replay()
-  expect([server.writes.length, await left()]).toEqual([times, []])
+  expect([server.zones, await left()]).toEqual([[{ ...shown, ...expected }], []])
+})
+
+test.each([
+  ['POST', 'new, and changed by others since', {}, { name: 'other', state: 'Approved' }, 0, []],
+  ['PUT', 'as it was sent', { floor: 2 }, { floor: 2, manager: 'Eda' }, 0, []],
+  ['PUT', 'without the change', { floor: 2 }, { manager: 'Eda' }, 1, []],
+  ['PUT', 'with a third value, older or newer', { floor: 2 }, { floor: 3 }, 0, ['a conflict']],
+])('a %s without an answer, whose record is there %s', async (method, _what, own, others, times, kept) => {
+  vi.spyOn(clock, 'wait').mockResolvedValue()
+  if (method === 'PUT') await show(shown)
+  await queue(method, 'zone', { ...shown, ...own }, { mayBeStored: true })
+  const server = serve()
+  server.zones = [{ ...shown, ...others }]
+  await replay()
+  expect([server.writes.length, await left()]).toEqual([times, kept])
+})
+
+test('a change of a record that the device never had is sent once the user has agreed', async () => {
+  await queue('PUT', 'zone', zone('a', { floor: 2 }))
+  const server = serve()
+  server.zones = [zone('a', { floor: 1, manager: 'Eda' })]
+  await replay()
+  expect([server.writes, await left()]).toEqual([[], ['a conflict']])
+  for (const write of await getQueuedRequests()) await sendAgain(write.id)
+  await replay()
+  expect([server.zones, await left()]).toEqual([[zone('a', { floor: 2, manager: 'Eda' })], []])
+})
+
+test('of new records in one write those that are stored are not sent again', async () => {
+  vi.spyOn(clock, 'wait').mockResolvedValue()
+  await queue('POST', 'zone', [zone('a'), zone('b')], { mayBeStored: true })
+  const server = serve()
+  server.zones = [zone('a', { state: 'Approved' })]
+  await replay()
+  expect([server.zones, await left()]).toEqual([[zone('a', { state: 'Approved' }), zone('b')], []])
 })
 
 test('a server that is still storing a write is given time before it is asked', async () => {
@@ -116,18 +179,22 @@ test('a server that is still storing a write is given time before it is asked', 
   expect([server.writes, await left()]).toEqual([[], []])
 })
 
-test('a refused state is dropped once a newer one is stored', async () => {
-  for (const name of ['bad', 'good']) await queue('PUT', 'zone', zone('a', { name }))
-  serve((_request, name) => (name === 'bad' ? { status: 400 } : undefined))
+test('a refused state is dropped once a newer one is stored, which brings its changes along', async () => {
+  await show(shown)
+  await queue('PUT', 'zone', { ...shown, name: 'bad', floor: 2 })
+  await queue('PUT', 'zone', { ...shown, name: 'good', floor: 2 })
+  const server = serve((_request, name) => (name === 'bad' ? { status: 400 } : undefined))
+  server.zones = [{ ...shown, manager: 'Eda' }]
   await replay()
-  expect(await left()).toEqual([])
+  expect([server.zones, await left()]).toEqual([[{ ...shown, name: 'good', floor: 2, manager: 'Eda' }], []])
 })
 
 test('a refused state stays, with a warning, when the newer one was made without it', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
-  serve((_request, name) => (name === 'bad' ? { status: 400 } : undefined))
+  serve((_request, name) => (name === 'bad' ? { status: 400 } : undefined)).zones = [shown]
+  await show(shown)
   for (const name of ['bad', 'good']) {
-    await queue('PUT', 'zone', zone('a', { name }))
+    await queue('PUT', 'zone', { ...shown, name })
     await replay()
     vi.advanceTimersByTime(1000)
   }
@@ -149,6 +216,41 @@ test.each([
   for (const write of await getQueuedRequests()) await sendAgain(write.id)
   await replay()
   expect([server.writes.length, await left()]).toEqual([2, []])
+})
+
+async function queueRefused(): Promise<OfflineRequestRecord> {
+  await queue('POST', 'zone', zone('a'))
+  await queue('POST', 'resource/binary-resource/base-64', {
+    _id: id('b'),
+    ownerEntityRefs: [{ _id: id('a') }],
+  })
+  await queue('PUT', 'zone', zone('a', { floor: 2 }))
+  await queue('POST', 'machinery', zone('c', { zoneRef: { _id: id('a') }, tags: [{ _id: id('a') }, 'x'] }))
+  await queue('POST', 'zone', zone('d'))
+  serve((_request, name) => (name === 'a' ? { status: 400 } : undefined))
+  await replay()
+  expect(await left()).toEqual(['a refused', 'b', 'a', 'c'])
+  return (await getQueuedRequests())[0]!
+}
+
+test('what is about a refused new record waits for it', async () => {
+  await sendAgain((await queueRefused()).id)
+  const server = serve()
+  await replay()
+  expect([server.zones, await left()]).toEqual([[zone('a', { floor: 2 })], []])
+})
+
+test('a new record that was saved again is stored, though its first state is refused', async () => {
+  await queue('POST', 'zone', zone('a', { name: 'bad' }))
+  await queue('POST', 'zone', zone('a', { name: 'good', floor: 2 }))
+  const server = serve((_request, name) => (name === 'bad' ? { status: 400 } : undefined))
+  await replay()
+  expect([server.zones, await left()]).toEqual([[zone('a', { name: 'good', floor: 2 })], []])
+})
+
+test('what hangs on a discarded new record goes with it, and other records no longer refer to it', async () => {
+  await discardWrite(await queueRefused())
+  expect((await getQueuedRequests()).map(({ data }) => data)).toEqual([zone('c', { tags: ['x'] })])
 })
 
 test('old writes keep waiting while there is no connection', async () => {

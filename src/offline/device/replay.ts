@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/http/calls'
+import { isRepeatable } from '@/core/http/repeatable'
 import { sessionLock, withLock } from '@/core/locks'
 import { clock } from '@/ui/clock'
 import { deviceAccount } from './account'
@@ -6,12 +7,11 @@ import { noteStoredWrite, replaceLists, wholeList } from './answers'
 import { databaseStore } from './answerStores'
 import type { OfflineRequestRecord as Queued } from './database'
 import { type Answer, checkTime, isUnreachable, sendDirectly } from './direct'
-import { findStored } from './findStored'
+import { leftToSend } from './leftToSend'
 import type { SyncMessage } from './messages'
 import { changesOf } from './patching'
 import {
   changeQueuedRequest,
-  isRepeatable,
   queueName,
   removeQueuedRequest,
   setAside,
@@ -41,8 +41,6 @@ async function sessionFor(write: Queued): Promise<Session> {
 }
 
 async function send(write: Queued): Promise<Answer> {
-  const known = write.mayBeStored && (await findStored(write))
-  if (known) return known
   const answer = await sendDirectly({
     ...write,
     headers: { ...write.headers, 'X-Offline-Sync-Replay': 'true' },
@@ -65,6 +63,9 @@ async function letSettle({ mayBeStored, triedAt, timestamp }: Queued): Promise<v
 
 type Outcome = 'stored' | 'refused' | 'discarded' | 'failed' | 'unauthorized' | Exclude<Session, 'own'>
 
+/** These say for sure that the server has not done it. Of an earlier try it was asked just before. */
+const isRefusal = ({ status }: Answer) => (status >= 400 && status < 500) || status === 503
+
 async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
   const { id, url, entityId, account } = write
   if (write.mayBeStored && !isRepeatable(write)) {
@@ -76,10 +77,18 @@ async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
   const answer = await withLock(sessionLock, async () => {
     const session = await sessionFor(write)
     if (session !== 'own') return session
+    const left = await leftToSend(write)
+    if (left === 'conflict') return left
+    if ('answer' in left) return left.answer
+    write.data = left.data
     return (await changeQueuedRequest(id, { mayBeStored: true, triedAt: Date.now() }))
       ? send(write)
       : 'discarded'
   })
+  if (answer === 'conflict') {
+    await setAside(write, { reason: 'conflict' })
+    return 'refused'
+  }
   if (typeof answer === 'string') return answer
 
   const { ok, status, data } = answer
@@ -90,8 +99,7 @@ async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
     await tell({ type: 'TULAN_SYNC_SUCCESS', entityId, url })
     return 'stored'
   }
-  // These say for sure that the server has not done it.
-  if ([401, 403, 503].includes(status)) await changeQueuedRequest(id, { mayBeStored: write.mayBeStored })
+  if (isRefusal(answer)) await changeQueuedRequest(id, { mayBeStored: false })
   await tell({ type: 'TULAN_SYNC_ITEM_FAILED', url, status, error: data })
   const hasEnded = status === 401 || (status === 403 && (await hasSessionEnded(write)))
   if (hasEnded) return 'unauthorized'

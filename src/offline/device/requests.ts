@@ -40,6 +40,11 @@ export function targetOf(url: string): Target | undefined {
   return { baseUrl: origin + before, address, entityPath, rest: segments.slice(length) }
 }
 
+export const recordRead = ({ baseUrl, address }: Target, id: string): DeviceRequest => ({
+  method: 'GET',
+  url: `${baseUrl}/tulan/${address}/${id}`,
+})
+
 const listReads =
   /^(reference\/|name-list\/|job\/of-user\/)|\/(authorized|parent-node-names)$|\/(node-names-of-parent|get-binary-resource-ids-by-owner-entity)\//
 const valueReads =

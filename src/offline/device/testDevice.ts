@@ -3,7 +3,7 @@ import { Blob } from 'node:buffer'
 import { IDBFactory } from 'fake-indexeddb'
 import { beforeEach, vi } from 'vitest'
 import { claimDevice } from './account'
-import { enqueueOfflineRequest } from './queue'
+import { enqueueOfflineRequest } from './enqueue'
 
 export const tulan = 'https://server/rest/tulan'
 export const id = (letter: string): string => letter.repeat(24)

@@ -1,6 +1,7 @@
 import atmosphere, { type AtmosphereRequest, type AtmosphereResponse } from 'atmosphere.js'
 import { clientConfig } from '@/core/config'
 import { deviceDetectorService } from '@/core/deviceDetector'
+import { parseAnswer } from '@/core/http/json'
 import { leaveForLogin } from '@/core/leaving'
 import { once } from '@/core/once'
 import { authService } from '@/core/session/authService'
@@ -90,7 +91,7 @@ function onError({ status = 0 }: AtmosphereResponse): void {
 function onMessage({ responseBody = '' }: AtmosphereResponse): void {
   let message: PushedMessage | null
   try {
-    message = JSON.parse(responseBody) as PushedMessage | null
+    message = parseAnswer(responseBody) as PushedMessage | null
   } catch {
     return
   }

@@ -1,12 +1,12 @@
 import { recordTypes } from '@/catalog/recordTypes'
 import { fullClassName } from '@/catalog/recordTypes/recordType'
 import { isRecord } from '@/core/http/calls'
+import { isRepeatable } from '@/core/http/repeatable'
 import { typeInfo } from '@/core/records/typeInfo'
 import { serviceMessages } from '@/core/serviceMessages'
 import { t } from '@/ui/translate'
 import type { OfflineRequestRecord } from '../device/database'
 import { queuedRecord } from '../device/patching'
-import { isRepeatable } from '../device/queue'
 
 function typeNameOf({ entityPath }: OfflineRequestRecord): string {
   if (entityPath === 'resource') return t('OFFLINE.UNSENT.FILE')
@@ -19,6 +19,7 @@ function stateOf({ problem }: OfflineRequestRecord): string {
   if (!problem) return t('OFFLINE.UNSENT.STATE_WAITING')
   if (problem.reason === 'expired') return t('OFFLINE.UNSENT.STATE_EXPIRED')
   if (problem.reason === 'unanswered') return t('OFFLINE.UNSENT.STATE_UNANSWERED')
+  if (problem.reason === 'conflict') return t('OFFLINE.UNSENT.STATE_CONFLICT')
   const { Def, DefParams, removed } = isRecord(problem.error) ? problem.error : {}
   if (problem.status === 403 || removed === false) return t('OFFLINE.UNSENT.STATE_FORBIDDEN')
   const reason = Def && serviceMessages.find(`SERVER.${Def}`, DefParams as unknown[] | undefined)
@@ -28,6 +29,7 @@ function stateOf({ problem }: OfflineRequestRecord): string {
 /** What sending the write again may do that the user can't want. */
 function warningOf({ problem, isOvertaken }: OfflineRequestRecord, name: string): string | undefined {
   if (problem?.reason === 'unanswered') return t('OFFLINE.UNSENT.UNANSWERED_QUESTION', { name })
+  if (problem?.reason === 'conflict') return t('OFFLINE.UNSENT.CONFLICT_QUESTION', { name })
   return problem && isOvertaken ? t('OFFLINE.UNSENT.OVERTAKEN_QUESTION', { name }) : undefined
 }
 

@@ -3,9 +3,11 @@ import { isHtmlPage } from '@/core/http/htmlPage'
 import { changeAnswers, deviceAccount } from '../device/account'
 import { getCachedQueryResponse, keepAnswer, queuedFile } from '../device/answers'
 import { getCache, getCacheStore, postCacheStore, statusCache } from '../device/answerStores'
+import { isUnreachable } from '../device/direct'
+import { enqueueOfflineRequest } from '../device/enqueue'
 import { stamped } from '../device/limitedCache'
 import { registerBackgroundSync } from '../device/messages'
-import { enqueueOfflineRequest, isOfflineEnabled, type Write } from '../device/queue'
+import { isOfflineEnabled, type Write } from '../device/queue'
 import { emptyAnswer, fallbackHeader, type Fields, parsed, readKind } from '../device/requests'
 import { assetsRouteHandler, isClientFile } from './files'
 import { type FetchEvent, worker } from './scope'
@@ -15,7 +17,13 @@ type Handler = (event: FetchEvent) => Promise<Response>
 /** The header tells the page that the server did not answer. */
 const fromDevice = (data: unknown, status = 200) =>
   Response.json(data, { status, headers: { [fallbackHeader]: 'true' } })
-const tryNetwork = (request: Request) => fetch(request).catch(() => undefined)
+
+/** Undefined when the server is away, also where a gateway says so in its place. */
+async function tryNetwork(request: Request): Promise<Response | undefined> {
+  const answer = await fetch(request).catch(() => undefined)
+  return answer && !isUnreachable(answer) ? answer : undefined
+}
+
 const inBackground = (event: FetchEvent, work: Promise<unknown>) => event.waitUntil(work.catch(() => {}))
 
 async function jsonOf(answer: Response): Promise<unknown> {
@@ -45,16 +53,17 @@ async function writeOf(request: Request): Promise<Write> {
 const offlineAwareWriteHandler: Handler = async ({ request }) => {
   const copy = request.clone()
   const account = await deviceAccount()
-  const answer = await tryNetwork(request)
-  if (answer) return answer
+  const answer = await fetch(request).catch(() => Response.error())
+  if (!isUnreachable(answer)) return answer
   try {
     const write = await writeOf(copy)
-    if (!account || !isOfflineEnabled(write)) return Response.error()
-    const queued = await enqueueOfflineRequest(write, account, { mayBeStored: true })
+    if (!account || !isOfflineEnabled(write)) return answer
+    // A busy server says so before it does anything.
+    const queued = await enqueueOfflineRequest(write, account, { mayBeStored: answer.status !== 503 })
     void registerBackgroundSync(worker.registration)
     return fromDevice(queued, 202)
   } catch {
-    return Response.error()
+    return answer
   }
 }
 

@@ -8,7 +8,7 @@ import type { ListReport } from '@/framework/charts/reportChart'
 import { hasFields } from '@/framework/lists/listQuery'
 import type { ShownStat } from '@/framework/tiles/useStats'
 import { clock } from '@/ui/clock'
-import { t } from '@/ui/translate'
+import { codeText } from '@/ui/translate'
 import { type Metric, metricCount } from './metricCounts'
 
 const chosenFirst = [
@@ -46,7 +46,7 @@ export function useMetrics({ companyQuery, durationScope, stats }: Options) {
     () => isOffered,
     async () => {
       const list = await referenceService.getMetricSpecs()
-      specs.value = list.map((spec) => ({ ...spec, title: t(`METRIC.NAME.${spec.name}`) }))
+      specs.value = list.map((spec) => ({ ...spec, title: codeText(`METRIC.NAME.${spec.name}`) }))
       chosen.value = specs.value.filter(({ _id }) => chosenFirst.includes(_id))
       return list
     },

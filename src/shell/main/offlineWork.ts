@@ -6,8 +6,8 @@ import { events } from '@/ui/events'
 
 declare module '@/framework/sections/contributions' {
   interface Contributions {
-    /** By module id: reads what the module's forms need without a connection. */
-    preCacheTasks: () => Promise<unknown>
+    /** By module id: reads what the module's forms need without a connection, or names a class to be read. */
+    preCacheTasks: string | (() => Promise<unknown>)
   }
 }
 

@@ -1,10 +1,14 @@
 import { expect, test, vi } from 'vitest'
+import { refusedReads, showForbiddenDialog } from '@/core/http/forbiddenDialog'
 import { inform } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { followNavigation } from './pageEvents'
 
 vi.mock('@/ui/dialogs/dialogs', { spy: true })
 vi.mocked(inform).mockReturnValue(new Promise(() => {}))
+
+vi.mock('@/core/http/forbiddenDialog', { spy: true })
+vi.mocked(showForbiddenDialog).mockResolvedValue()
 
 followNavigation()
 
@@ -17,6 +21,26 @@ test('a record that an offline device lacks gets an alert and no other message',
   expect(fail(new Error('broken'))).toBe(false)
   expect(fail({ offlineNotCached: true })).toBe(true)
   expect(vi.mocked(inform).mock.calls).toEqual([[{ message: 'OFFLINE.RECORD_NOT_AVAILABLE_OFFLINE' }]])
+})
+
+test('a page that needs what the server refuses says so; one that opens without it does not', () => {
+  const dialog = vi.mocked(showForbiddenDialog)
+  const change = { state: 'drill', params: {} }
+  const fail = () =>
+    events.emit('state-change-error', {
+      ...change,
+      reason: { _ignorable: true },
+      fromAddress: false,
+      handled: false,
+    })
+  fail()
+  refusedReads.any = true
+  events.emit('state-change-start', change)
+  fail()
+  expect(dialog).not.toHaveBeenCalled()
+  refusedReads.any = true
+  fail()
+  expect(dialog).toHaveBeenCalledOnce()
 })
 
 test.each([

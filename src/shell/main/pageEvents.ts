@@ -1,3 +1,4 @@
+import { refusedReads, showForbiddenDialog } from '@/core/http/forbiddenDialog'
 import { registerNavigation } from '@/core/http/hooks'
 import { go, useState } from '@/framework/router/router'
 import { inform } from '@/ui/dialogs/dialogs'
@@ -34,8 +35,12 @@ export function followNavigation(): void {
     go: async (name) => void (await go(name)),
     open: (address) => location.assign(`#/${address}`),
   })
-  events.on('state-change-start', () => window.scrollTo({ top: 0 }))
+  events.on('state-change-start', () => {
+    window.scrollTo({ top: 0 })
+    refusedReads.any = false
+  })
   events.on('state-change-error', (error) => {
+    if (refusedReads.any && reasonOf(error.reason)._ignorable) void showForbiddenDialog()
     if (!reasonOf(error.reason).offlineNotCached) return
     error.handled = true
     void tellNotOnDevice()

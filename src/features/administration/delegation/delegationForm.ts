@@ -1,12 +1,12 @@
 import type { AllowedAction } from '@/core/records/approvals'
-import { t } from '@/ui/translate'
+import { codeText } from '@/ui/translate'
 import { type Delegation, type GranteeType, kindOf, roleIdOf } from './delegation'
 
 export const granteeTypeOf = ({ requestingRoleRef }: Delegation): GranteeType =>
   roleIdOf(requestingRoleRef) ? 'ROLE' : 'USER'
 
 export const roleNameOf = (role: NonNullable<Delegation['requestingRoleRef']>): string =>
-  role.name || t(`BACKEND.ROLE.${roleIdOf(role)}`)
+  role.name || codeText(`BACKEND.ROLE.${roleIdOf(role)}`)
 
 export const actionsOrDefault = (actions?: AllowedAction[]): AllowedAction[] =>
   actions?.length ? actions : ['MODIFY']

@@ -1,7 +1,7 @@
 import type { EntityReference } from '@/core/records/types'
 import type { SessionUser } from '@/core/session/sessionUser'
 import { uniqueById } from '@/core/tenants/managingEntity'
-import { t } from '@/ui/translate'
+import { codeText } from '@/ui/translate'
 import { fullTime, type ManagingUser, standardUserClass } from './user'
 
 /** With the fields that the form's inputs are bound to. */
@@ -19,7 +19,7 @@ export interface LinkedEmployee {
   email?: string
 }
 
-export const roleChoice = (_id: string): EntityReference => ({ _id, name: t(`BACKEND.ROLE.${_id}`) })
+export const roleChoice = (_id: string): EntityReference => ({ _id, name: codeText(`BACKEND.ROLE.${_id}`) })
 
 export function newUser(session: SessionUser): ManagingUser {
   const [only, ...others] = session.ownerIds ?? []

@@ -12,9 +12,14 @@ export const pathIdOf = (id: string | undefined, { account }: SessionUser) =>
 
 export const readUsers = async (): Promise<StoredUser[]> => checkUserClass(await get<StoredUser[]>('user'))
 
-export async function readUser({ params }: PendingValues): Promise<StoredUser> {
-  const path = ['user', pathIdOf(params.userId, await knownUser())] as const
-  const user = await get<(StoredUser & { users?: unknown }) | null>(path)
+export const readUser = ({ params }: PendingValues): Promise<StoredUser> => readUserById(params.userId)
+
+export async function readUserById(
+  id: string | undefined,
+  options?: { cacheable: false; showError: false },
+): Promise<StoredUser> {
+  const path = ['user', pathIdOf(id, await knownUser())] as const
+  const user = await get<(StoredUser & { users?: unknown }) | null>(path, options)
   if (!user) throw new NoRecord()
   delete user.users
   // Older records hold the text "null".

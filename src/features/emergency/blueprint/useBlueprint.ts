@@ -5,7 +5,8 @@ import { post } from '@/core/records/requests'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { oneAtATime } from '@/framework/records/lifeCycle/oneAtATime'
 import { approvalService, useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
-import { continueAs } from '@/framework/router/router'
+import { storeChanges } from '@/framework/records/lifeCycle/newest'
+import { continueAs, reload } from '@/framework/router/router'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import type { DrawingCanvasWrapper } from '../drawing/DrawingCanvasWrapper'
@@ -44,6 +45,8 @@ export function useBlueprint(
   /** Nothing is saved over a drawing that was not read. */
   const drawing = ref<'loading' | 'ready' | 'failed'>('loading')
   const stored = { name: opened.name, content: '' }
+  /** As the server has given it. */
+  let known = { ...opened }
 
   const textOf = (engine = wrapper.value) => engine?.exportToJSON()
   watch(wrapper, async (engine) => {
@@ -68,7 +71,12 @@ export function useBlueprint(
     if (!json) return myalert('pop-error', t('ACTIONS.SAVE_ERROR'))
     const picture = printCanvas(wrapper.value!, 0.3, 0.8)
     const sent: Blueprint = { ...record, json }
-    const answer = await entityService[record._id ? 'update' : 'create']('blueprint', sent)
+    // The text of a drawing that nobody has touched may differ in what doesn't count.
+    const before = contentOf(json) === stored.content ? { ...known, json } : known
+    const answer = record._id
+      ? await storeChanges('blueprint', before, sent)
+      : await entityService.create('blueprint', sent)
+    known = { ...sent, ...answer }
     Object.assign(stored, { name: sent.name, content: contentOf(json) })
     // What was typed while the answer was on its way stays.
     const name = record.name === sent.name ? answer.name : record.name
@@ -77,6 +85,9 @@ export function useBlueprint(
     if (isOpen && isFirst) continueAs('blueprint', { blueprintId: record._id })
     const crumb = breadcrumbService.crumbs.at(-1)
     if (isOpen && crumb) crumb.label = record.name ?? ''
+    // Somebody else has drawn on it meanwhile, and nothing was drawn here.
+    if (isOpen && !isFirst && answer.json && contentOf(answer.json) !== stored.content)
+      return void (await reload())
     if (picture) void storeSnapshot(picture, { ...answer })
   }
 

@@ -4,7 +4,7 @@ import type { EntityReference } from '@/core/records/types'
 import type { Params } from '@/framework/router/stateDef'
 import { go } from '@/framework/router/router'
 import { clock } from '@/ui/clock'
-import { t } from '@/ui/translate'
+import { codeText } from '@/ui/translate'
 
 /** Minutes of a user's month. */
 export interface MonthlyLoad {
@@ -62,4 +62,4 @@ export const readCapacityReport = (): Promise<CapacityReport> => post(address)
 export const loadOf = (required: number, capacity: number): number =>
   capacity ? Math.round((100 * required) / capacity) : required ? Infinity : 0
 
-export const roleName = (role: string): string => t(`BACKEND.ROLE.${role}`)
+export const roleName = (role: string): string => codeText(`BACKEND.ROLE.${role}`)

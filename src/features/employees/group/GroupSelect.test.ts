@@ -93,16 +93,10 @@ test('a template that becomes no group leaves nothing behind', async () => {
 
 test('a group stands for the template that it was made from', async () => {
   const field = testField('customEmployeeGroupSelectAndCreate', [])
-  expect(await offered(field)).toEqual([
-    'Kadınlar',
-    'Kaynak ekibi',
-    'Elektrikçi',
-    'Kaynakçı',
-    'RISK_GROUP.LIST.pregnant',
-  ])
+  expect(await offered(field)).toEqual(['Kadınlar', 'Kaynak ekibi', 'Elektrikçi', 'Kaynakçı', 'Pregnant'])
   await choose(field, 'Kaynak ekibi')
   expect(field.value).toEqual([reference(welders)])
-  expect(await offered(field)).toEqual(['Kadınlar', 'Elektrikçi', 'RISK_GROUP.LIST.pregnant'])
+  expect(await offered(field)).toEqual(['Kadınlar', 'Elektrikçi', 'Pregnant'])
   await remove(field)
   expect(field.value).toEqual([])
 })
@@ -113,7 +107,7 @@ test('a template whose group is there already adds no second one', async () => {
   await choose(field, 'Kaynakçı')
   expect(field.value).toEqual([reference(welders)])
   await remove(field)
-  expect(await offered(field)).toEqual(['Kadınlar', 'Kaynak ekibi', 'Elektrikçi', 'RISK_GROUP.LIST.pregnant'])
+  expect(await offered(field)).toEqual(['Kadınlar', 'Kaynak ekibi', 'Elektrikçi', 'Pregnant'])
 })
 
 test('offers only groups where a tenant has no templates, one at a time when asked to', async () => {

@@ -6,7 +6,7 @@ import { referenceService } from '@/core/records/referenceService'
 import type { EntityQuery, ReferenceItem, TulanRecord } from '@/core/records/types'
 import { byName } from '@/framework/lists/byName'
 import { labelService } from '@/framework/modules/labels'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import { type EmployeeGroup, employeeGroupClass } from './employeeGroup'
 
 interface ChoiceKind {
@@ -108,7 +108,7 @@ async function readTemplates(ownerId: string | undefined): Promise<GroupTemplate
     ),
     ...predefined.map(({ _id, name, query }) => templateOf(kinds.predefined, { _id, name: t(name), query })),
     ...riskGroups.map(({ _id, query }) =>
-      templateOf(kinds.riskGroup, { _id, name: t(`RISK_GROUP.LIST.${_id}`), query, riskGroupId: _id }),
+      templateOf(kinds.riskGroup, { _id, name: codeText(`RISK_GROUP.LIST.${_id}`), query, riskGroupId: _id }),
     ),
     ...teams.map(({ _id, name, query }) => templateOf(kinds.team, { _id, name, query, stdGroupId: _id })),
   ]

@@ -1,5 +1,5 @@
 import { myrest } from '@/core/http/myrest'
-import { inform, t } from '@/framework/anyScreen'
+import { findImported, inform, t } from '@/framework/importScreen'
 import type { Employee } from '../employee/employee'
 
 const stored = new WeakSet<Employee>()
@@ -15,7 +15,8 @@ export async function storeEmployees(employees: readonly Employee[], fallbackId:
   }
   for (const [companyId, data] of waiting) {
     const segments = ['company', companyId, 'employees']
-    const { ok } = await myrest({ method: 'POST', root: 'tulan', segments, data })
+    const findOutcome = () => findImported('employee', data)
+    const { ok } = await myrest({ method: 'POST', root: 'tulan', segments, data, findOutcome })
     if (!ok) {
       tellOfStored(employees)
       return false

@@ -1,5 +1,5 @@
 import type { Employee } from '@/features/employees'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import type { AssessmentResult, PermitDecision } from '../healthRecord/healthRules'
 
 const blank = '.'.repeat(33)
@@ -11,7 +11,7 @@ function roleOf({ title, occupation, occupationCode }: Employee): string {
 
 /** The conclusion that follows from a result, as the form prints it. */
 export const decisionFor = (result: AssessmentResult, employee: Employee): string =>
-  `1. ${t(`FORMS.EXAMINATION.RESULT.${result}`, { title: roleOf(employee) })}`
+  `1. ${codeText(`FORMS.EXAMINATION.RESULT.${result}`, { title: roleOf(employee) })}`
 
 /** Which kinds of work the employee may do and may not; empty while nothing is decided. */
 export function decisionConditionFor(permits: readonly PermitDecision[]): string {

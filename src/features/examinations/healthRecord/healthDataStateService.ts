@@ -3,7 +3,7 @@ import { knownUser } from '@/core/page'
 import type { SessionUser } from '@/core/session/sessionUser'
 import type { TenantUser } from '@/core/tenants/managingEntity'
 import { userService } from '@/features/administration'
-import { t } from '@/ui/translate'
+import { findText, t } from '@/ui/translate'
 import type { HealthRecord } from './healthRecord'
 
 /** Whoever holds it completes such a record by saving it. */
@@ -37,7 +37,7 @@ export const healthDataStateService = {
   ): string {
     if (!user?.isModuleEnabled('HEALTHDATA_STATE')) return t('ACTIONS.SAVE')
     const may = user.hasPermission(right) ? 'HASRIGHT' : 'NOTRIGHT'
-    return t(`FORMS.HEALTHDATA_STATE.SAVE.${record.state || 'INITIAL'}.${may}`)
+    return findText(`FORMS.HEALTHDATA_STATE.SAVE.${record.state || 'INITIAL'}.${may}`) ?? t('ACTIONS.SAVE')
   },
 
   /** A physician takes over what somebody else has left to be completed. */

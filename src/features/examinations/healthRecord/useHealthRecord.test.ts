@@ -30,7 +30,9 @@ const server = testServer()
 /** Paths of writes that fail once. */
 let failing: string[] = []
 const writes = () =>
-  server.seen.flatMap(({ method, path }) => (path.endsWith('/query') ? [] : `${method} ${path}`))
+  server.seen.flatMap(({ method, path }) =>
+    method === 'GET' || path.endsWith('/query') ? [] : `${method} ${path}`,
+  )
 const lastBody = (path: string) => server.seen.findLast((seen) => seen.path === path)?.body as HealthRecord
 
 function signIn(...rights: string[]): void {

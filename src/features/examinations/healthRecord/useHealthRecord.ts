@@ -205,7 +205,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     },
 
     async storeAgain() {
-      takeOver(await entityService.update(screen.address, completed(record)))
+      await screen.sendRecord(() => entityService.update(screen.address, completed(record)))
     },
     async readAgain() {
       const now = await entityService.findById<Kind>(screen.address, record._id)

@@ -1,7 +1,7 @@
 import { ref, type Ref, watch } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import { newRecordId } from '@/core/recordId'
-import { entityService } from '@/framework/recordScreen'
+import { entityService, storeChanges } from '@/framework/recordScreen'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import type { Health, HealthPart } from './health'
 import { type HealthRecord, withOrigin } from './healthRecord'
@@ -53,7 +53,7 @@ export function useLinkedRecords<Row extends HealthRecord>(
     const body = toSend(linked)
     const saved = await (isNew(row)
       ? entityService.create(address, body)
-      : entityService.update(address, body))
+      : storeChanges(address, toSend(asStored(row)), body))
     Object.assign(row, saved)
     stored.set(row._id!, JSON.stringify(row))
   }

@@ -181,7 +181,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
       else await remove()
     },
     async store(fields) {
-      Object.assign(screen.record, await send({ ...screen.record, ...fields }, false))
+      await screen.sendRecord(() => send({ ...screen.record, ...fields }, false))
     },
   }
   health.addSubRecord(part, subRecord)

@@ -1,7 +1,7 @@
 import type { EntityReference } from '@/core/records/types'
 import type { HealthRecord } from '@/features/examinations'
 import type { StateParams } from '@/framework/router/router'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 
 /** A record of the health unit as the register lists it; its kind is in the name of its class. */
 export interface AdmissionRecord extends HealthRecord {
@@ -22,7 +22,7 @@ export const newestDayFirst = (one: AdmissionRecord, other: AdmissionRecord): nu
 /** What came of it. */
 export function outcomeOf({ _class = '', result, approve }: AdmissionRecord): string {
   if (/Examination|ReturnToWorkAssessment/.test(_class) && result)
-    return t(`RETURN_TO_WORK.ASSESSMENT_RESULT.${result}`)
+    return codeText(`RETURN_TO_WORK.ASSESSMENT_RESULT.${result}`)
   if (!_class.includes('Vaccination')) return ''
   return t(approve ? 'FORMS.VACCINATION.ADMINISTERED' : 'FORMS.VACCINATION.NOT_ADMINISTERED')
 }

@@ -1,6 +1,6 @@
 import type { ReferenceItem } from '@/core/records/types'
 import type { HealthRecord, TestFlag } from '@/features/examinations'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 
 /** Where an exposure record keeps the risks of each group. */
 const riskFields = {
@@ -92,7 +92,7 @@ const sheetRow = ({ _id, name }: ReferenceItem, group = ''): SheetRow => ({
 })
 
 export const definitionRows = (definitions: readonly JobRiskDefinition[]): SheetRow[] =>
-  definitions.map((definition) => sheetRow(definition, t(`RISK_GROUP.${definition.groupId}`)))
+  definitions.map((definition) => sheetRow(definition, codeText(`RISK_GROUP.${definition.groupId}`)))
 
 export function equipmentRows(types: readonly EquipmentType[], groups: readonly ReferenceItem[]): SheetRow[] {
   const names = new Map(groups.map(({ _id, name }) => [_id, t(name)]))

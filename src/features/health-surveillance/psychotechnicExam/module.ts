@@ -7,7 +7,7 @@ import { defineModule } from '@/framework/declaration/defineModule'
 import { emptyCell, status } from '@/framework/renderers/markup'
 import type { RendererKind } from '@/framework/renderers/rendererService'
 import type { SettledValues } from '@/framework/router/stateDef'
-import { t } from '@/ui/translate'
+import { codeText } from '@/ui/translate'
 import { employeeRecordLink, openByIdAlone } from '../employeeRecord'
 
 declare module '@/framework/renderers/rendererService' {
@@ -33,7 +33,7 @@ const results = new Map<unknown, 'PASSED' | 'FAILED'>([
 const examResult: RendererKind = (value, type) => {
   const result = results.get(value)
   if (!result) return emptyCell(type)
-  const text = t(`PSYCHOTECHNIC_EXAM.RESULTS.${result}`)
+  const text = codeText(`PSYCHOTECHNIC_EXAM.RESULTS.${result}`)
   return type === 'display' ? status(result === 'PASSED' ? 'success' : 'error', text) : text
 }
 

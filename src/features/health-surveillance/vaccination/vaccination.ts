@@ -4,7 +4,7 @@ import type { EntityReference, ReferenceItem, TulanRecord } from '@/core/records
 import type { StockItem } from '@/features/prescriptions'
 import type { PendingValues } from '@/framework/router/stateDef'
 import { clock } from '@/ui/clock'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 
 /** What is asked before a vaccination, with the last part of each label's key. */
 export const questions = {
@@ -78,7 +78,7 @@ export interface Vaccine extends ReferenceItem {
 export const isInjected = ({ vaccinationMethod: method }: Vaccination): boolean =>
   method !== 'PO' && method !== 'NAS'
 
-export const refusalText = (reason: string): string => t(`FORMS.VACCINATION.${reason}_DETAIL`)
+export const refusalText = (reason: string): string => codeText(`FORMS.VACCINATION.${reason}_DETAIL`)
 export const consentText = (): string => t('FORMS.VACCINATION.APPROVE_TEXT')
 
 /** What the server has prepared; without its answer the form opens all the same. */

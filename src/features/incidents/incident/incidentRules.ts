@@ -3,11 +3,12 @@ import { createReference } from '@/core/records/references'
 import type { EntityReference } from '@/core/records/types'
 import { clock } from '@/ui/clock'
 import { prepareZones, tidyZones } from '../eventPlace'
-import type {
-  HealthReport,
-  Incident,
-  IncidentEmployeeRelationship,
-  IncidentWitnessRelationship,
+import {
+  type HealthReport,
+  type Incident,
+  incidentClass,
+  type IncidentEmployeeRelationship,
+  type IncidentWitnessRelationship,
 } from './incident'
 
 /** Fills in what the form's fields are bound to. */
@@ -15,6 +16,9 @@ export function prepareIncident(incident: Incident): void {
   incident.date ||= clock.now()
   incident.geolocation ??= {}
   prepareZones(incident)
+  // The server answers with a variant that carries the corrective actions, and doesn't take that back.
+  for (const field of ['_class', 'type'] as const)
+    if (incident[field]?.includes('IncidentWithPreventives')) incident[field] = incidentClass
 }
 
 /** Another person takes over the answers that were given for the one before. */

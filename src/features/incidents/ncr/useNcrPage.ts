@@ -78,9 +78,8 @@ export function useNcrPage(props: NcrPageProps, showScore: () => void) {
     if (stored) Object.assign(record, normalizeNcr(stored))
   }
 
-  async function store(state: NcrState): Promise<void> {
-    Object.assign(record, normalizeNcr(await entityService.update(screen.address, { ...record, state })))
-  }
+  const store = (state: NcrState): Promise<Ncr> =>
+    screen.sendRecord(() => entityService.update<Ncr>(screen.address, { ...record, state }))
 
   async function approve(): Promise<void> {
     if (isScored(record.riskScoring)) return store('Open').then(reloadPage)

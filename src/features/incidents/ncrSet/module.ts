@@ -11,11 +11,13 @@ declare module '@/framework/renderers/rendererService' {
   }
 }
 
+const ncrSetClass = 'com.halvestor.tulan.model.ncr.NonConformitySet'
+
 export default defineModule({
   definition: {
     moduleName: 'nonconformity-set',
     stateNamingConvention: 'camelCase',
-    primaryEntity: { class: 'com.halvestor.tulan.model.ncr.NonConformitySet' },
+    primaryEntity: { class: ncrSetClass },
     ui: {
       icon: 'fa-binoculars',
       translationBaseKey: 'NCR_SET',
@@ -86,5 +88,6 @@ export default defineModule({
       redirectTo: 'company.newNonConformitySet',
     }),
   ],
+  contributions: { preCacheTasks: { NCRSET: ncrSetClass } },
   renderers: { NONCONFORMITYSET: recordLink({ address: (id) => ['non-conformity-set', id] }) },
 })

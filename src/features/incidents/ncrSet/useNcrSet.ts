@@ -124,6 +124,11 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
       staysInEditMode = false
     }
   }
+  /** Somebody else may have put findings into the set meanwhile. */
+  const showOthersFindings = () =>
+    attempt(async () => {
+      if (!set.ncrRefs?.every(isListed)) rows.value = await readFindings(set)
+    })
   /** A finding is stored, and the set could not be saved with it. */
   const isBehind = ref(false)
 
@@ -136,6 +141,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     const added = ncrs.filter((ncr) => ncr._id && !isListed(ncr))
     await store({ ncrRefs: uniqueRefs(set.ncrRefs, ncrs.map(ncrReference)), keepsEditing })
     rows.value = [...rows.value, ...added]
+    await showOthersFindings()
     await Promise.all([
       attempt(async () => addPhotos(await getImages(added), set)),
       attempt(() => addEntityHistoryToNcrs(added, set)),
@@ -203,6 +209,8 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     const choice = await askAboutFindings()
     if (!choice) return false
     if (choice === 'keep') {
+      // Also those that somebody else has put into it since.
+      rows.value = await readFindings(await entityService.queryById<NcrSet>(screen.address, set._id))
       await entityService.update(screen.address, { ...set, ncrRefs: [] })
       set.ncrRefs = []
       for (const ncr of rows.value) {
@@ -245,6 +253,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
         if (!isListed(ncr)) rows.value = [...rows.value, ncr]
         try {
           await store({ keepsEditing: !!(props.isNew || props.justSaved) })
+          await showOthersFindings()
         } catch (failure) {
           isBehind.value = true
           throw failure
@@ -257,6 +266,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     /** What the page's own Save does. */
     async saveSet(): Promise<void> {
       await store({ keepsEditing: !!props.isNew })
+      await showOthersFindings()
       await leaveNewPage('true')
     },
   }

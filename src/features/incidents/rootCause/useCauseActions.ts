@@ -7,7 +7,7 @@ import {
   uniqueRefs,
   usePreventivesOf,
 } from '@/features/risk'
-import { createReference, entityService, page } from '@/framework/recordScreen'
+import { createReference, page, storeChanges } from '@/framework/recordScreen'
 import { clock } from '@/ui/clock'
 import {
   type RootCauseAnalysis,
@@ -51,7 +51,7 @@ export function useCauseActions(
       createReference(owner),
     )
     const linked = { ...action, stemmingEntityRefs }
-    await entityService.update('preventive', linked)
+    await storeChanges('preventive', action, linked)
     made.value = made.value.map((other) => (other === action ? linked : other))
   }
 

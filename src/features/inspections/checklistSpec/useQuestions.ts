@@ -2,7 +2,7 @@ import { reactive, ref, shallowReactive } from 'vue'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
-import { createReference, entityService, page, t, useRead } from '@/framework/recordScreen'
+import { createReference, entityService, page, storeChanges, t, useRead } from '@/framework/recordScreen'
 import {
   type ChecklistSpec,
   type ChecklistSpecItem,
@@ -40,8 +40,11 @@ export function useQuestions(screen: EntityDetail<ChecklistSpec>) {
   async function save(): Promise<void> {
     openId.value = undefined
     for (const question of unsaved()) {
-      const send = stored.has(question._id) ? entityService.update : entityService.create
-      keep({ ...copyOf(question), ...(await send(address, question)) })
+      const before = stored.get(question._id)
+      const answer = before
+        ? await storeChanges(address, before, question)
+        : await entityService.create(address, question)
+      keep({ ...copyOf(question), ...answer })
     }
   }
 

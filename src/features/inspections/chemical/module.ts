@@ -2,7 +2,6 @@ import type { EntityQuery, EntityReference } from '@/core/records/types'
 import { defineModule } from '@/framework/declaration/defineModule'
 import { showReferences } from '@/framework/fields/showReferences'
 import { recordLink } from '@/framework/renderers/recordLinks'
-import { findText } from '@/ui/translate'
 import { chemicalProductClass } from './chemicalProduct'
 
 declare module '@/framework/fields/fieldKinds' {
@@ -16,11 +15,6 @@ declare module '@/framework/renderers/rendererService' {
     CHEMICAL: true
   }
 }
-
-/** The values come from the server's list; one without a text is shown as it is. */
-const knownIn = (group: string) => ({
-  keyOf: (value: string) => findText(`${group}.${value}`) && `${group}.${value}`,
-})
 
 export default defineModule({
   definition: {
@@ -50,9 +44,9 @@ export default defineModule({
   },
   renderers: { CHEMICAL: recordLink() },
   labels: {
-    chemicalHazardType: knownIn('CHEMICAL.GHS.HAZARD_TYPE'),
-    chemicalPhysicalState: knownIn('CHEMICAL.GHS.PHYSICAL_STATE'),
-    ghsPictogram: knownIn('CHEMICAL.GHS.PICTOGRAM'),
+    chemicalHazardType: { prefix: 'CHEMICAL.GHS.HAZARD_TYPE' },
+    chemicalPhysicalState: { prefix: 'CHEMICAL.GHS.PHYSICAL_STATE' },
+    ghsPictogram: { prefix: 'CHEMICAL.GHS.PICTOGRAM' },
   },
   fieldKinds: {
     chemical: {

@@ -11,6 +11,7 @@ import {
   nameFor,
   needsStoring,
   setValue,
+  takeOver,
 } from './checklist'
 import type { InspectionChecklistItem } from './inspection'
 
@@ -80,6 +81,16 @@ test('a stored answer that is no choice any more keeps its score, and is not sen
   }
   const answers = answersTo([yesNo(3)], [stored])
   expect([calculateScore(answers).score, needsStoring(answers[0]!)]).toEqual([3, false])
+})
+
+test('a colleague’s answer takes the place of an open one, and joins what was entered here', () => {
+  const stored = { _id: 'theirs', fieldValue: { value: 'Hayır' }, comment: 'Seen' }
+  const [open, entered] = answersTo([yesNo(3), yesNo(3)])
+  setValue(entered!, 'Evet')
+  for (const answer of [open!, entered!]) takeOver(answer, stored)
+  expect(open!.item).toMatchObject({ _id: 'theirs', fieldValue: { value: 'Hayır' }, comment: 'Seen' })
+  expect(entered!.item).toMatchObject({ _id: 'theirs', fieldValue: { value: 'Evet' }, comment: 'Seen' })
+  expect([open!, entered!].map(needsStoring)).toEqual([false, true])
 })
 
 test.each([

@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { markRaw, reactive } from 'vue'
 import { dayHere } from '@/core/days'
 import { newRecordId } from '@/core/recordId'
+import { mergeRecord } from '@/core/records/mergeRecord'
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
@@ -102,6 +103,15 @@ export const isChanged = ({ item, stored }: Answer): boolean => differ(typedIn(i
 
 export const needsStoring = (answer: Answer): boolean =>
   !answer.stored || isChanged(answer) || differ(derivedIn(itemToSend(answer)), derivedIn(answer.stored))
+
+/** The server has another answer by now: somebody else works on the same checklist. What was entered here stays. */
+export function takeOver(answer: Answer, now: InspectionChecklistItem): void {
+  const entered = copyOf({ ...answer.item })
+  const before = answer.stored ?? { ...entered, fieldValue: undefined, comment: undefined }
+  Object.assign(answer.item, copyOf(mergeRecord(before, entered, now).record), { _id: now._id })
+  answer.stored = now
+  rescore(answer)
+}
 
 /** Takes back what was entered since the answer was stored. */
 export function revert(answer: Answer): void {

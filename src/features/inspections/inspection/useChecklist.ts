@@ -1,4 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { offline } from '@/core/http/hooks'
+import { isSameContent } from '@/core/records/mergeRecord'
 import { otherwise } from '@/core/records/requests'
 import { entityService, type TulanRecord, useRead } from '@/framework/recordScreen'
 import type { ChecklistSpec } from '../checklistSpec/checklistSpec'
@@ -11,6 +13,7 @@ import {
   lacksOf,
   mayInspect,
   needsStoring,
+  takeOver,
 } from './checklist'
 import type { Inspection } from './inspection'
 import { readActions, readFindings, readItems, readPhotos, readTemplate } from './inspectionReads'
@@ -122,6 +125,17 @@ export function useChecklist(
     return running
   }
 
+  /** Whoever else has the inspection open may have stored answers since this form read them. */
+  async function takeStored(): Promise<void> {
+    if (!isStored || offline.isOffline()) return
+    const found = await readItems(inspection._id!).catch(otherwise([]))
+    const items = new Map(found.map((item) => [item.specItemRef?._id, item]))
+    for (const answer of answers.value) {
+      const now = items.get(answer.question._id)
+      if (now && !isSameContent(now, answer.stored)) takeOver(answer, now)
+    }
+  }
+
   async function create(): Promise<void> {
     inspection.completed = false
     const sent = { ...inspection }
@@ -181,6 +195,7 @@ export function useChecklist(
 
     /** Gives the server the inspection and one answer, so that something can be attached to them. */
     async storeEarly(answer: Answer): Promise<void> {
+      if (isStored && !answer.stored) await takeStored()
       if (!isStored)
         await (firstStore ??= create().catch((failure: unknown) => {
           firstStore = undefined
@@ -191,6 +206,7 @@ export function useChecklist(
 
     /** One failure doesn't stop the others, and rejects once all have ended. */
     async storeAnswers(): Promise<void> {
+      await takeStored()
       const results = await Promise.allSettled(answers.value.map(storeAnswer))
       const failed = results.find((result) => result.status === 'rejected')
       if (failed) throw failed.reason

@@ -44,11 +44,6 @@ export function useInspection(props: InspectionProps) {
     props,
     record: () => props.inspection,
     after: { delete: 'inspections' },
-    preSave() {
-      // A second try may come after an answer was taken back.
-      record.completed = completes && mayComplete.value
-      if (checklist.spec?.calculationNeeded) Object.assign(record, calculateScore(checklist.answers))
-    },
     postSave({ _id, completed }) {
       removeDraft(_id!)
       if (completed) myalert('pop-success', t('INSPECTION.COMPLETED'))
@@ -77,7 +72,12 @@ export function useInspection(props: InspectionProps) {
   screen.register({
     order: -1,
     name: t('INSPECTION.ANSWERS'),
-    save: checklist.storeAnswers,
+    async save() {
+      await checklist.storeAnswers()
+      // They count others' answers too. A second try may come after an answer was taken back.
+      record.completed = completes && mayComplete.value
+      if (checklist.spec?.calculationNeeded) Object.assign(record, calculateScore(checklist.answers))
+    },
     changed: () => true,
   })
   useUnsavedWork(() => screen.beingEdited && checklist.answers.some(isChanged))

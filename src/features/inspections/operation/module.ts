@@ -82,6 +82,7 @@ export default defineModule({
     OPERATION: recordLink({ maxLength: 500 }),
     OPERATION_REGULARITY: label('OPERATION.REGULARITY'),
   },
+  contributions: { preCacheTasks: { OPERATION: operationClass } },
   labels: { operationRegularity: { prefix: 'OPERATION.REGULARITY', empty: 'FORMS.UNKNOWN' } },
   fieldKinds: {
     operation: {

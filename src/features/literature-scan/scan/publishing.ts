@@ -1,7 +1,7 @@
 import { page } from '@/core/page'
 import { NoRecord } from '@/core/records/requests'
 import type { EntityReference } from '@/core/records/types'
-import { createReference, entityService } from '@/framework/recordScreen'
+import { createReference, entityService, storeChanges } from '@/framework/recordScreen'
 import { clock } from '@/ui/clock'
 import {
   bucketOf,
@@ -53,7 +53,7 @@ export async function addToReport(
 }
 
 export const markAsPublished = (scan: LiteratureScan): Promise<LiteratureScan> =>
-  entityService.update('pharma/literature-scan', {
+  storeChanges('pharma/literature-scan', scan, {
     ...scan,
     revisionInfo: {
       published: true,

@@ -2,7 +2,7 @@ import { column, type ValueColumn } from '@/framework/table/columns'
 import { type Cell, type RenderType } from '@/framework/renderers/rendererKind'
 import { status, type Tone } from '@/framework/renderers/markup'
 import { html } from '@/ui/html'
-import { t } from '@/ui/translate'
+import { codeText } from '@/ui/translate'
 import type { StepFields } from './enrollment'
 
 const orDash = (value: unknown) => (value ? String(value) : '—')
@@ -12,7 +12,7 @@ export const stateText =
   (prefix: string, tones: Readonly<Record<string, Tone>> = {}) =>
   (value: string | undefined, type: RenderType): Cell => {
     if (!value) return '—'
-    const text = t(`${prefix}.${value}`)
+    const text = codeText(`${prefix}.${value}`)
     const tone = tones[value]
     return tone && type === 'display' ? status(tone, text) : text
   }

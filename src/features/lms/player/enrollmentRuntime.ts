@@ -150,7 +150,8 @@ export const lmsEnrollmentRuntimeService = {
     const reason = shouldSkip(context, intent)
     if (reason || !context) return { skipped: true, reason: reason ?? 'missing-ctx' }
     const [method, path, data] = requestOf(context, intent)
-    return rest<Answer>({ method, root: 'tulan', segments: [...channelPath(context), ...path], data })
+    const segments = [...channelPath(context), ...path]
+    return rest<Answer>({ method, root: 'tulan', segments, data, unattended: true })
   },
 
   /** How far the trainee is with each item that they have opened. */

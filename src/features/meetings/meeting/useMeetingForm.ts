@@ -82,7 +82,10 @@ export function useMeetingForm(props: MeetingPageProps) {
       const start = record.dueDate && i18nService.getMoment(record.dueDate)
       if (start) record.name = `${start.format('DD-MM-YYYY HH:mm')} ${t('FORMS.DATED_MEETING')}`
     },
-    postSave: storeContent,
+    async postSave() {
+      attendees.follow()
+      await storeContent()
+    },
     postCancel() {
       lastStart = record.dueDate
       selectedCompanies.value = record.companyRefs ?? []

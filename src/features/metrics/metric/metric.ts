@@ -1,5 +1,5 @@
 import type { EntityReference, ReferenceItem, TulanRecord } from '@/core/records/types'
-import { t } from '@/ui/translate'
+import { codeText } from '@/ui/translate'
 
 /** The figure that a company reports for one month. */
 export interface Metric extends TulanRecord {
@@ -27,5 +27,5 @@ export const metricClass = 'com.halvestor.tulan.model.metric.Metric'
 /** Of a specification, a reference to one, or its code. */
 export function metricName(spec: { name?: string } | string | null | undefined): string {
   const code = typeof spec === 'string' ? spec : spec?.name
-  return code ? t(`METRIC.NAME.${code}`) : ''
+  return code ? codeText(`METRIC.NAME.${code}`) : ''
 }

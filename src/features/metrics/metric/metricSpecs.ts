@@ -1,6 +1,6 @@
 import { referenceService } from '@/core/records/referenceService'
 import type { EntityReference } from '@/core/records/types'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import type { MetricSpec } from './metric'
 
 export const readMetricSpecs = (): Promise<MetricSpec[]> => referenceService.getMetricSpecs<MetricSpec[]>()
@@ -28,10 +28,10 @@ export const metricCategory = (id?: string): string => t(id ? `METRIC.CATEGORY.$
 
 /** Of a specification, a reference to one, or the name of a class. */
 export const metricSpecClass = (spec: Classed | string): string =>
-  t(`METRIC.CLASSES.${typeof spec === 'string' ? spec : classOf(spec)}`)
+  codeText(`METRIC.CLASSES.${typeof spec === 'string' ? spec : classOf(spec)}`)
 
 /** A formula with the names of the metrics in place of their codes. */
 export function readableFormula(expression: string, specs: readonly MetricSpec[]): string {
-  const names = new Map(specs.map(({ _id, name }) => [_id, t(`METRIC.NAME.${name}`)]))
+  const names = new Map(specs.map(({ _id, name }) => [_id, codeText(`METRIC.NAME.${name}`)]))
   return expression.replace(/[a-z_]+/g, (code) => names.get(code) ?? code)
 }

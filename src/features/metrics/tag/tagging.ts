@@ -2,6 +2,7 @@ import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import type { EntityReference } from '@/core/records/types'
 import { propsFilter } from '@/framework/formats'
+import { storeChanges } from '@/framework/records/lifeCycle/newest'
 import { fold } from '@/ui/fold'
 import { type Tag, type Taggable, tagClass } from './tag'
 
@@ -47,6 +48,6 @@ export function storeTag(name: string, ownerId: string, record: Taggable, all: r
   const classes = [...(known?.restrictToClasses ?? []), classOf(record) ?? []].flat()
   const restrictToClasses = [...new Set(classes)]
   return known
-    ? entityService.update<Tag>('tag', { ...known, restrictToClasses })
+    ? storeChanges<Tag>('tag', known, { ...known, restrictToClasses })
     : entityService.create<Tag>('tag', { name, ownerId, restrictToClasses })
 }

@@ -44,7 +44,9 @@ test('the path leads from the top level to the unit', () => {
 })
 
 const sentTo = ({ seen }: ReturnType<typeof testServer>) =>
-  seen.map(({ method, body }) => [method, (body as ChartNode | undefined)?.name])
+  seen
+    .filter(({ method }) => method !== 'GET')
+    .map(({ method, body }) => [method, (body as ChartNode | undefined)?.name])
 
 test('a parent that could not be told of its new unit is told by the next save, and nothing is made twice', async () => {
   let isDown = true

@@ -1,6 +1,7 @@
 import { approvals } from '@/core/records/approvals'
 import { entityService } from '@/core/records/entityService'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
+import { storeChanges } from '@/framework/records/lifeCycle/newest'
 import { attempt } from '@/ui/attempt'
 
 /** What new units are. */
@@ -57,10 +58,11 @@ function recordOf(node: ChartNode, changes: OrganizationalUnit = {}): Organizati
   return { ...unit, ...changes, _class: originType ?? newUnitClass }
 }
 
-const update = (unit: OrganizationalUnit) => entityService.update('organizational-unit', unit)
+const update = (unit: OrganizationalUnit, changed: OrganizationalUnit) =>
+  storeChanges('organizational-unit', unit, changed)
 
 export const updateUnit = (node: ChartNode, changes: OrganizationalUnit): Promise<OrganizationalUnit> =>
-  update(recordOf(node, changes))
+  update(recordOf(node), recordOf(node, changes))
 
 /**
  * Makes a unit below another one. When the parent could not be told of it, the next call goes on there.
@@ -75,7 +77,7 @@ export function unitAdder(parent: ChartNode, ownerId: string | undefined) {
     const unit = { childrenRefs: [], ...fields, ownerId, _class: newUnitClass, ...(isTop && { root: true }) }
     const isChanged = sent !== JSON.stringify(unit)
     if (!created) created = await entityService.create<OrganizationalUnit>('organizational-unit', unit)
-    else if (isChanged) created = await update({ ...created, ...unit })
+    else if (isChanged) created = await update(created, { ...created, ...unit })
     sent = JSON.stringify(unit)
     if (!isTop) {
       const reference = entityService.createReference(created, newUnitClass)
@@ -114,17 +116,18 @@ export function deletionOf(root: ChartNode, unit: ChartNode): Deletion {
 
 /** False when the unit is still there; then the others are as they were, too. */
 export async function deleteUnit(unit: ChartNode, { changes }: Deletion): Promise<boolean> {
-  const changed: ChartNode[] = []
+  const changed: Deletion['changes'] = []
   let isGone = false
   try {
-    for (const { node, to } of changes) {
-      await updateUnit(node, to)
-      changed.push(node)
+    for (const change of changes) {
+      await updateUnit(change.node, change.to)
+      changed.push(change)
     }
     const result = await approvals.deleteEntity('organizational-unit', recordOf(unit), { confirmation: '' })
     isGone = !!result && !!result.removed
   } finally {
-    if (!isGone) for (const node of changed) await attempt(() => update(recordOf(node)))
+    if (!isGone)
+      for (const { node, to } of changed) await attempt(() => update(recordOf(node, to), recordOf(node)))
   }
   return isGone
 }

@@ -1,9 +1,11 @@
 import { inject, type InjectionKey, markRaw, provide } from 'vue'
-import type { Company } from '@/core/companies/company'
+import type { Company, CompanyRecord } from '@/core/companies/company'
 import type { Job } from '@/core/companies/job'
 import { jobApprovalService } from '@/core/companies/jobService'
 import { entityService } from '@/core/records/entityService'
-import { post, put } from '@/core/records/requests'
+import { post } from '@/core/records/requests'
+import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { storeChanges } from '@/framework/records/lifeCycle/newest'
 import { go } from '@/framework/router/router'
 import { type ShownStat, useStats } from '@/framework/tiles/useStats'
 import { events } from '@/ui/events'
@@ -30,8 +32,11 @@ const key: InjectionKey<CompanyContext> = Symbol('company')
 /** For the pages below the state `company`. */
 export const useCompany = (): CompanyContext => inject(key)!
 
+const withoutJobs = ({ jobs: _jobs, ...record }: CompanyRecord): CompanyRecord => record
+
 export function provideCompany(company: Company, audit?: AuditReport): CompanyContext {
   let stats: ShownStat[] | undefined
+  let stored = copyOf({ ...company })
   const context: CompanyContext = {
     company,
     audit,
@@ -48,10 +53,14 @@ export function provideCompany(company: Company, audit?: AuditReport): CompanyCo
       return company
     },
     async saveCompany() {
-      const { jobs: _jobs, ...data } = company
-      const saved = await (company._id ? put<object>('company', { data }) : post<object>('company', { data }))
+      const data = withoutJobs(company)
+      const saved = await (company._id
+        ? storeChanges<CompanyRecord>('company', withoutJobs(stored), data)
+        : post<object>('company', { data }))
       events.emit('OrgStructureChanged')
-      return Object.assign(company, saved)
+      Object.assign(company, saved)
+      stored = copyOf({ ...company })
+      return company
     },
     async deleteCompany() {
       const result = await entityService.deleteEntity('company', company)

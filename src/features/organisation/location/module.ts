@@ -83,5 +83,6 @@ export default defineModule({
   },
   pages: { list: () => import('./LocationList.vue'), record: () => import('./LocationPage.vue') },
   renderers: { LOCATION: recordLink() },
+  contributions: { preCacheTasks: { LOCATION: locationClass } },
   fieldKinds: { location: { input: () => import('./LocationSelect.vue'), show: showReferences } },
 })

@@ -5,7 +5,7 @@ import { ownerKindOf } from '../job/jobOwner'
 
 /** Opens the page with everything read anew, as the wizard has changed it. */
 const reloading = (state: string, params?: StateParams) => ({
-  click: () => void go(state, params, { reload: 'root' }),
+  click: () => go(state, params, { reload: 'root' }),
 })
 
 /** The pages of a company would inherit these from the contract wizard. */

@@ -1,6 +1,6 @@
 import { status, type Tone } from '@/framework/renderers/markup'
 import type { RendererKind } from '@/framework/renderers/rendererService'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 
 const tones: Partial<Record<string, Tone>> = {
   NOT_SENT: 'info',
@@ -22,6 +22,6 @@ const tones: Partial<Record<string, Tone>> = {
 export const ministryState: RendererKind<string> = (state) => {
   const tone = tones[state]
   return tone
-    ? status(tone, t(`IBYS.STATE.${state}`))
+    ? status(tone, codeText(`IBYS.STATE.${state}`))
     : status('warning', `${t('UNDEFINED')}/${t('IBYS.STATE.NOT_APPLICABLE')}`)
 }

@@ -128,7 +128,7 @@ export default defineModule({
         icon: 'fa-building-columns',
         module: 'IBYS',
         permission: 'UI_GENERAL_CREATE',
-        click: () => void attempt(() => openBulkSend('EXAMINATION')),
+        click: () => attempt(() => openBulkSend('EXAMINATION')),
       },
     },
   },

@@ -1,7 +1,6 @@
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule } from '@/framework/declaration/defineModule'
 import { namedLabel } from '@/framework/renderers/factories'
-import { findText } from '@/ui/translate'
 
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
@@ -14,11 +13,6 @@ declare module '@/framework/renderers/rendererService' {
 const group = 'INTEGRATION_TRANSACTION'
 const label = `${group}.MULTIPLE_NAME`
 const icon = 'fa-exchange'
-
-/** The codes are the server's; one without a text is shown as it is. */
-const codes = (name: string) => ({
-  keyOf: (code: string) => findText(`${group}.${name}.${code}`) && `${group}.${name}.${code}`,
-})
 
 export default defineModule({
   definition: {
@@ -69,11 +63,11 @@ export default defineModule({
     },
   },
   labels: {
-    integrationOperation: codes('OPERATION'),
-    integrationStatus: codes('STATUS'),
-    integrationChannel: codes('CHANNEL'),
-    integrationDirection: codes('DIRECTION'),
-    integrationResult: codes('RESULT_ENTITY'),
+    integrationOperation: { prefix: 'INTEGRATION_TRANSACTION.OPERATION' },
+    integrationStatus: { prefix: 'INTEGRATION_TRANSACTION.STATUS' },
+    integrationChannel: { prefix: 'INTEGRATION_TRANSACTION.CHANNEL' },
+    integrationDirection: { prefix: 'INTEGRATION_TRANSACTION.DIRECTION' },
+    integrationResult: { prefix: 'INTEGRATION_TRANSACTION.RESULT_ENTITY' },
     persistenceOperation: { prefix: 'INTEGRATION_TRANSACTION' },
   },
   renderers: {

@@ -22,13 +22,13 @@ export function prescriptionSteps(
     stock: { name: 'STOCK_ITEM.LIST', sref: 'stock-items', module: 'STOCK_ITEM', hidden: !fromStock.length },
     send: {
       name: 'ACTIONS.SEND_ESIGNATURE',
-      click: () => void attempt(() => sendToInsurer(screen)),
+      click: () => attempt(() => sendToInsurer(screen)),
       // What the health unit has given out needs no pharmacy.
       hidden: !isCompleted || fromStock.length === record.items?.length || !canBeSent(record),
     },
     keep: {
       name: 'ACTIONS.SAVE_AS_TEMPLATE',
-      click: () => void attempt(() => saveAsTemplate(record)),
+      click: () => attempt(() => saveAsTemplate(record)),
       hidden: !maySaveTemplate(),
     },
   }

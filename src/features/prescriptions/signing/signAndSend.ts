@@ -8,8 +8,11 @@ export interface SignedSend<Answer> {
   waiting: string
   /** Asks the server to sign and send. */
   send(): Promise<Answer>
-  /** Reads again what this has changed. A text says why the national system has not accepted it. */
-  readAgain?(answer: Answer): Promise<string | undefined>
+  /**
+   * Reads again what this has changed. A text says why the national system has not accepted it. There is no
+   * answer when sending has failed: the system may have it all the same, and would refuse it a second time.
+   */
+  readAgain?(answer?: Answer): Promise<string | undefined>
 }
 
 /**

@@ -2,7 +2,7 @@ import type { CompanyRecord } from '@/core/companies/company'
 import { createReference } from '@/core/records/references'
 import type { EntityReference } from '@/core/records/types'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
-import { t } from '@/ui/translate'
+import { codeText } from '@/ui/translate'
 import { type Preventive, preventiveClass, type TimeUnit } from './preventive'
 
 const hour = 3_600_000
@@ -22,7 +22,7 @@ function durationOf(milliseconds: number | undefined): Partial<Preventive> {
   return {
     durationAmount: milliseconds / millisecondsIn[unit],
     durationTimeUnit: unit,
-    durationAmountUnit: t(`FORMS.${unit}`),
+    durationAmountUnit: codeText(`FORMS.${unit}`),
   }
 }
 

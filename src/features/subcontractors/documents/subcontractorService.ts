@@ -1,7 +1,7 @@
 import { get } from '@/core/records/requests'
 import type { EntityReference } from '@/core/records/types'
 import { confirm, inform } from '@/ui/dialogs/dialogs'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import type { SubcontractorJobState } from '../job/subcontractorJob'
 import type { JobWithDocuments } from './requiredDocuments'
 
@@ -60,7 +60,7 @@ export const subcontractorService = {
 
   askApprovalBeforeChangingState: (state: SubcontractorJobState): Promise<boolean> =>
     confirm({
-      message: t('SUBCONTRACTOR_JOB.STATE_CHANGE', { state: t(`SUBCONTRACTOR.JOB_STATES.${state}`) }),
+      message: t('SUBCONTRACTOR_JOB.STATE_CHANGE', { state: codeText(`SUBCONTRACTOR.JOB_STATES.${state}`) }),
       confirmLabel: t('ACTIONS.CONTINUE'),
       cancelLabel: t('ACTIONS.CANCEL'),
       confirmStyle: 'success',

@@ -1,7 +1,7 @@
 import { rendererService } from '@/framework/renderers/rendererService'
 import { type Column, column } from '@/framework/table/columns'
 import { status } from '@/framework/renderers/markup'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import { type DocumentStateMap, documentStateTone } from '../documents/requiredDocuments'
 import { prohibitionColumns } from '../prohibition/prohibitionColumns'
 import type { SubcontractorEmployee } from './subcontractorEmployee'
@@ -33,7 +33,9 @@ export function employeeColumns({ withProhibition, documentStates }: EmployeeTab
       '_id',
       (id: string, type) => {
         const state = documentStates?.()?.[id]
-        const text = state ? t(`SUBCONTRACTOR.DOCUMENT_APPROVAL_STATE.STATES.${state}`) : t('UNDEFINED')
+        const text = state
+          ? codeText(`SUBCONTRACTOR.DOCUMENT_APPROVAL_STATE.STATES.${state}`)
+          : t('UNDEFINED')
         return type === 'display' ? status(documentStateTone(state), text) : text
       },
       { when: () => !!documentStates?.(), card: 'start' },

@@ -23,7 +23,11 @@ test('what the form changed is laid over the newest copy, and nothing else', () 
   const before = { name: 'Roof', description: 'old', dueDate: 1, requiredDocumentCategories: [permit] }
   const newest = { ...before, dueDate: 2, requiredDocumentCategories: [approved] }
   const edited = { ...before, name: 'Roof A', description: undefined }
-  expect(mergeJob(before, edited, newest)).toEqual({ ...newest, name: 'Roof A', description: undefined })
+  expect(mergeJob(before, edited, newest).record).toEqual({
+    ...newest,
+    name: 'Roof A',
+    description: undefined,
+  })
 })
 
 test.each([
@@ -39,7 +43,7 @@ test.each([
   ['both add the same', [permit, plan], [approved, plan], [approved, plan]],
 ])('documents keep their approval when among the requirements %s', (_, edited, newest, merged) => {
   const job = (requiredDocumentCategories: RequiredDocumentCategory[]) => ({ requiredDocumentCategories })
-  expect(mergeJob(job([permit]), job(edited), job(newest)).requiredDocumentCategories).toEqual(merged)
+  expect(mergeJob(job([permit]), job(edited), job(newest)).record).toEqual(job(merged))
 })
 
 test('what was handed in goes with its requirement, also when the same is required again', () => {
@@ -47,12 +51,12 @@ test('what was handed in goes with its requirement, also when the same is requir
   const cameMeanwhile = file('AWAITING_APPROVAL', 'f2')
   const newest = job([{ ...approved, documents: [...approved.documents!, cameMeanwhile] }])
   const merged = mergeJob(job([permit]), job([requirement('permit')]), newest)
-  expect(merged).toEqual(job([{ ...permit, documents: [cameMeanwhile] }]))
+  expect(merged.record).toEqual(job([{ ...permit, documents: [cameMeanwhile] }]))
 })
 
 test('one file may stand for the documents of several people', () => {
   const shared = ['Ada', 'Can'].map((_id) => ({ ...file('APPROVED'), relatedEntityRef: { _id, name: _id } }))
   const job = { requiredDocumentCategories: [requirement('permit', shared), requirement('plan', shared)] }
   const edited = { requiredDocumentCategories: [...job.requiredDocumentCategories, policy] }
-  expect(mergeJob(job, edited, job)).toEqual(edited)
+  expect(mergeJob(job, edited, job).record).toEqual(edited)
 })

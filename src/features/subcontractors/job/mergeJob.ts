@@ -1,11 +1,10 @@
+import { isSameContent, type Merged, mergeRecord } from '@/core/records/mergeRecord'
 import {
   findRequirement,
   isStillDocument,
   type RequiredDocumentCategory,
 } from '../documents/requiredDocuments'
 import type { SubcontractorJob } from './subcontractorJob'
-
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one ?? null) === JSON.stringify(other ?? null)
 
 const documentsOf = ({ requiredDocumentCategories = [] }: SubcontractorJob) =>
   requiredDocumentCategories.flatMap(({ documents = [] }) => documents)
@@ -35,16 +34,15 @@ function mergeRequirements(
   return [...kept, ...addedByOthers]
 }
 
-/** Lays what the user has changed since `before` over the newest copy, where others may have changed the rest. */
+const field = 'requiredDocumentCategories'
+
+/** Its required documents have no ids, and some of their fields are not the form's to change. */
 export function mergeJob(
   before: SubcontractorJob,
   edited: SubcontractorJob,
   newest: SubcontractorJob,
-): SubcontractorJob {
-  const names = Object.keys({ ...before, ...edited }) as (keyof SubcontractorJob)[]
-  const changed = names.filter((name) => !isSame(before[name], edited[name]))
-  const merged = { ...newest, ...Object.fromEntries(changed.map((name) => [name, edited[name]])) }
-  if (changed.includes('requiredDocumentCategories'))
-    merged.requiredDocumentCategories = mergeRequirements(before, edited, newest)
-  return merged
+): Merged<SubcontractorJob> {
+  const { record, conflicts } = mergeRecord(before, edited, newest)
+  if (!isSameContent(before[field], edited[field])) record[field] = mergeRequirements(before, edited, newest)
+  return { record, conflicts: conflicts.filter((name) => name !== field) }
 }

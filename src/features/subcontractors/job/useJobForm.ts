@@ -5,7 +5,7 @@ import { get } from '@/core/records/requests'
 import type { ResourceCategory } from '@/core/records/types'
 import { viewer } from '@/core/session/viewer'
 import { NotSaved } from '@/framework/records/entityDetail'
-import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { inTurn } from '@/framework/records/lifeCycle/newest'
 import {
   createReference,
   inform,
@@ -63,41 +63,10 @@ export const anchors: Record<JobSection, string> = {
 
 const address = 'subcontractor-job'
 
-function replaceFields(record: object, fields: object): void {
-  for (const name of Object.keys(record)) if (!(name in fields)) Reflect.deleteProperty(record, name)
-  Object.assign(record, fields)
-}
-
 /** A job and all that is written of it: form, moves, documents and people share one queue. */
 export function useJobForm(props: JobScreenProps): JobForm {
   const subcontractor: Subcontractor = props.subcontractor ?? { ...props.subcontractorJob.subcontractorRef }
-  /** The newest copy that the server has given. */
-  let stored = copyOf(props.subcontractorJob)
   const version = ref(0)
-
-  function take(newest: SubcontractorJob): void {
-    stored = copyOf(newest)
-    replaceFields(job, copyOf(newest))
-    version.value++
-  }
-
-  const renew = (newest: SubcontractorJob): void => {
-    if (!screen.beingEdited) return take(newest)
-    // What the user has typed stays.
-    const shown = mergeJob(stored, copyOf({ ...job }), newest)
-    take(newest)
-    replaceFields(job, copyOf(shown))
-  }
-
-  let lastTurn: Promise<unknown> = Promise.resolve()
-  function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-    const turn = lastTurn.then(work, work)
-    lastTurn = turn
-    return turn
-  }
-
-  const readNewest = () => get<SubcontractorJob>([address, job._id], { cacheable: false })
-  const store = (newest: SubcontractorJob) => entityService.update(address, newest)
 
   const screen = useEntityDetail<SubcontractorJob>({
     module: jobModule,
@@ -118,25 +87,20 @@ export function useJobForm(props: JobScreenProps): JobForm {
       }),
       delete: () => ({ state: 'subcontractors' }),
     },
-    // A change that ended while the form was open is not in the copy that cancelling puts back.
-    postCancel: () => void (screen.isNew || replaceFields(job, copyOf(stored))),
-    replace: (defaults) => ({
-      performActualSave(isNew) {
-        if (isNew) return defaults.performActualSave(true)
-        const [before, edited] = [stored, copyOf({ ...job })]
-        return inTurn(async () => {
-          const saved = await store(mergeJob(before, edited, await readNewest()))
-          take(saved)
-          return saved
-        })
-      },
-    }),
+    merge: mergeJob,
+    postSave: () => void version.value++,
   })
   const job: SubcontractorJob = screen.record
 
+  function renew(newest: SubcontractorJob): void {
+    screen.renew(newest)
+    version.value++
+  }
+
+  const store = (newest: SubcontractorJob) => entityService.update(address, newest)
   const send: JobPage['send'] = (request) =>
-    inTurn(async () => {
-      const saved = await request(await readNewest())
+    inTurn(address, job, async () => {
+      const saved = await request(await get([address, job._id], { cacheable: false }))
       if (!saved) throw new NotSaved('The server gave no job')
       renew(saved)
       return saved

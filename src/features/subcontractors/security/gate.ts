@@ -1,14 +1,36 @@
 import { offline } from '@/core/http/hooks'
+import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import { get, NoRecord, post } from '@/core/records/requests'
+import { stored } from '@/core/storage'
+import { clock } from '@/ui/clock'
 import type { SubcontractorEntityDocumentStateDto, SubcontractorSecurityEntry } from './gateEntry'
 
 export type GateKind = 'subcontractor-employee' | 'subcontractor-machinery'
 
-/** Those of current jobs. Nobody is let in by what a device remembers. */
+const lastRead = stored<number>('gateReadAt')
+
+/** When the server was last asked who may enter. */
+export const gateReadAt = (): number => lastRead.load() ?? clock.now()
+
+/** Those of current jobs; without a connection, as they were when the device last read them. */
 export async function readGate(kind: GateKind): Promise<SubcontractorSecurityEntry[]> {
+  const entries = await entityService.customQuery<unknown>(kind, 'query/relevant', {})
+  if (!Array.isArray(entries)) throw new NoRecord(true)
+  if (!offline.isOffline()) lastRead.save(clock.now())
+  return entries
+}
+
+/** Nobody who is scanned is let in by what a device remembers. */
+export async function askGate(kind: GateKind): Promise<SubcontractorSecurityEntry[]> {
+  const entries = await readGate(kind)
   if (offline.isOffline()) throw new NoRecord(true)
-  return entityService.customQuery(kind, 'query/relevant', {})
+  return entries
+}
+
+export async function preCacheGate(): Promise<void> {
+  if (page.user?.hasRole('SECURITY'))
+    await Promise.all([readGate('subcontractor-employee'), readGate('subcontractor-machinery')])
 }
 
 export const kindOf = ({ entity }: SubcontractorSecurityEntry): GateKind =>

@@ -1,5 +1,5 @@
 import { page } from '@/core/page'
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
 
 const scanned = ['subcontractor-employee', 'subcontractor-machinery']
 
@@ -18,6 +18,9 @@ export default defineModule({
       },
     },
   ],
+  contributions: {
+    preCacheTasks: { SUBCONTRACTOR_EMPLOYEE: lazy(() => import('./gate'), 'preCacheGate') },
+  },
   sections: [
     section('record.notices', () => import('./GateNotice.vue'), {
       when: ({ screen }) =>

@@ -3,7 +3,7 @@ import { emptyCell, status, type Tone } from '@/framework/renderers/markup'
 import { type Cell, rendererService, type RenderType } from '@/framework/renderers/rendererService'
 import { type Column, column } from '@/framework/table/columns'
 import { html } from '@/ui/html'
-import { findText, t } from '@/ui/translate'
+import { codeText, findText, t } from '@/ui/translate'
 import type { AlertSummary, SummaryGroup } from '../summary'
 import { groupName } from '../summaryCells'
 import { type CompanyScorecardRow, completion, scoreTone } from './scorecard'
@@ -23,7 +23,7 @@ const hazardTones: Record<string, Tone> = { HIGH: 'error', NORMAL: 'info' }
 
 function hazardCell(hazardClass: string | undefined, type: RenderType): Cell {
   if (!hazardClass) return emptyCell(type)
-  const text = t(`COMPANY.WARNING_CLASSIFICATION.${hazardClass}`)
+  const text = codeText(`COMPANY.WARNING_CLASSIFICATION.${hazardClass}`)
   const tone = hazardTones[hazardClass]
   return type === 'display' && tone ? status(tone, text) : text
 }

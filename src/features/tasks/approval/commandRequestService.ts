@@ -3,7 +3,7 @@ import { otherwise, post } from '@/core/records/requests'
 import { dateWithTime } from '@/framework/formats'
 import { type ButtonStyle, confirm, type FormOptions, openForm } from '@/ui/dialogs/dialogs'
 import { myalert } from '@/ui/messages/myalert'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import { commandPackage, type CommandRequest, isDecided, isRollback } from './commandRequest'
 import { requestKinds } from './requestKinds'
 
@@ -156,7 +156,7 @@ export const commandRequestService = {
 
   getCommandRequestDescriptionAndActionButtons(request: CommandRequest): RequestDescription | undefined {
     if (!request._id) return undefined
-    const state = isDecided(request) ? t(`COMMAND.STATE.${request.approvalState}`) : ''
+    const state = isDecided(request) ? codeText(`COMMAND.STATE.${request.approvalState}`) : ''
     const kind = requestKinds.get(request._class)
     if (!kind) return { message: '', state, buttons: [] }
     const values = { creationDate: dateWithTime(request.creationDate), ...kind.values?.(request) }

@@ -1,4 +1,5 @@
 import type { Company } from '@/core/companies/company'
+import { parseAnswer } from '@/core/http/json'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { SessionUser } from '@/core/session/sessionUser'
 
@@ -78,7 +79,7 @@ export function canMutateTask(task: SimpleTask, user: User): boolean {
 
 export function readFormContent({ formContent = '' }: SimpleTask): unknown {
   try {
-    return JSON.parse(formContent)
+    return parseAnswer(formContent)
   } catch {
     return undefined
   }

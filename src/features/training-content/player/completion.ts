@@ -27,7 +27,7 @@ export async function storeCompletion({ video, trainee, ...viewing }: Viewing): 
     ownerId: video.ownerId,
   }
   if (trainee.tokenId) {
-    await rest({ method: 'POST', ...traineeAddresses(trainee).videoEvents(), data: event })
+    await rest({ method: 'POST', ...traineeAddresses(trainee).videoEvents(), data: event, unattended: true })
     return
   }
   const user = await knownUser()
@@ -38,7 +38,7 @@ export async function storeCompletion({ video, trainee, ...viewing }: Viewing): 
   }).catch(otherwise(undefined))
   const begun = open?.list?.[0]
   if (begun) await put('video-event', { data: { ...begun, completed: true } })
-  else await post('video-event', { data: { ...event, createdByRef: viewerRef(user) } })
+  else await post('video-event', { data: { ...event, createdByRef: viewerRef(user) }, unattended: true })
 }
 
 /** Here the server wants the whole name of the class. */

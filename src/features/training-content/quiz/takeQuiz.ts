@@ -34,7 +34,8 @@ export async function createQuiz(
   mode?: QuizPlayerMode,
 ): Promise<Quiz> {
   const address = addressesOf(trainee, mode).createQuiz()
-  return addPictures(await rest<Quiz>({ method: 'POST', ...address, data: quizInfo }), trainee, mode)
+  const quiz = await rest<Quiz>({ method: 'POST', ...address, data: quizInfo, unattended: true })
+  return addPictures(quiz, trainee, mode)
 }
 
 /** A quiz that the trainee has handed in before. */

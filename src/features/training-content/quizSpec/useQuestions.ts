@@ -3,7 +3,8 @@ import type { EntityDetail } from '@/framework/records/entityDetail'
 import { openRecord } from '@/framework/records/recordDialog'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
-import { createReference, entityService, t, useRead } from '@/framework/recordScreen'
+import { mergeRecord } from '@/core/records/mergeRecord'
+import { createReference, entityService, storeChanges, t, useRead } from '@/framework/recordScreen'
 import { attempt } from '@/ui/attempt'
 import { newOption, type Question, questionClass, type QuizSpec, quizSpecClass } from './quizSpec'
 
@@ -53,11 +54,18 @@ export function useQuestions(screen: EntityDetail<QuizSpec>) {
           entityService.create<Question>('question', { ...question, relatedQuizSpecRef }),
         ),
       )
-      spec.questionRefs = saved.map((question) => createReference(question))
+      const { record: merged } = mergeRecord<Pick<QuizSpec, 'questionRefs'>>(
+        { questionRefs: stored.data?.map((question) => createReference(question)) },
+        { questionRefs: saved.map((question) => createReference(question)) },
+        { questionRefs: spec.questionRefs },
+      )
+      spec.questionRefs = merged.questionRefs
       spec._class ??= quizSpecClass
       await entityService.update('quiz-spec', spec)
       stored.data = saved
       edited.value = undefined
+      // Somebody else may have added some.
+      if (spec.questionRefs?.length !== saved.length) void stored.reload()
       storedSpec = copyOf(spec)
     },
   })
@@ -86,10 +94,11 @@ export function useQuestions(screen: EntityDetail<QuizSpec>) {
       const result = await entityService.deleteEntity('question', question)
       if (!result || !result.removed) return
       stored.data = withoutId(stored.data, id)
+      const before = copyOf(storedSpec)
       storedSpec.questionRefs = withoutId(storedSpec.questionRefs, id)
       record.questionRefs = storedSpec.questionRefs
       if (edited.value) edited.value = withoutId(edited.value, id)
-      await entityService.update('quiz-spec', storedSpec)
+      await storeChanges('quiz-spec', before, storedSpec)
     } else edited.value = withoutId(edited.value, id)
   }
 

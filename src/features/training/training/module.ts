@@ -8,7 +8,7 @@ import { label } from '@/framework/renderers/factories'
 import { createLink, emptyCell } from '@/framework/renderers/markup'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import type { RendererKind } from '@/framework/renderers/rendererService'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import type { Employee } from '@/features/employees'
 import type { Company } from '@/core/companies/company'
 import type { SessionSpec, TrainingSession } from './trainingSession'
@@ -252,7 +252,7 @@ export default defineModule({
     TRAINING_COMPLETION_STATES: label(
       (value: unknown) => {
         const state = { 1: 'COMPLETED', true: 'COMPLETED', 0: 'PLANNED', false: 'PLANNED' }[String(value)]
-        return state && t(`BACKEND.TRAINING.COMPLETION_STATES.${state}`)
+        return state && codeText(`BACKEND.TRAINING.COMPLETION_STATES.${state}`)
       },
       { tones: { 1: 'success', true: 'success', 0: 'info', false: 'info' } },
     ),

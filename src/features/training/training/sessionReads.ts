@@ -33,7 +33,7 @@ export function completedFrom<Kind extends TulanRecord>(
   return (references ?? []).map((reference) => byId[reference._id] ?? ({ ...reference } as unknown as Kind))
 }
 
-async function employeesOf(references: readonly EntityReference[] | undefined): Promise<Employee[]> {
+export async function employeesOf(references: readonly EntityReference[] | undefined): Promise<Employee[]> {
   if (!references?.length) return []
   const found = await entityService
     .queryList<Employee>('employee', {

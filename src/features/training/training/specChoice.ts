@@ -15,7 +15,7 @@ import {
 
 const minute = 60_000
 
-const hasSameIds = (some: readonly TulanRecord[] = [], others: readonly TulanRecord[] = []) =>
+export const hasSameIds = (some: readonly TulanRecord[] = [], others: readonly TulanRecord[] = []) =>
   some.length === others.length && some.every(({ _id }) => others.some((other) => other._id === _id))
 
 export const without = <Kind extends TulanRecord>(

@@ -61,7 +61,13 @@ let defaultForm: CertificateFormInfo | undefined
 async function completeTrainingSession(session: TrainingSession): Promise<TrainingSession> {
   const { successfulEmployeeRefs = [], failedEmployeeRefs = [] } = session.result ?? {}
   if (!successfulEmployeeRefs.length && !failedEmployeeRefs.length) throw new NoRecord()
-  const completed = await post<TrainingSession | null>('training/complete', { data: session })
+  const completed = await post<TrainingSession | null>('training/complete', {
+    data: session,
+    async findOutcome() {
+      const now = await entityService.findById<TrainingSession>('training', session._id, { showError: false })
+      return now?.completed ? now : undefined
+    },
+  })
   if (!completed) throw new NoRecord()
   return completed
 }

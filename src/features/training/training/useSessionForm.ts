@@ -24,8 +24,8 @@ import { trainerOf } from '../trainers/trainers'
 import trainingModule from './module'
 import { completionText } from './sessionCertificates'
 import type { SessionForm, SessionStep, SessionWriter, Trainer } from './sessionForm'
-import { completedFrom } from './sessionReads'
-import { specChoice, without } from './specChoice'
+import { completedFrom, employeesOf } from './sessionReads'
+import { hasSameIds, specChoice, without } from './specChoice'
 import {
   fixedMinutesOf,
   isEndDateInPast,
@@ -92,9 +92,24 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     state.isBeingCompleted = false
   }
 
+  /** What the choices have written; the saved session may have more, from others. */
+  let written: TrainingSession = {}
   async function writeChoices(): Promise<void> {
     for (const { write } of [...writers].toSorted((one, other) => one.order - other.order))
       await write(screen.record)
+    written = { ...record }
+  }
+  async function showOthersChoices(): Promise<void> {
+    const { attendeeRefs, result, specRefs, assigneeRefs } = record
+    if (!hasSameIds(attendeeRefs, written.attendeeRefs)) choices.attendees = await employeesOf(attendeeRefs)
+    const passed = result?.successfulEmployeeRefs
+    if (!hasSameIds(passed, written.result?.successfulEmployeeRefs))
+      choices.successful = completedFrom(passed, choices.attendees)
+    if (!hasSameIds(specRefs, written.specRefs))
+      content.specs.value = completedFrom(specRefs, props.allTrainingSpecs)
+    if (hasSameIds(assigneeRefs, written.assigneeRefs)) return
+    choices.trainers = (assigneeRefs ?? []).map(trainerOf)
+    choices.assigneeRefs = [...(assigneeRefs ?? [])]
   }
 
   let wasCreated = false
@@ -117,6 +132,7 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     },
     preSave: writeChoices,
     async postSave(saved) {
+      await showOthersChoices()
       keep()
       state.isBeingCompleted &&= form.trainingEndDateIsInPast
       if (state.isBeingCompleted && !choices.successful.length) await form.beginCompleteSession()
@@ -154,8 +170,9 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     myalert('pop-success', await completionText(session._id!))
   }
 
-  function end(completed: TrainingSession): void {
+  async function end(completed: TrainingSession): Promise<void> {
     Object.assign(record, completed, { completed: true })
+    await showOthersChoices()
     choices.successful = completedFrom(record.result?.successfulEmployeeRefs, choices.attendees)
     Object.assign(state, { isBeingCompleted: false, justCompleted: true })
     keep()
@@ -256,10 +273,10 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     async completeSession() {
       await writeChoices()
       if (!choices.successful.length && !(await confirmAllFailed())) return
-      end(await trainingService.completeTrainingSession(record))
+      await end(await screen.sendRecord(() => trainingService.completeTrainingSession(record)))
     },
     async completeAllSuccessful() {
-      end(await trainingService.completePrematureTrainingSession(record))
+      await end(await screen.sendRecord(() => trainingService.completePrematureTrainingSession(record)))
     },
 
     get trainers() {

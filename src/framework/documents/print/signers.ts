@@ -8,7 +8,7 @@ import type { EntityReference, ReferenceItem } from '@/core/records/types'
 import { viewer } from '@/core/session/viewer'
 import { byName } from '@/framework/lists/byName'
 import { myalert } from '@/ui/messages/myalert'
-import { findText, t } from '@/ui/translate'
+import { codeText, findText, t } from '@/ui/translate'
 
 /** Who signs a printed document. */
 export interface Signer {
@@ -46,7 +46,7 @@ export const signatureInfo = ({ ordinary, approval }: Signers, placement?: strin
 const titledRoles = ['SAFETY_SPECIALIST', 'DOCTOR', 'HEALTH_SUPPORT', 'HEALTH_SUPPORT_WITH_EXAM']
 
 function titleOf({ managingRole = '', userRef }: JobAssignment): string | undefined {
-  const role = titledRoles.includes(managingRole) ? t(`BACKEND.ROLE.${managingRole}`) : undefined
+  const role = titledRoles.includes(managingRole) ? codeText(`BACKEND.ROLE.${managingRole}`) : undefined
   const number = viewer()?.getUser(userRef!._id)?.properties?.certificateNumber
   return number ? `${role ?? ''} (${t('SIGNATURE.CERTIFICATE', { number })})`.trim() : role
 }

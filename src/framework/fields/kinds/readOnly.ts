@@ -1,5 +1,5 @@
 import type { EntityReference } from '@/core/records/types'
-import { t } from '@/ui/translate'
+import { codeText } from '@/ui/translate'
 import { type Binding, type KindName, rendererService } from '../../renderers/rendererService'
 import type { Definitions, FieldType } from '../fieldKinds'
 import { type LabelFilter, labelOf } from '../inputs/choices'
@@ -38,7 +38,7 @@ export const readOnlyKinds: Definitions<ReadOnlyKinds> = {
   textReadOnly: {},
   readOnly: { show: (value, { filter }) => labelOf(value, filter) },
   readOnlyWithFilter: { show: (_value, { filter }) => filter, isEmpty: () => false },
-  readOnlyWithPlaceholder: { show: (value, { placeholder }) => t(`${placeholder ?? ''}${value}`) },
+  readOnlyWithPlaceholder: { show: (value, { placeholder }) => codeText(`${placeholder ?? ''}${value}`) },
   multiTextReadOnly: {
     show: (entries, settings) => entries.map((entry) => titleOf(entry, settings)).join('\n'),
   },

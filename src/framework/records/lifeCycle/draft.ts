@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/http/calls'
+import { isSameContent, type Merged, mergeRecord } from '@/core/records/mergeRecord'
 
 export function copyOf<Value>(value: Value): Value {
   if (Array.isArray(value)) return value.map(copyOf) as Value
@@ -12,26 +13,72 @@ const isEmpty = (value: unknown) => value === '' || value === null || (Array.isA
 const contentOf = (record: object): string =>
   JSON.stringify(record, (_name, value: unknown) => (isEmpty(value) ? undefined : value))
 
+type Fields = Record<string, unknown>
+type Merge<Kind> = (before: Kind, edited: Kind, newest: Kind) => Merged<Kind>
+
+/** Gives a record other contents; it stays the same object. */
+export function replaceFields(record: object, fields: object): void {
+  for (const name of Object.keys(record)) if (!(name in fields)) Reflect.deleteProperty(record, name)
+  Object.assign(record, fields)
+}
+
 /** What a record was before it was edited. */
-export function draftOf(record: () => object) {
+export function draftOf<Kind extends object>(
+  record: () => Kind,
+  { prepare, merge = mergeRecord }: { prepare?(record: Kind): void; merge?: Merge<Kind> } = {},
+) {
   let kept = copyOf(record())
+  /** As it came from the server, before the screen prepared it. */
+  let arrived: Fields = {}
   /** A new record before anybody worked on it. */
   let empty = kept
   let untouched: string | undefined
 
   /** The record stays the same object. */
   function restore(): void {
-    const fields = record() as Record<string, unknown>
-    for (const name of Object.keys(fields)) if (!(name in kept)) delete fields[name]
-    Object.assign(fields, copyOf(kept))
+    replaceFields(record(), copyOf(kept))
     untouched = undefined
   }
 
+  /** Keeps the record as it is now. */
+  function keep(): void {
+    kept = copyOf(record())
+    untouched = undefined
+  }
+
+  /** The kept record with what others have changed since it arrived. */
+  function withNews(newest: Kind): Kind | undefined {
+    const names = new Set([...Object.keys(arrived), ...Object.keys(newest)])
+    const changed = [...names].filter((name) => !isSameContent(arrived[name], (newest as Fields)[name]))
+    if (!changed.length) return undefined
+    const prepared = copyOf(newest)
+    prepare?.(prepared)
+    const news = changed.map((name) => [name, (prepared as Fields)[name]])
+    return { ...copyOf(kept), ...Object.fromEntries(news) }
+  }
+
   return {
-    /** Keeps the record as it is now. */
-    keep(): void {
-      kept = copyOf(record())
-      untouched = undefined
+    keep,
+    /** The record has come from the server, which has given these fields. */
+    arrive(fields: object = record()): void {
+      arrived = copyOf(fields) as Fields
+      prepare?.(record())
+      keep()
+    },
+    /** The record as edited, over a newer copy from the server; nothing if nobody else has changed it. */
+    over(newest: Kind): Merged<Kind> | undefined {
+      const renewed = withNews(newest)
+      return renewed && merge(kept, { ...record() }, renewed)
+    },
+    /** Shows a newer copy from the server. What was changed here since stays. */
+    renew(newest: Kind): void {
+      const renewed = withNews(newest)
+      if (!renewed) return
+      const merged = copyOf(merge(kept, { ...record() }, renewed).record)
+      arrived = copyOf(newest) as Fields
+      kept = renewed
+      if (untouched !== undefined) untouched = contentOf(kept)
+      replaceFields(record(), merged)
     },
     restore,
     startAnew(): void {
@@ -49,4 +96,4 @@ export function draftOf(record: () => object) {
   }
 }
 
-export type Draft = ReturnType<typeof draftOf>
+export type Draft<Kind extends object = object> = ReturnType<typeof draftOf<Kind>>

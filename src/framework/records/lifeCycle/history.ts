@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { newRecordId } from '@/core/recordId'
 import { createReference } from '@/core/records/references'
 import { post } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
@@ -11,12 +12,15 @@ const noteClass = 'com.halvestor.tulan.model.history.AddCommitNoteHistory'
 /** What the user says about a change; it becomes an entry of the record's history once the change is stored. */
 export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
   let note: string | undefined
+  /** The same for every try to store the note, so that none stores it a second time. */
+  let _id: string | undefined
 
   async function store(record: Kind): Promise<void> {
     const text = note?.trim()
     if (text)
       await post('entity-history', {
         data: {
+          _id,
           _class: noteClass,
           fromValue: null,
           toValue: null,
@@ -42,7 +46,10 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
         saveStyle: action === 'save' ? 'primary' : 'danger',
         onSave: () => {},
       })
-      if (isGiven) note = entry.text
+      if (isGiven) {
+        note = entry.text
+        _id = newRecordId()
+      }
       return isGiven
     },
     isGiven: () => note !== undefined,

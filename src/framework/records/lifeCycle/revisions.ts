@@ -1,3 +1,4 @@
+import { RestFailure } from '@/core/http/myrest'
 import { entityService } from '@/core/records/entityService'
 import { go, useState } from '@/framework/router/router'
 import { confirm, inform } from '@/ui/dialogs/dialogs'
@@ -49,13 +50,14 @@ interface Dependencies<Kind> {
   /** False when no redirect is declared for the event. */
   leave(event: 'revision' | 'rollback', record: Kind): Promise<boolean>
   saveWith(fields: Partial<Kind>): Promise<unknown>
+  overNewest(send: () => Promise<Kind>): Promise<Kind>
 }
 
 /** Records that are not changed once they are in use, but revised. */
 export function revisionsOf<Kind extends DetailRecord>(
   screen: EntityDetail<Kind>,
   { questions, latestRevision, postResurrect }: EntityDetailOptions<Kind>,
-  { leave, saveWith }: Dependencies<Kind>,
+  { leave, saveWith, overNewest }: Dependencies<Kind>,
 ): RevisionActions {
   const { address } = screen
   const texts = { ...defaultQuestions, ...questions }
@@ -77,7 +79,7 @@ export function revisionsOf<Kind extends DetailRecord>(
     mustRevise: () => true,
     async createRevision() {
       const { _id } = screen.record
-      const revision = await entityService.createRevision(address, screen.record)
+      const revision = await overNewest(() => entityService.createRevision(address, screen.record))
       if (!(await leave('revision', revision))) await reopen(_id, revision._id, true)
     },
     async confirmAndCreateRevision() {
@@ -90,7 +92,7 @@ export function revisionsOf<Kind extends DetailRecord>(
       const answer = await entityService
         .rollbackRevision(address, screen.record)
         .catch(async (failure: unknown) => {
-          await inform(translated(texts.noRollback))
+          if (failure instanceof RestFailure && failure.isRefusal) await inform(translated(texts.noRollback))
           throw failure
         })
       if (!(await leave('rollback', answer))) await reopen(_id, answer._id, false)

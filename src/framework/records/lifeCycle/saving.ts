@@ -1,14 +1,14 @@
 import { ref, shallowReactive } from 'vue'
 import { RestFailure } from '@/core/http/myrest'
+import { isUnanswered } from '@/core/http/repeatable'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { uploads } from '@/core/uploads/uploads'
 import { clock } from '@/ui/clock'
-import { confirm } from '@/ui/dialogs/dialogs'
-import { t } from '@/ui/translate'
 import { attempt } from '@/ui/attempt'
-import type { Draft } from './draft'
+import { copyOf, type Draft, replaceFields } from './draft'
+import { demandMerged, inTurn, readNewest } from './newest'
 import {
   type EntityDetail,
   type EntityDetailOptions,
@@ -40,21 +40,8 @@ async function completeForDevice(
   record.createdByRef = creator
 }
 
-/** No answer came, or a gateway gave up waiting for one: the server may have done the work. */
-const isOutcomeUnknown = (failure: unknown) =>
-  failure instanceof RestFailure && [0, 502, 504].includes(failure.status)
-
-const confirmSecondCreate = () =>
-  confirm({
-    title: t('RECORD.MAY_BE_STORED.AGAIN_TITLE'),
-    message: t('RECORD.MAY_BE_STORED.AGAIN_MESSAGE'),
-    confirmLabel: t('RECORD.MAY_BE_STORED.SAVE_AGAIN'),
-    confirmStyle: 'danger',
-    cancelLabel: t('ACTIONS.CANCEL'),
-  })
-
-interface Dependencies<Kind> {
-  draft: Draft
+interface Dependencies<Kind extends object> {
+  draft: Draft<Kind>
   isOfflineCapable(): Promise<boolean>
   /** Describes the change, once everything else is stored. */
   note: SavePart<Kind>
@@ -78,29 +65,56 @@ export function useSaving<Kind extends TulanRecord>(
   const stored = new Set<SavePart<Kind>>()
   let isCreation = false
   let isQueued = false
+  /** Its creation waits there, so the server doesn't know it yet. */
+  let isOnlyOnDevice = false
 
   async function create(): Promise<Kind> {
-    if (mayBeStored.value && !(await confirmSecondCreate())) throw new NotSaved('Not sent a second time')
     try {
       const answer = await screen.performActualSave(true)
       mayBeStored.value = false
       return answer
     } catch (failure) {
-      mayBeStored.value ||= isOutcomeUnknown(failure)
+      mayBeStored.value ||= failure instanceof RestFailure && isUnanswered(failure) && !screen.record._id
       throw failure
     }
+  }
+
+  /** The form gets what others have saved since, and sends it with its own changes. */
+  const overNewest = (send: () => Promise<Kind>): Promise<Kind> =>
+    inTurn(screen.address, screen.record, async () => {
+      const { record, address } = screen
+      const { readNewest: read, module } = options
+      const newest =
+        read === false || isOnlyOnDevice
+          ? undefined
+          : await readNewest(address, record, { read, wasRead: !!module })
+      const merged = newest && draft.over(newest)
+      if (!merged) return send()
+
+      const typed = { ...record }
+      replaceFields(record, copyOf(await demandMerged(merged)))
+      try {
+        return await send()
+      } catch (failure) {
+        replaceFields(record, typed)
+        throw failure
+      }
+    })
+
+  function show(answer: Answer<Kind>): void {
+    const { _queued, offline: _offline, entity, ...fields } = answer
+    Object.assign(screen.record, entity ?? fields)
+    draft.arrive(entity ?? fields)
   }
 
   async function storeRecord(): Promise<void> {
     const { record, isNew } = screen
     if (await isOfflineCapable()) await completeForDevice(record, isNew)
-    const answer: Answer<Kind> = await (isNew ? create() : screen.performActualSave(false))
-    const { _queued, offline, entity, ...fields } = answer
-    Object.assign(record, entity ?? fields)
-    options.prepare?.(record)
+    const answer: Answer<Kind> = await (isNew ? create() : overNewest(() => screen.performActualSave(false)))
+    show(answer)
     isCreation ||= isNew
-    isQueued = !!(_queued || offline)
-    draft.keep()
+    isQueued = !!(answer._queued || answer.offline)
+    isOnlyOnDevice = isQueued && (isCreation || isOnlyOnDevice)
     onStored()
   }
   const own: SavePart<Kind> = { order: 0, name: '', save: storeRecord, changed: draft.differs }
@@ -156,6 +170,12 @@ export function useSaving<Kind extends TulanRecord>(
 
   return {
     actions,
+    overNewest,
+    async sendRecord(send: () => Promise<Kind>): Promise<Kind> {
+      const answer = await overNewest(send)
+      show(answer)
+      return answer
+    },
     failedPart,
     mayBeStored,
     forget,

@@ -5,6 +5,8 @@ export interface IndexedSection {
   readonly title: string
   readonly count?: number
   readonly element: HTMLElement | null
+  /** The user may see nothing of what is in it. */
+  readonly isLeftOut?: boolean
 }
 
 const indexKey: InjectionKey<Set<IndexedSection>> = Symbol('page index')
@@ -23,8 +25,12 @@ export function useIndexedSection(section: IndexedSection): void {
 
 /** In the order in which they stand on the page. */
 export const inPageOrder = (sections: ReadonlySet<IndexedSection>): IndexedSection[] =>
-  [...sections].toSorted((a, b) =>
-    a.element && b.element && a.element.compareDocumentPosition(b.element) & Node.DOCUMENT_POSITION_PRECEDING
-      ? 1
-      : -1,
-  )
+  [...sections]
+    .filter(({ isLeftOut }) => !isLeftOut)
+    .toSorted((a, b) =>
+      a.element &&
+      b.element &&
+      a.element.compareDocumentPosition(b.element) & Node.DOCUMENT_POSITION_PRECEDING
+        ? 1
+        : -1,
+    )

@@ -20,7 +20,10 @@ vi.stubGlobal('visualViewport', new EventTarget())
 enableAutoUnmount(afterEach)
 
 const server = testServer()
-const sent = () => server.seen.map(({ method, path }) => `${method} ${path.replace('tulan/', '')}`)
+const sent = () =>
+  server.seen
+    .filter(({ method }) => method !== 'GET')
+    .map(({ method, path }) => `${method} ${path.replace('tulan/', '')}`)
 let status = 200
 
 beforeEach(() => {

@@ -1,5 +1,5 @@
 import type { EntityReference } from '@/core/records/types'
-import { t } from '@/ui/translate'
+import { codeText } from '@/ui/translate'
 import { labelService } from '../../modules/labels'
 import { isMissing } from '../factories'
 import { referenceLink } from '../recordLinks'
@@ -59,7 +59,7 @@ function changeKey(entry: HistoryEntry): string | undefined {
 /** What was changed. */
 export const historyChange: HistoryKind = (value, _type, row) => {
   const key = changeKey(entryOf(value, row))
-  return key && t(key)
+  return key && codeText(key)
 }
 
 type Show<Value> = (value: Value, type: RenderType, binding: Parameters<HistoryKind>[3]) => Cell
@@ -92,8 +92,8 @@ const risk: Show<RiskScoring | string | number> = (value) =>
 const relatedRecordChange = 'RelatedRecordChangeHistory'
 
 const values: Record<string, Show<never>> = {
-  ApprovalCommandOnEntityHistory: (state: string) => t(`COMMAND.STATE.${state}`),
-  ArchivalActionChangeHistory: (key: string) => t(key),
+  ApprovalCommandOnEntityHistory: (state: string) => codeText(`COMMAND.STATE.${state}`),
+  ArchivalActionChangeHistory: (key: string) => codeText(key),
   StateHistory: state,
   '.ValueChangeHistory': plainOrReference,
   RiskValueChangeHistory: risk,

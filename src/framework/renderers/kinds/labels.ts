@@ -1,5 +1,5 @@
 import type { EntityReference } from '@/core/records/types'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import { fixedLabel, label, namedLabel } from '../factories'
 import { emptyCell } from '../markup'
 import type { RendererKind } from '../rendererKind'
@@ -53,10 +53,10 @@ interface Examined {
 }
 
 export const examinationResult: RendererKind<unknown, Examined> = (_value, _type, { result }) =>
-  result ? t(`RETURN_TO_WORK.ASSESSMENT_RESULT.${result}`) : ''
+  result ? codeText(`RETURN_TO_WORK.ASSESSMENT_RESULT.${result}`) : ''
 
 export const examinationReason: RendererKind<unknown, Examined> = (value, type, row) => {
   const { result, examinationReason } = row
   if (!result && !value) return ''
-  return examinationReason ? t(`FORMS.EXAMINATION_REASON.${examinationReason}`) : emptyCell(type)
+  return examinationReason ? codeText(`FORMS.EXAMINATION_REASON.${examinationReason}`) : emptyCell(type)
 }

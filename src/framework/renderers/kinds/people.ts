@@ -1,6 +1,6 @@
 import type { EntityReference } from '@/core/records/types'
 import { html } from '@/ui/html'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import { createLink, emptyCell } from '../markup'
 import type { RendererKind } from '../rendererKind'
 
@@ -14,7 +14,7 @@ export const userRoles: RendererKind<RoleIds, { type?: string }> = (value, _type
   if (!ids.length && type.includes('LimitedUser')) return t('BACKEND.ROLE.LIMITED_SAFETY')
   return ids
     .filter((id) => id && !unnamedRoles.has(id))
-    .map((id) => t(`BACKEND.ROLE.${id}`))
+    .map((id) => codeText(`BACKEND.ROLE.${id}`))
     .join(', ')
 }
 

@@ -1,5 +1,5 @@
 import { i18nService } from '@/core/i18n/i18nService'
-import { findText, t } from '@/ui/translate'
+import { codeText, findText, t } from '@/ui/translate'
 import type { TestFlag } from '../../healthRecord/health'
 import {
   type DependencyDetails,
@@ -138,7 +138,7 @@ export function dependencyUsageBasedOnFrequency(item: Observation): string {
   const { state, usagePeriod, ...details } = item.dependencyDetails ?? {}
   const lasted = duration(details.duration, details.period)
   const often = usagePeriod
-    ? t(`EXAMINATION_MANDATORY.FREQUENCY.${usagePeriod}`)
+    ? codeText(`EXAMINATION_MANDATORY.FREQUENCY.${usagePeriod}`)
     : isAboutCigarettes(item)
       ? t('EXAMINATION_MANDATORY.DEPENDENCY_USAGE.DAILY')
       : ''

@@ -13,6 +13,8 @@ export interface MeetingAttendees {
   remove(personId: string): Promise<void>
   /** Takes back what was changed since the edit began. */
   restore(): void
+  /** Shows whom the meeting has after it was saved. */
+  follow(): void
 }
 
 /**
@@ -43,6 +45,13 @@ export function useAttendees(screen: EntityDetail<Meeting>, isNew: boolean): Mee
     () => screen.beingEdited,
     () => (before = rows.value),
   )
+
+  /** The saved meeting may have people whom somebody else has invited meanwhile. */
+  function follow(): void {
+    const invited = record.attendeeRefs ?? []
+    const isShown = ({ _id }: { _id: string }) => rows.value.some(({ entityRef }) => entityRef._id === _id)
+    if (!isNew && !invited.every(isShown)) void read.reload()
+  }
 
   async function change(next: MeetingAttendeeRow[], references: Meeting['attendeeRefs']): Promise<void> {
     const [lastRows, lastReferences] = [rows.value, record.attendeeRefs]
@@ -77,5 +86,6 @@ export function useAttendees(screen: EntityDetail<Meeting>, isNew: boolean): Mee
       )
     },
     restore: () => void (rows.value = before),
+    follow,
   }
 }

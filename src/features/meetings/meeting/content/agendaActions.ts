@@ -1,4 +1,5 @@
 import { entityService } from '@/core/records/entityService'
+import { storeChanges } from '@/framework/records/lifeCycle/newest'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
@@ -58,7 +59,7 @@ export const nextOf = (item: AgendaItem, meetingId: string | undefined): AgendaI
 export async function repeat(form: MeetingForm, item: AgendaItem): Promise<void> {
   if (!(await isAgreed('CLONE', item))) return
   await entityService.create(contentAddress, nextOf(item, form.meeting._id))
-  form.putItem(await entityService.update(contentAddress, { ...item, repeatedOnNextMeeting: true }))
+  form.putItem(await storeChanges(contentAddress, item, { ...item, repeatedOnNextMeeting: true }))
 }
 
 export async function conclude(form: MeetingForm, item: AgendaItem): Promise<void> {

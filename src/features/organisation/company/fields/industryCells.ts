@@ -3,7 +3,7 @@ import { label } from '@/framework/renderers/factories'
 import { lookups } from '@/framework/renderers/lookups'
 import { emptyCell } from '@/framework/renderers/markup'
 import type { RendererKind } from '@/framework/renderers/rendererKind'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 
 type IndustryCode = Partial<ReferenceItem> | null | undefined
 
@@ -18,7 +18,7 @@ export const naicsCode = codeAndName(({ name }) => name)
 /** How dangerous the work of an industry is. */
 export const dangerOfIndustry = label(({ _id = '' }: Partial<ReferenceItem>) => {
   const danger = lookups.naceCodes[_id]?.warningClassification
-  return danger && t(`COMPANY.WARNING_CLASSIFICATION.${danger}`)
+  return danger && codeText(`COMPANY.WARNING_CLASSIFICATION.${danger}`)
 })
 
 /** The code as text, with what its industry's danger is. */
@@ -26,5 +26,5 @@ export function naceCodeWithDanger({ _id, name }: ReferenceItem): string {
   const danger = lookups.naceCodes[_id]?.warningClassification
   const code = `${_id} : ${name}`
   if (!danger) return code
-  return `${code} (${t('LIST.GENERAL.DANGER_CLASSIFICATION')}: ${t(`COMPANY.WARNING_CLASSIFICATION.${danger}`)})`
+  return `${code} (${t('LIST.GENERAL.DANGER_CLASSIFICATION')}: ${codeText(`COMPANY.WARNING_CLASSIFICATION.${danger}`)})`
 }

@@ -26,7 +26,7 @@ export async function readPrescriptionAgain({
 /** Nothing when the insurer has done as `wanted`, or what it did instead. */
 const outcome =
   (screen: Screen, wanted: MedulaState) =>
-  async (answer: InsurerAnswer | null): Promise<string | undefined> => {
+  async (answer?: InsurerAnswer | null): Promise<string | undefined> => {
     const state = await readPrescriptionAgain(screen)
     if (state === wanted) return undefined
     return [labelService.label('medulaState', state), answer?.message].filter(Boolean).join(': ')

@@ -1,14 +1,17 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { latest } from '@/core/latest'
+import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
 import { put } from '@/core/records/requests'
 import { entityService, myalert, page, t } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
+import { demandMerged, readNewest } from '@/framework/records/lifeCycle/newest'
 import { approvalService, useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { clock } from '@/ui/clock'
 import { usePreventivesOf } from '../../preventive/preventiveService'
 import { loadFormTemplate } from '../formTemplates'
 import type { FilledForm, FormTemplate } from '../tree/form'
 import { decorate, type FormHolder, storedFields } from '../tree/formHolder'
+import { renewTree } from '../tree/renewTree'
 import { fieldsOf, type FormPlace, newFilledForm, successorOf, withFields } from './formRecord'
 import { type OpenedForm, readRevisions } from './openForm'
 import { confirmChangeWithoutRevision, confirmNewRevision } from './revisionQuestions'
@@ -76,19 +79,46 @@ export function useFilledForm(options: FilledFormOptions) {
   )
   useUnsavedWork(() => isUnsaved.value)
 
-  function getFilledForm(): FilledForm {
+  function getFilledForm(record = loaded): FilledForm {
     const holder = form.value!
     const { _id, originalEntityId, archived } = stored.value ?? {}
-    const base = loaded ? { ...loaded, archived } : newFilledForm(holder.template, place)
+    const base = record ? { ...record, archived } : newFilledForm(holder.template, place)
     return withFields({ ...base, ...storedFields(holder), _id, originalEntityId }, fields, ownerId)
   }
 
-  async function send(path: string, changes?: FilledForm): Promise<FilledForm> {
+  /** The form as it is sent, with what others have saved since; it shows that too. */
+  async function overNewest(changes?: FilledForm): Promise<FilledForm> {
     const holder = form.value!
+    const { template, selectedElement } = holder
+    const known = stored.value
+    const newest = known?._id ? await readNewest('form', known) : undefined
+    if (!known || !newest || isSameContent(known, newest)) return { ...getFilledForm(), ...changes }
+
+    const own = { ...getFilledForm(known), ...changes }
+    // Written as the open form writes its answers, so that only real changes differ.
+    const rewritten = (filledForm: FilledForm): FilledForm => ({
+      ...filledForm,
+      ...storedFields(decorate(template, { filledForm })),
+    })
+    const merged = await demandMerged(mergeRecord(rewritten(known), own, rewritten(newest)))
+    const shown = decorate(template, { filledForm: merged }).selectedElement
+    if (selectedElement && shown) renewTree(selectedElement, shown)
+    holder.baseElementOverride = merged.baseElementOverride
+    holder.context.method = merged.properties?.method
+    Object.assign(fields, fieldsOf(merged, place))
+    // If the save fails, this is what the form's own changes are told by.
+    stored.value = newest
+    return merged
+  }
+
+  async function send(path: 'form' | 'form/revision', changes?: FilledForm): Promise<FilledForm> {
+    const holder = form.value!
+    const data = await overNewest(changes)
     const sent = { ...fields }
-    const data = { ...getFilledForm(), ...changes }
     holder.hasUnsavedChanges = false
-    const saved = await put<FilledForm>(path, { data })
+    const saved = await (path === 'form'
+      ? put<FilledForm>(path, { data })
+      : entityService.createRevision('form', data))
     const given = {
       uniqueName: saved.uniqueName,
       nextMandatoryDate: sent.nextMandatoryDate ?? saved.nextMandatoryDate,

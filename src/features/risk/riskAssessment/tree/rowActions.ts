@@ -57,10 +57,16 @@ export async function linkRecords(open: OpenForm, element: TreeElement): Promise
 /** Saves the form with the element as it is now, which is then what Cancel goes back to. */
 export async function storeElement(open: OpenForm, element: TreeElement): Promise<void> {
   await linkRecords(open, element)
-  const sent = { ...snapshotOf(element), isNew: false }
-  await open.host.save()
+  const before = element.elementEditInfo
+  // Set by now, so that it gets what the save brings from others.
+  if (element.editing) element.elementEditInfo = { ...snapshotOf(element), isNew: false }
+  try {
+    await open.host.save()
+  } catch (failure) {
+    if (element.editing) element.elementEditInfo = before
+    throw failure
+  }
   element.isNew = false
-  if (element.editing) element.elementEditInfo = sent
 }
 
 /** True when the element has left editing. Rejects when the save fails, with everything still as typed. */

@@ -1,0 +1,48 @@
+import { isRecord } from './calls'
+import { unexpectedPage } from './htmlPage'
+
+/** Which calls may be sent again after one whose answer was lost: the server may have done it. */
+
+/** Where records are posted to, with their own id or without; whatever else is posted is a command. */
+const recordPath =
+  /^(((healthcare|pharma)\/)?[\w-]+(\/[A-Za-z0-9]{24})?|form\/risk-eval|resource\/[\w-]+(\/base-64)?)$/
+const harmlessCommand =
+  /\/update-|-stemming\/|\/create-or-return-|\/preview\/|\/(monitoringPlanItem|convert-risks)$/
+const creatingPut = /\/(revision|[\w-]*import)(\/|$)/
+/** Some GETs send messages to people or prescriptions to the insurer, or start a search. */
+const startingGet = /\/(send[-/]|sign\/|delete-without-sign\/|literature-scan\/scan\/|action\/crawl\/)/
+
+const hasId = (record: unknown) => isRecord(record) && !!(record._id || record.id)
+
+export interface RepeatedCall {
+  method: string
+  url: string
+  data?: unknown
+  /** A file, which is stored under an id of its own. */
+  upload?: unknown
+}
+
+export const startsSomething = ({ method, url }: RepeatedCall): boolean =>
+  method === 'GET' && startingGet.test(url)
+
+/** Sent twice, the call has the effect of one: the server knows by its id what it already has. */
+export function isRepeatable(call: RepeatedCall): boolean {
+  const { method, url, data, upload } = call
+  const path = /(?:^|\/)tulan\/([^?]*)/.exec(url)?.[1] ?? ''
+  const records = [data].flat()
+  if (upload || method === 'DELETE') return true
+  if (method === 'GET') return !startsSomething(call)
+  if (method === 'POST')
+    return harmlessCommand.test(path) || (recordPath.test(path) && !!records.length && records.every(hasId))
+  const namesRecord = /\/[A-Za-z0-9]{24}(\/|$)/.test(path)
+  const isOfStored = namesRecord || records.every((record) => hasId(record) || !isRecord(record))
+  return isOfStored && !creatingPut.test(path)
+}
+
+/**
+ * No answer came, or a gateway gave up waiting for one. The server itself gives a reason for its 503, and a proxy
+ * that answers with a page of its own has passed nothing on.
+ */
+export const isUnanswered = ({ status, data }: { status: number; data?: unknown }): boolean =>
+  data !== unexpectedPage &&
+  ([0, 502, 504].includes(status) || (status === 503 && !(isRecord(data) && data.Def)))

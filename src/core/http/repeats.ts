@@ -1,0 +1,75 @@
+import { serviceMessages } from '@/core/serviceMessages'
+import { confirm } from '@/ui/dialogs/dialogs'
+import { t } from '@/ui/translate'
+import { isRecordWrite } from './calls'
+import { isRepeatable, isUnanswered, startsSomething } from './repeatable'
+import type { HttpAnswer, RequestConfig, ServiceDef } from './types'
+
+type Row = ServiceDef | null
+
+/** A GET may act too; its pattern then has a success message. */
+export const changesSomething = (row: Row, config: RequestConfig): boolean =>
+  isRecordWrite(config.method, config.url) ||
+  startsSomething(config) ||
+  !!(row && serviceMessages.find(`${row.name}.success`))
+
+/** Nobody can tell whether the server has done what it was asked for. */
+export const mayBeDone = (row: Row, { config, ...answer }: HttpAnswer): boolean =>
+  isUnanswered(answer) && !config.sentOffline && !config.unattended && changesSomething(row, config)
+
+/** A write that is repeated with corrected values is the same call; a query for something else is not. */
+export const callId = ({ method, url, params, data }: RequestConfig): string =>
+  JSON.stringify([method, url, params, /\/(query|count|report)\b/.test(url) ? data : null])
+
+/** How often something was clicked or typed. What follows without a press is still the same action. */
+let presses = 0
+for (const type of ['click', 'keydown']) window.addEventListener(type, () => presses++, { capture: true })
+
+interface Doubt {
+  press: number
+  question?: Promise<boolean>
+}
+
+/** Calls of this page that may be done and must not be done twice. */
+const doubts = new Map<string, Doubt>()
+
+function doubtAbout(config: RequestConfig): Doubt | undefined {
+  const doubt = doubts.get(callId(config))
+  return doubt && doubt.press < presses ? doubt : undefined
+}
+
+const askAgain = () =>
+  confirm({
+    title: t('SERVICE_MESSAGES.MAY_BE_DONE.AGAIN_TITLE'),
+    message: t('SERVICE_MESSAGES.MAY_BE_DONE.AGAIN_MESSAGE'),
+    confirmLabel: t('SERVICE_MESSAGES.MAY_BE_DONE.AGAIN'),
+    confirmStyle: 'danger',
+    cancelLabel: t('ACTIONS.CANCEL'),
+  })
+
+/** Keeps a call whose answer was lost from being sent by the next press without a question. */
+export const repeats = {
+  isDoubtful: (config: RequestConfig): boolean => !!doubtAbout(config),
+
+  /** Calls that one press sends together are asked about once. */
+  async confirm(config: RequestConfig): Promise<boolean> {
+    const doubt = doubtAbout(config)
+    if (!doubt) return true
+    doubt.question ??= askAgain().finally(() => (doubt.question = undefined))
+    return doubt.question
+  },
+
+  noteSuccess(config: RequestConfig): void {
+    if (doubtAbout(config)) doubts.delete(callId(config))
+  },
+
+  noteFailure(row: Row, failure: HttpAnswer): void {
+    const { config } = failure
+    // Nobody has pressed anything for a silent one.
+    if (config.showError && mayBeDone(row, failure) && !isRepeatable(config))
+      doubts.set(callId(config), { press: presses })
+  },
+
+  /** For whoever leaves the page. */
+  forget: (): void => doubts.clear(),
+}

@@ -1,0 +1,137 @@
+import { expect, test } from 'vitest'
+import { mergeRecord } from './mergeRecord'
+
+const ref = (_id: string, name = _id) => ({ _id, name, type: 'EMPLOYEE' })
+const refs = (ids: string) => [...ids].map((id) => ref(id))
+
+test('only what was changed here is laid over the newest record', () => {
+  const before = { name: 'Old', note: 'Old', state: 'Open', companyRef: ref('c'), zoneRefs: [], version: 1 }
+  const edited = { ...before, name: 'Mine', note: '', companyRef: { type: 'EMPLOYEE', _id: 'c', name: 'c' } }
+  const newest = { ...before, name: 'Theirs', state: 'Closed', companyRef: ref('c', 'Renamed'), version: 2 }
+  expect(mergeRecord<object>(before, edited, newest)).toEqual({
+    record: { ...newest, name: 'Mine', note: '' },
+    conflicts: [],
+  })
+})
+
+test.each([
+  ['both add', 'ab', 'abx', 'aby', 'abyx'],
+  ['both add in front', 'ab', 'xab', 'yab', 'yxab'],
+  ['one removes, the other adds', 'ab', 'b', 'aby', 'by'],
+  ['both remove', 'abc', 'ab', 'bc', 'b'],
+  ['both add the same', 'a', 'ax', 'ax', 'ax'],
+  ['one empties it', 'ab', '', 'aby', 'y'],
+  ['the other empties it', 'ab', 'abx', '', 'x'],
+  ['one sorts, the other adds', 'abc', 'cab', 'aybc', 'cayb'],
+  ['one adds, the other sorts', 'abc', 'abxc', 'cab', 'xcab'],
+])('entries of a list when %s', (_, before, edited, newest, merged) => {
+  const texts = (ids: string) => ({ tags: [...ids] })
+  const people = (ids: string) => ({ employeeRefs: refs(ids) })
+  const attendees = (ids: string) => ({ attendees: refs(ids).map((employeeRef) => ({ employeeRef })) })
+  for (const record of [texts, people, attendees])
+    expect(mergeRecord<object>(record(before), record(edited), record(newest))).toEqual({
+      record: record(merged),
+      conflicts: [],
+    })
+})
+
+test('entries that both have keep the changes of each', () => {
+  const before = { questions: [{ _id: 'q', text: 'Old', required: false, choices: ['a'] }] }
+  const edited = { questions: [{ _id: 'q', text: 'Mine', required: false, choices: ['a', 'b'] }] }
+  const newest = { questions: [{ _id: 'q', text: 'Theirs', required: true, choices: ['c', 'a'] }] }
+  expect(mergeRecord(before, edited, newest).record).toEqual({
+    questions: [{ _id: 'q', text: 'Mine', required: true, choices: ['c', 'a', 'b'] }],
+  })
+})
+
+test('whoever was removed elsewhere does not come back because their name is written otherwise here', () => {
+  const edited = { employeeRefs: refs('ab').map((one) => ({ ...one, chooseWithListDescription: 'Welder' })) }
+  const merged = mergeRecord<object>({ employeeRefs: refs('ab') }, edited, { employeeRefs: refs('b') })
+  expect(merged.record).toMatchObject({ employeeRefs: [{ _id: 'b' }] })
+})
+
+test.each<[string, [object, object, object], string[]]>([
+  ['a drawing', [{ json: 'a' }, { json: 'b' }, { json: 'c' }], ['json']],
+  ['a drawing that only one has changed', [{ json: 'a' }, { json: 'b' }, { json: 'a' }], []],
+  [
+    'the only company, exchanged by both',
+    [{ companyRefs: refs('a') }, { companyRefs: refs('b') }, { companyRefs: refs('c') }],
+    ['companyRefs'],
+  ],
+  ['a place on the map', [{ at: [1, 2] }, { at: [1, 3] }, { at: [4, 2] }], ['at']],
+  [
+    'an entry without an id, changed by both',
+    [
+      { notes: [{ text: 'a' }, { text: 'b' }] },
+      { notes: [{ text: 'a1' }, { text: 'b' }] },
+      { notes: [{ text: 'a2' }, { text: 'b' }] },
+    ],
+    ['notes'],
+  ],
+  [
+    'a section without an id, renamed by one and changed by the other',
+    [
+      { sections: [{ sectionName: 'a', itemRefs: refs('q') }] },
+      { sections: [{ sectionName: 'b', itemRefs: refs('q') }, { sectionName: 'c' }] },
+      { sections: [{ sectionName: 'a', itemRefs: refs('qr') }] },
+    ],
+    ['sections'],
+  ],
+  [
+    'a zone chosen while the record went to another company',
+    [
+      { companyRef: ref('a'), zoneRefs: [] },
+      { companyRef: ref('b'), zoneRefs: [] },
+      { companyRef: ref('a'), zoneRefs: refs('z') },
+    ],
+    ['companyRef'],
+  ],
+])('what can not be put together is named: %s', (_, records, conflicts) => {
+  expect(mergeRecord(...records).conflicts).toEqual(conflicts)
+})
+
+test('a score is taken as a whole', () => {
+  const score = (probability: number, severity: number) => ({
+    riskScoring: { _class: 'L', probability, severity },
+  })
+  expect(mergeRecord(score(1, 1), score(5, 1), score(1, 5)).record).toEqual(score(5, 1))
+})
+
+const answer = (value: unknown) => ({ name: 'Field', value })
+const row = (code: string, answers: Record<string, unknown> = {}) => ({
+  code,
+  completed: false,
+  ...Object.fromEntries(Object.entries(answers).map(([name, value]) => [name, answer(value)])),
+})
+const form = (rows: unknown) => ({ data: { food: { silo: { name: 'Silo', data: rows } } } })
+const removed = '__DISABLED'
+
+test.each<[string, unknown, unknown, unknown, unknown]>([
+  ['both add one', [row('a')], [row('x'), row('a')], [row('y'), row('a')], [row('y'), row('x'), row('a')]],
+  [
+    'one is removed while others are added and changed',
+    [row('a'), row('b')],
+    [row('x'), row('a'), removed],
+    [row('y'), row('a', { dangers: 'Dust' }), row('b')],
+    [row('y'), row('x'), row('a', { dangers: 'Dust' }), removed],
+  ],
+  [
+    'both change the same one',
+    [row('a', { dangers: 'Dust', probability: 1, severity: 1 })],
+    [row('a', { dangers: 'Dust', probability: 5, severity: 1 })],
+    [row('a', { dangers: 'Heat', probability: 1, severity: 5 })],
+    [row('a', { dangers: 'Heat', probability: 5, severity: 1 })],
+  ],
+  [
+    'they stand among other answers',
+    { 0: row('a'), note: answer('n'), 2: row('b') },
+    { 0: row('x'), 1: row('a'), note: answer('n'), 3: row('b') },
+    { 0: row('a', { dangers: 'Dust' }), note: answer('m'), 2: removed },
+    { 0: row('x'), 1: row('a', { dangers: 'Dust' }), note: answer('m'), 3: removed },
+  ],
+])('rows of an assessment when %s', (_, before, edited, newest, merged) => {
+  expect(mergeRecord(form(before), form(edited), form(newest))).toEqual({
+    record: form(merged),
+    conflicts: [],
+  })
+})

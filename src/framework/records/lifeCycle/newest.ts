@@ -1,0 +1,94 @@
+import type { RecordAddress } from '@/catalog'
+import { offline } from '@/core/http/hooks'
+import { RestFailure } from '@/core/http/myrest'
+import { entityService } from '@/core/records/entityService'
+import { type Merged, mergeRecord } from '@/core/records/mergeRecord'
+import { get, NoRecord } from '@/core/records/requests'
+import type { TulanRecord } from '@/core/records/types'
+import { confirm, inform } from '@/ui/dialogs/dialogs'
+import { t } from '@/ui/translate'
+import { NotSaved } from '../entityDetail'
+import { copyOf } from './draft'
+
+interface Reading<Kind> {
+  read?(record: Kind): Promise<Kind | null | undefined>
+  /** It was read like this before, so one that is missing now has been deleted. */
+  wasRead?: boolean
+}
+
+/** Undefined when it can't be read just now: what is saved then replaces the record, as it is. */
+export async function readNewest<Kind extends TulanRecord>(
+  address: RecordAddress,
+  record: Kind,
+  {
+    read = ({ _id }) => get([address, _id], { cacheable: false, showError: false }),
+    wasRead,
+  }: Reading<Kind> = {},
+): Promise<Kind | undefined> {
+  if (offline.isOffline()) return undefined
+  try {
+    const newest = await read(record)
+    // Without a connection the device has answered, with what it last read.
+    return newest && !offline.isOffline() && newest._id === record._id ? newest : undefined
+  } catch (failure) {
+    if (wasRead && failure instanceof RestFailure && failure.status === 404) {
+      await inform({
+        title: t('RECORD.DELETED_MEANWHILE.TITLE'),
+        message: t('RECORD.DELETED_MEANWHILE.MESSAGE'),
+      })
+      throw new NotSaved('The record was deleted meanwhile')
+    }
+    if (failure instanceof RestFailure || failure instanceof NoRecord) return undefined
+    throw failure
+  }
+}
+
+/** Rejects when the user would rather not replace what somebody else has saved. */
+export async function demandMerged<Kind>({ record, conflicts }: Merged<Kind>): Promise<Kind> {
+  if (!conflicts.length) return record
+  const isReplaced = await confirm({
+    title: t('RECORD.CHANGED_MEANWHILE.TITLE'),
+    message: t('RECORD.CHANGED_MEANWHILE.MESSAGE'),
+    confirmLabel: t('RECORD.CHANGED_MEANWHILE.REPLACE'),
+    confirmStyle: 'danger',
+    cancelLabel: t('ACTIONS.CANCEL'),
+  })
+  if (!isReplaced) throw new NotSaved('Somebody else has changed the same')
+  return record
+}
+
+const turns = new Map<string, Promise<unknown>>()
+
+/** Lets everything that is stored of one record wait for each other. */
+export function inTurn<Result>(
+  address: RecordAddress,
+  { _id }: TulanRecord,
+  work: () => Promise<Result>,
+): Promise<Result> {
+  const key = `${address}/${_id}`
+  const turn = (turns.get(key) ?? Promise.resolve()).then(work, work)
+  turns.set(key, turn)
+  const leave = () => void (turns.get(key) === turn && turns.delete(key))
+  turn.then(leave, leave)
+  return turn
+}
+
+/**
+ * Stores what was changed of a record beside its form. What others have saved since it was read stays.
+ *
+ * @example Object.assign(record, await storeChanges('ncr', record, { ...record, state: 'Open' }))
+ */
+export function storeChanges<Kind extends TulanRecord>(
+  address: RecordAddress,
+  record: Kind,
+  changed: Kind,
+): Promise<Kind> {
+  const [before, edited] = [copyOf(record), copyOf(changed)]
+  return inTurn(address, before, async () => {
+    const newest = await readNewest(address, before)
+    return entityService.update(
+      address,
+      newest ? await demandMerged(mergeRecord(before, edited, newest)) : edited,
+    )
+  })
+}

@@ -1,0 +1,70 @@
+import { isRecord } from '@/core/http/calls'
+import { newRecordId } from '@/core/recordId'
+import { getCachedQueryResponse, listedRecord } from './answers'
+import { type OfflineRequestRecord, withDatabase } from './database'
+import { sealedWrite } from './healthSeal'
+import { safeClone } from './keys'
+import { changesOf, queuedRecord } from './patching'
+import { announce, getQueuedRequests, idsOf, type Write } from './queue'
+import { type Fields, headerOf, recordRead, targetOf } from './requests'
+
+const contentOf = ({ method, url, data, upload }: Write) =>
+  JSON.stringify([method, url, data, upload?.fileName, upload?.size ?? upload?.file.size])
+
+/** The records as they were when the user changed them: the device has shown them so. */
+async function statesBefore(write: Write, account: string): Promise<Record<string, Fields>> {
+  const target = targetOf(write.url)
+  if (!target || target.entityPath === 'resource' || write.method === 'DELETE') return {}
+  const states = changesOf(write).map(async ({ id }) => {
+    const shown = await getCachedQueryResponse(recordRead(target, id), account)
+    const known = shown ?? (await listedRecord(target, id))
+    if (!isRecord(known)) return []
+    const { _queued, _queuedAt, ...state } = known
+    return [[id, state]]
+  })
+  return Object.fromEntries((await Promise.all(states)).flat())
+}
+
+async function recordOf(write: Write, account: string): Promise<Omit<OfflineRequestRecord, 'id'>> {
+  const { method, url, headers, upload } = write
+  const data = safeClone(write.data ?? {})
+  if (data === null) throw new TypeError('The write has no JSON form')
+  const ownId = isRecord(data) ? data._id : undefined
+  const before = await statesBefore({ ...write, data }, account)
+  return {
+    method,
+    url,
+    headers: { ...headers },
+    data,
+    entityId: String(headerOf(headers, 'X-Entity-Id') ?? ownId ?? changesOf(write)[0]?.id ?? newRecordId()),
+    entityPath: targetOf(url)?.entityPath ?? null,
+    timestamp: Date.now(),
+    account,
+    ...(Object.keys(before).length && { before }),
+    ...(upload && { upload: { ...upload, fields: safeClone(upload.fields) ?? {} } }),
+  }
+}
+
+/** Keeps a write for later and answers in the server's place. Rejects unless the device has stored it. */
+export async function enqueueOfflineRequest(
+  write: Write,
+  account: string,
+  { mayBeStored }: { mayBeStored: boolean },
+): Promise<Fields> {
+  const record = { ...(await recordOf(write, account)), mayBeStored } as OfflineRequestRecord
+  // Sealing copies a chosen file, which only points to one on the disk that the camera may remove.
+  const kept = await sealedWrite(record)
+  // A transaction doesn't wait until they are opened.
+  const readable = new Map((await getQueuedRequests()).map((one) => [one.id, one]))
+  await withDatabase(async (database) => {
+    const { store, done } = database.transaction('requests', 'readwrite', { durability: 'strict' })
+    const ids = new Set(idsOf(record))
+    const writes = (await store.getAll()).map((one) => readable.get(one.id) ?? one)
+    const last = writes.findLast((one) => one.account === account && idsOf(one).some((id) => ids.has(id)))
+    // A worker that is stopped before it answers leaves the page to queue the same write.
+    const isKnown = last && !last.problem && contentOf(last) === contentOf(record)
+    await Promise.all([isKnown || store.add(kept), done])
+  })
+  announce()
+  return { ...queuedRecord(record), ...(write.method === 'DELETE' && { removed: true }) }
+}

@@ -1,0 +1,79 @@
+import { isRecord } from '@/core/http/calls'
+import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
+import { wholeList } from './answers'
+import type { OfflineRequestRecord as Queued } from './database'
+import { type Answer, checkTime, isUnreachable, sendDirectly } from './direct'
+import { type Change, changesOf, queuedRecord } from './patching'
+import { type Fields, recordRead, type Target, targetOf } from './requests'
+
+type Left =
+  | { data?: unknown }
+  /** Nothing: the server has it already, or can't be asked. */
+  | { answer: Answer }
+  /** It would replace what somebody else has entered since. */
+  | 'conflict'
+
+async function findDocument(write: Queued, { baseUrl }: Target): Promise<Left> {
+  const id = queuedRecord(write)._id
+  const query = { ...wholeList({ baseUrl, address: 'resource/managed-resource' }), data: { ids: [id] } }
+  const answer = await sendDirectly(query, checkTime)
+  if (isUnreachable(answer)) return { answer }
+  const found = (answer.data as { list?: Fields[] } | null)?.list?.find(({ _id }) => _id === id)
+  return found ? { answer: { ...answer, data: found } } : write
+}
+
+/** After a try without an answer, another value may be older than the own one, or newer. */
+function replacesUnknown(before: Fields, edited: Fields, newest: Fields, merged: Fields): boolean {
+  return Object.keys(edited).some((name) => {
+    const values = [before[name], edited[name], newest[name]]
+    const areDifferent = values.every((one, index) => !isSameContent(one, values[(index + 1) % 3]))
+    return areDifferent && merged[name] === edited[name]
+  })
+}
+
+const without = (record: Fields, isLeftOut: (name: string) => boolean): Fields =>
+  Object.fromEntries(Object.entries(record).filter(([name]) => !isLeftOut(name)))
+
+/** Lays what was changed on the device over the newest record, where others may have changed the rest. */
+async function layOverNewest(write: Queued, target: Target, { id, kind, record }: Change): Promise<Left> {
+  const before = write.before?.[id]
+  const isNew = kind === 'create' && !before
+  if (isNew && !write.mayBeStored) return { data: record }
+  const answer = await sendDirectly(recordRead(target, id), checkTime)
+  if (isUnreachable(answer)) return { answer }
+  const isMissing = !answer.ok || !isRecord(answer.data)
+  if (isNew || (kind === 'create' && isMissing)) return isMissing ? { data: record } : { answer }
+  if (isMissing) return { answer: { ...answer, ok: false } }
+
+  const newest = answer.data as Fields
+  // Without the state before nobody can tell which fields were changed here.
+  const options = before ? {} : { whole: Object.keys(record) }
+  // A field that the server doesn't keep looks as if somebody had emptied it.
+  const isDropped = (name: string) => newest[name] == null && isSameContent(before?.[name], record[name])
+  const [then, now] = [before ?? {}, record].map((state) => without(state, isDropped)) as [Fields, Fields]
+  const merged = mergeRecord(then, now, newest, options)
+  if (isSameContent(merged.record, newest)) return { answer }
+  const isUnclear =
+    merged.conflicts.length > 0 ||
+    (write.mayBeStored && replacesUnknown(before ?? {}, record, newest, merged.record))
+  return isUnclear && !write.mayReplace ? 'conflict' : { data: merged.record }
+}
+
+/** What of a queued write the server has to be sent, as it is now. */
+export async function leftToSend(write: Queued): Promise<Left> {
+  const target = targetOf(write.url)
+  if (!target || write.method === 'DELETE') return write
+  if (target.entityPath === 'resource')
+    return write.mayBeStored && write.method === 'POST' ? findDocument(write, target) : write
+  const changes = changesOf(write)
+  if (!changes.length || changes.length < [write.data].flat().length) return write
+
+  const all = await Promise.all(changes.map((change) => layOverNewest(write, target, change)))
+  if (all.includes('conflict')) return 'conflict'
+  const answers = all.flatMap((one) => (one !== 'conflict' && 'answer' in one ? one.answer : []))
+  const failure = answers.find(({ ok }) => !ok)
+  if (failure) return { answer: failure }
+  const left = all.flatMap((one) => (one !== 'conflict' && 'data' in one ? [one.data] : []))
+  if (!Array.isArray(write.data)) return left.length ? { data: left[0] } : { answer: answers[0]! }
+  return left.length ? { data: left } : { answer: { ...answers[0]!, data: answers.map(({ data }) => data) } }
+}

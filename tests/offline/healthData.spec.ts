@@ -1,0 +1,91 @@
+import type { Page } from '@playwright/test'
+import type { Reference } from '../../demo-server/context.ts'
+import type { StoredRecord } from '../../demo-server/records/store.ts'
+import { companyId } from '../../demo-server/seed/companies.ts'
+import { expect } from '../fixtures.ts'
+import { signIn } from '../session.ts'
+import { button, offlineSign, test, workerIsReady } from './phone.ts'
+
+interface Person extends StoredRecord {
+  _class?: string
+  companyRef?: Reference
+  employeeRef?: Reference
+  bloodType?: string
+  chronicDiseaseRefs?: Reference[]
+  diagnosisList?: { diagnosisRef: Reference }[]
+}
+
+/** Everything that the device keeps, as text. The lists of all diagnoses that there are tell of nobody. */
+const keptOnDevice = (page: Page) =>
+  page.evaluate(async () => {
+    const kept = [JSON.stringify(localStorage), JSON.stringify(sessionStorage)]
+    for (const name of await caches.keys()) {
+      const cache = await caches.open(name)
+      for (const request of await cache.keys()) {
+        if (!request.url.includes('/rest/') || request.url.includes('/reference/')) continue
+        const answer = (await cache.match(request))!
+        kept.push(decodeURIComponent(request.url + JSON.stringify([...answer.headers])), await answer.text())
+      }
+    }
+    const resultOf = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>((resolve) =>
+        request.addEventListener('success', () => resolve(request.result), { once: true }),
+      )
+    for (const { name = '' } of await indexedDB.databases()) {
+      const database = await resultOf(indexedDB.open(name))
+      for (const store of database.objectStoreNames)
+        for (const entry of await resultOf(database.transaction(store).objectStore(store).getAll()))
+          if (!String(entry.url).includes('/reference/')) kept.push(JSON.stringify(entry))
+      database.close()
+    }
+    return kept
+  })
+
+test("a physician's day leaves no diagnosis in clear text on the phone, nor in an error report", async ({
+  page,
+  server: { store, control },
+  line,
+}) => {
+  const ofShipyard = (path: string) =>
+    store
+      .all<Person>(path)
+      .filter(
+        ({ companyRef, bloodType, diagnosisList }) =>
+          companyRef?._id === companyId('shipyard') && (bloodType || diagnosisList?.length),
+      )
+  const ill = ofShipyard('employee').find(({ chronicDiseaseRefs }) => chronicDiseaseRefs?.length)!
+  const examination = ofShipyard('examination').find(({ _class }) => _class?.includes('AdHoc'))!
+  const diagnoses = [
+    ...ill.chronicDiseaseRefs!,
+    ...examination.diagnosisList!.map(({ diagnosisRef }) => diagnosisRef),
+  ].map(({ name }) => name!)
+
+  await signIn(page, 'doctor')
+  await page.goto('/main#/list/chronics')
+  await workerIsReady(page)
+  await page.reload()
+  await expect(page.getByRole('main').getByRole('listitem').getByRole('link').first()).toBeVisible()
+  await page.goto(`/main#/employee/${examination.employeeRef!._id}/examination/${examination._id}/policlinic`)
+  await expect(page.getByText(diagnoses.at(-1)!).first()).toBeVisible()
+  await page.goto(`/main#/employee/${ill._id}`)
+  await expect(page.getByText(diagnoses[0]!).first()).toBeVisible()
+
+  await button(page, 'Edit').click()
+  await page.getByRole('textbox', { name: 'Job title' }).fill('Usta')
+  control.addRule({ path: 'tulan/employee', method: 'PUT', status: 500, times: 1 })
+  await button(page, 'Save').first().click()
+  const reports = () => control.requests.filter(({ path }) => path === 'tulan/error')
+  await expect.poll(() => reports().length).toBe(1)
+  line.disturb = ({ path }) => (path.startsWith('/rest/') ? 'lost' : undefined)
+  await button(page, 'Save').first().click()
+  await expect(offlineSign(page)).toBeVisible()
+  await button(page, 'Save').first().click()
+  await expect(page.getByText('Your entry is kept on this device')).toBeVisible()
+
+  expect(JSON.stringify(reports())).toContain('tulan/employee')
+  expect(JSON.stringify(reports())).not.toMatch(/bloodType|chronicDisease/)
+  const kept = await keptOnDevice(page)
+  expect(kept.join('')).toContain('tulan/employee/employee-chronic/query')
+  for (const text of [...diagnoses, 'bloodType', 'chronicDiseaseRefs', 'diagnosisList'])
+    expect(kept.filter((one) => one.includes(text)).map((one) => one.slice(0, 300))).toEqual([])
+})

@@ -1,0 +1,127 @@
+import type { Page } from '@playwright/test'
+import { sectorAssessmentId } from '../demo-server/areas/risk/sectorAssessments.ts'
+import type { Store } from '../demo-server/records/store.ts'
+import { companyId } from '../demo-server/seed/companies.ts'
+import { expect, test } from './fixtures.ts'
+import { signIn } from './session.ts'
+import { chooseWorkbook } from './workbooks.ts'
+
+const metal = companyId('metal')
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last()
+const field = (page: Page, name: string) => page.getByRole('textbox', { name })
+
+interface Write {
+  what: string
+  request: string
+  /** What comes before the button that is pressed twice. */
+  open(page: Page, store: Store): Promise<unknown>
+  press: string
+}
+
+const writes: Write[] = [
+  {
+    what: 'a finding for the agenda',
+    request: 'POST tulan/meeting-content-item',
+    async open(page, store) {
+      const finding = store.all('non-conformity').find(({ archived }) => !archived)!
+      store.put('non-conformity', { ...finding, state: 'Open' })
+      await page.goto(`/main#/non-conformity/${finding._id}`)
+    },
+    press: 'Put on a meeting agenda',
+  },
+  {
+    what: 'the call to a drill',
+    request: 'GET tulan/drill/send-drill-call/*',
+    async open(page, store) {
+      const drill = store.all('drill').find(({ attendeeRefs }) => (attendeeRefs as [])?.length)!
+      store.put('drill', { ...drill, drillCallSentAttendeeRefs: [] })
+      await page.goto(`/main#/drill/${drill._id}`)
+    },
+    press: 'Send the call',
+  },
+  {
+    what: 'the links of a live session',
+    request: 'POST tulan/training/create-sync-training',
+    async open(page, store) {
+      const session = store
+        .all('training')
+        .find((one) => (one.remoteTrainingInfo as { synchronous?: boolean } | undefined)?.synchronous)!
+      await page.goto(`/main#/training/${session._id}`)
+      await button(page, 'Send the invitations').click()
+    },
+    press: 'Send',
+  },
+  {
+    what: 'a unit of the chart',
+    request: 'POST tulan/organizational-unit',
+    async open(page) {
+      await page.goto('/main#/managing-entity//organizational-units')
+      await button(page, 'Add a unit below Gebze Saha Ekibi').click()
+      await field(page, 'Name of the unit').fill('Kaynak')
+    },
+    press: 'Save',
+  },
+  {
+    what: 'the risks of an assessment',
+    request: 'POST tulan/risk/import/convert',
+    async open(page) {
+      await page.goto(`/main#/form/RSKDEG/${sectorAssessmentId('metal', 3)}`)
+      await button(page, 'Convert into risks').click()
+      await button(page, 'Convert').click()
+    },
+    press: 'Create',
+  },
+]
+
+for (const [index, { what, request, open, press }] of writes.entries())
+  test(`${what}: when only the answer is lost, a second press asks first`, async ({ page, server }) => {
+    const [method, path = ''] = request.split(' ')
+    await signIn(page, 'admin')
+    await open(page, server.store)
+    const loss = index % 2 ? { status: 504 } : { vanish: true }
+    server.control.addRule({ path, method, done: true, times: 1, ...loss })
+    await button(page, press).click()
+    await expect(page.getByText('this may have been done')).toBeVisible()
+    await button(page, press).click()
+    const question = page.getByRole('dialog', { name: 'Do it again?' })
+    await question.getByRole('button', { name: 'Cancel' }).click()
+    await expect(question).toBeHidden()
+    const sent = new RegExp(`^${path.replace('*', '.*')}$`)
+    expect(
+      server.control.requests.filter((one) => one.method === method && sent.test(one.path)),
+    ).toHaveLength(1)
+  })
+
+test('an import whose answer was lost is shown as stored, and stored once', async ({ page, server }) => {
+  const stored = () => server.store.all('machinery').filter(({ name }) => name === 'İstif 1').length
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${metal}/machinery-import`)
+  await chooseWorkbook(page, [
+    [
+      ...['Equipment name', 'Reference no.', 'Equipment type', 'Operators', 'Fit for use'],
+      ...['Last inspection date', 'Next inspection date', 'Inspection cycle (months)'],
+      'Result of the last inspection',
+    ],
+    ['İstif 1', 'IST-1', 202, null, 'Yes', '14.03.2024', '14.03.2025', 12, 'Minor defect'],
+  ])
+  await button(page, 'Check the file').click()
+  server.control.addRule({ path: 'tulan/machinery/import/bulk', done: true, vanish: true, times: 1 })
+  await button(page, 'Save').click()
+  await expect(page.getByRole('heading', { name: 'The work equipment has been imported' })).toBeVisible()
+  await expect(page.getByText('this may have been done')).toHaveCount(0)
+  expect(stored()).toBe(1)
+})
+
+test('a revision whose answer was lost opens', async ({ page, server }) => {
+  const [template] = server.store.all('checklist-spec')
+  const count = () => server.store.all('checklist-spec').length
+  const before = count()
+  await signIn(page, 'admin')
+  await page.goto(`/main#/checklist-spec/${template!._id}`)
+  server.control.addRule({ path: 'tulan/checklist-spec/revision', done: true, status: 504, times: 1 })
+  await button(page, 'Edit').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Create' }).click()
+  await expect(field(page, 'Name').first()).toBeVisible()
+  await expect(page).not.toHaveURL(new RegExp(template!._id))
+  expect(count()).toBe(before + 1)
+})

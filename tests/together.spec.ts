@@ -1,0 +1,228 @@
+import type { Locator, Page } from '@playwright/test'
+import { largeAssessmentId } from '../demo-server/areas/risk/assessmentSamples.ts'
+import type { Reference } from '../demo-server/context.ts'
+import type { Store, StoredRecord } from '../demo-server/records/store.ts'
+import { companyId } from '../demo-server/seed/companies.ts'
+import { samplePhoto } from '../demo-server/seed/drawings.ts'
+import { expect, test } from './fixtures.ts'
+import { signIn } from './session.ts'
+
+// Two people have the same record open and change it, each from what they saw when they opened it.
+
+const metal = companyId('metal')
+const button = (within: Page | Locator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true }).first()
+const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
+const idsOf = (references: unknown) => ((references ?? []) as Reference[]).map(idOf)
+const ofMetal = ({ companyRef, companyRefs }: StoredRecord) =>
+  [companyRef ?? companyRefs ?? []].flat().some((one) => idOf(one) === metal)
+const sampleOf = (store: Store, path: string) => store.all(path).find(ofMetal)!
+
+/** What is changed in a record that keeps a history. */
+async function describe(page: Page): Promise<void> {
+  const dialog = page.getByRole('dialog', { name: 'What are you changing, and why?' })
+  await dialog.getByRole('textbox').fill('Checked')
+  await button(dialog, 'Save').click()
+}
+
+test('rows of an assessment', async ({ page, server: { store }, openAs }) => {
+  const form = store.get('form', largeAssessmentId)!
+  const row = (code: string) => ({
+    code,
+    completed: false,
+    dangers: { name: 'Tehlike', value: `Hazard ${code}` },
+    precautions: { name: 'Önlemler', value: 'None' },
+  })
+  const data = { risks: { shop: { name: 'Shop', data: ['a', 'b'].map(row) } } }
+  store.put('form', { ...form, data })
+  const address = `/main#/form/RSKDEG/${largeAssessmentId}?isRevisionBeingCreated=true`
+  await signIn(page, 'admin')
+  await page.goto(address)
+  const colleague = await openAs('admin', address)
+  const open = (on: Page, text: string) => on.locator('.form-row__line').filter({ hasText: text }).click()
+  const details = (on: Page) => on.locator('.row-details')
+  const precautions = (on: Page) => details(on).getByRole('textbox', { name: 'Önlemler' })
+
+  for (const [on, text, value] of [
+    [colleague, 'Hazard a', 'Theirs'],
+    [page, 'Hazard b', 'Mine'],
+  ] as const) {
+    await open(on, text)
+    await precautions(on).fill(value)
+    await button(details(on), 'Save').click()
+    await expect(details(on)).toBeHidden()
+  }
+  const stored = () => JSON.stringify(store.get('form', largeAssessmentId)!.data)
+  expect(stored()).toMatch(/"code":"a".*"Theirs".*"code":"b".*"Mine"/)
+  await open(page, 'Hazard a')
+  await expect(precautions(page)).toHaveValue('Theirs')
+})
+
+test('sections of a course', async ({ page, server: { store }, openAs }) => {
+  const draft = store.all('lms-course').find(({ state }) => state === 'Draft')!
+  const pause = {
+    _class: 'com.halvestor.tulan.model.lms.spec.ClickContinueAttendanceCourseItem',
+    id: 'a',
+    _id: 'a',
+    presentWithinSec: 60,
+  }
+  store.put('lms-course', {
+    ...draft,
+    sections: [{ sectionId: 'one', title: 'Giriş', contentItems: [pause] }],
+  })
+  const address = `/main#/lms-course/${draft._id}`
+  await signIn(page, 'admin')
+  await page.goto(address)
+  const colleague = await openAs('admin', address)
+  for (const [on, title] of [
+    [colleague, 'Theirs'],
+    [page, 'Mine'],
+  ] as const) {
+    await button(on, 'Edit').click()
+    await button(on, 'Add section').click()
+    await on.getByLabel('Title of the section').fill(title)
+    await on
+      .getByRole('button', { name: /^More to add/ })
+      .last()
+      .click()
+    await on.getByText('Press to continue', { exact: true }).click()
+    await button(on, 'Done').click()
+  }
+  for (const on of [colleague, page]) {
+    await button(on, 'Save').click()
+    await describe(on)
+    await expect(button(on, 'Edit')).toBeVisible()
+  }
+  expect(store.get('lms-course', draft._id)!.sections).toMatchObject([
+    { title: 'Giriş', order: 0, contentItems: [{ id: 'a' }] },
+    { title: 'Theirs', order: 1, contentItems: [{}] },
+    { title: 'Mine', order: 2, contentItems: [{}] },
+  ])
+  await expect(page.getByText('Theirs').first()).toBeVisible()
+})
+
+test('findings of an audit set', async ({ page, server: { store }, openAs }) => {
+  const [mine, theirs] = ['Old ladder', 'Old cable'].map((name, index) =>
+    store.put('non-conformity', {
+      ...sampleOf(store, 'non-conformity'),
+      _id: `${index}`.repeat(24),
+      name,
+      state: 'Open',
+      stemmingEntityRefs: [],
+    }),
+  )
+  const set = store.put('non-conformity-set', {
+    ...sampleOf(store, 'non-conformity-set'),
+    _id: 'e'.repeat(24),
+    name: 'Walk',
+    ncrRefs: [],
+  })
+  const address = `/main#/non-conformity-set/${set._id}`
+  await signIn(page, 'admin')
+  await page.goto(address)
+  const colleague = await openAs('admin', address)
+  const rows = (on: Page) => on.locator('.finding-table tbody tr')
+  for (const on of [page, colleague]) await button(on, 'Edit').click()
+  for (const [on, { name }, count] of [
+    [colleague, theirs!, 1],
+    [page, mine!, 2],
+  ] as const) {
+    await on.getByRole('combobox', { name: 'Related non-conformities' }).fill(String(name))
+    await on.getByRole('option', { name: String(name) }).click()
+    await expect(rows(on)).toHaveCount(count)
+  }
+  expect(idsOf(store.get('non-conformity-set', set._id)!.ncrRefs)).toEqual([theirs!._id, mine!._id])
+})
+
+test('attendees of a meeting', async ({ page, server: { store }, openAs }) => {
+  const meeting = store.put('meeting', { ...sampleOf(store, 'meeting'), attendeeRefs: [] })
+  const address = `/main#/meeting/${meeting._id}`
+  await signIn(page, 'admin')
+  await page.goto(address)
+  const colleague = await openAs('admin', address)
+  const invited = (on: Page, name: string) =>
+    on.getByRole('region', { name: /^Attendees/ }).getByRole('row', { name: new RegExp(name) })
+  for (const on of [page, colleague]) await expect(button(on, 'Add an attendee')).toBeVisible()
+  for (const [on, name] of [
+    [colleague, 'Defne Yalınkaya'],
+    [page, 'Emre Taşdelen'],
+  ] as const) {
+    await button(on, 'Add an attendee').click()
+    const chooser = on.getByRole('dialog', { name: 'Choose a person' })
+    await chooser.getByRole('combobox', { name: 'First and last name' }).fill(name.split(' ')[0]!)
+    await on.getByRole('option', { name: new RegExp(name) }).click()
+    await button(chooser, 'Choose').click()
+    await expect(chooser).toHaveCount(0)
+    await expect(invited(on, name)).toBeVisible()
+  }
+  await expect(invited(page, 'Defne Yalınkaya')).toBeVisible()
+  const stored = store.get('meeting', meeting._id)!.attendeeRefs as { name: string }[]
+  expect(stored.map(({ name }) => name)).toEqual(['Defne Yalınkaya', 'Emre Taşdelen'])
+})
+
+test('a floor plan, which can not be put together from two drawings', async ({ page, server, openAs }) => {
+  const { store } = server
+  const plan = store.all('blueprint').find(({ json }) => String(json).includes('connectionSystem'))!
+  const address = `/main#/blueprint/${plan._id}`
+  await signIn(page, 'admin')
+  await page.goto(address)
+  const colleague = await openAs('admin', address)
+  async function draw(on: Page, name: string): Promise<void> {
+    await expect(button(on, 'Save')).toBeEnabled()
+    await button(on, /^Fire equipment/).click()
+    await button(on, name).click()
+    const { x, y } = (await on.locator('canvas.upper-canvas').boundingBox())!
+    await on.mouse.click(x + 200, y + 200)
+  }
+  await draw(colleague, 'Fire extinguisher')
+  await draw(page, 'Fire hose reel')
+  const saved = (on: Page) => on.getByText('The floor plan has been saved.')
+  await button(colleague, 'Save').click()
+  await expect(saved(colleague)).toBeVisible()
+  const theirs = store.get('blueprint', plan._id)!.json
+
+  const question = page.getByRole('dialog', { name: 'Replace what somebody else has saved?' })
+  await button(page, 'Save').click()
+  await button(question, 'Cancel').click()
+  expect(store.get('blueprint', plan._id)!.json).toBe(theirs)
+  await button(page, 'Save').click()
+  await button(question, 'Save my version').click()
+  await expect(saved(page)).toBeVisible()
+  expect(store.get('blueprint', plan._id)!.json).toContain('Fire hose reel')
+})
+
+test('answers of an inspection', async ({ page, server: { store }, openAs }) => {
+  const question = (on: Page, index: string) => on.getByRole('listitem', { name: new RegExp(`^${index} `) })
+  const choose = (on: Page, index: string, name: string) =>
+    question(on, index).getByRole('radio', { name, exact: true }).check()
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${companyId('shipyard')}/inspection-new`)
+  await page.getByRole('combobox', { name: /^Template/ }).fill('Aylık yangın güvenliği turu')
+  await page.getByRole('option', { name: 'Aylık yangın güvenliği turu' }).click()
+  await choose(page, '1.1', 'Yes')
+  // A photo needs a stored inspection, which others can then open.
+  const chooser = page.waitForEvent('filechooser')
+  await button(question(page, '1.1'), 'Add a photo').click()
+  await (await chooser).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: samplePhoto(1) })
+  await expect(question(page, '1.1').getByRole('img', { name: 'Photo' })).toBeVisible()
+
+  const inspection = store
+    .all('inspection')
+    .toSorted((one, other) => Number(other.creationDate) - Number(one.creationDate))
+    .find(({ specRef }) => (specRef as Reference).name === 'Aylık yangın güvenliği turu')!
+  const colleague = await openAs('admin', `/main#/inspection/${inspection._id}`)
+  await button(colleague, 'Edit').click()
+  await choose(colleague, '1.4', '4')
+  await button(colleague, 'Continue Later').click()
+  await expect(button(colleague, 'Edit')).toBeVisible()
+
+  await choose(page, '1.3', 'Sufficient')
+  await button(page, 'Continue Later').click()
+  await expect(page).toHaveURL(/#\/inspection\/\w{24}/)
+  const items = store
+    .all('inspection-checklist-item')
+    .filter(({ inspectionRef }) => idOf(inspectionRef) === inspection._id)
+  expect(items).toHaveLength(10)
+  const answered = items.filter(({ fieldValue }) => (fieldValue as { value?: unknown } | undefined)?.value)
+  expect(answered.map(({ displayIndex }) => displayIndex).toSorted()).toEqual(['1.1', '1.3', '1.4'])
+})
