@@ -38,7 +38,8 @@ test('a product gets one substance by look-up and one by hand, and shows their h
   await expect(echaId).toHaveValue('100.000.599')
   await expect(button(page, 'Look up at ECHA')).toBeHidden()
 
-  await field(substance(3), 'Name').fill('Etanol')
+  await field(substance(3), 'Name').fill('Zinc')
+  await field(substance(3), 'EC number').fill('2311753')
   await button(substance(2), 'Remove').click()
   await choose(substance(2), page, 'GHS classifications', 'H225')
   await field(substance(2), 'CAS number').fill('6-17-5')
@@ -52,7 +53,12 @@ test('a product gets one substance by look-up and one by hand, and shows their h
   const toxic = page.getByRole('article', { name: 'H301' })
   await expect(toxic).toContainText('P405 : Store locked up')
   await expect(toxic.getByRole('img', { name: 'Acute toxicity' })).not.toHaveJSProperty('naturalWidth', 0)
-  expect(named(server, 'chemical-product', 'Yağ çözücü')).not.toHaveProperty('requirementStrategy')
+  const product = named(server, 'chemical-product', 'Yağ çözücü')
+  expect(product).not.toHaveProperty('requirementStrategy')
+  expect(product.chemicalSubstances).toMatchObject([
+    { echaSubstanceId: '100.000.599', ecListNo: '200-659-6' },
+    { name: 'Zinc', ecListNo: '231-175-3' },
+  ])
 
   await button(page, 'Edit').click()
   await expect(button(page, 'Look up at ECHA')).toBeHidden()

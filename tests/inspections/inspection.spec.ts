@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import type { Reference } from '../../demo-server/context.ts'
 import type { Store, StoredRecord } from '../../demo-server/records/store.ts'
+import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { typeAndClose } from '../closedPage.ts'
@@ -81,6 +82,8 @@ test('on a phone: answered, with photo, finding and action, interrupted, continu
   await choice(page, '1.4', '4').check()
   await choice(page, '2.1', 'Boş veya hasarlı').check()
   await question(page, '2.2').getByRole('textbox').fill('05/03/2025')
+  await question(page, '2.3').getByRole('textbox').fill('17')
+  await expect(question(page, '2.3')).toContainText('At most 16')
   await question(page, '2.3').getByRole('textbox').fill('7')
   await button(progress(page), 'Next open').click()
   await expect(choice(page, '3.1', 'Pass')).toBeInViewport()
@@ -380,6 +383,30 @@ test('unfinished inspections are deleted after a question, and stay listed when 
   await confirmDeletion()
   await expect(unfinished(page)).toBeHidden()
   expect(store.get('inspection', second!._id)).toBeUndefined()
+})
+
+test('without the right to delete those of others, "Delete all" leaves them, and each names its company', async ({
+  page,
+  server,
+}) => {
+  const { store, control } = server
+  const [own, other] = store.all('inspection').slice(0, 2)
+  const colleague = { _id: 'c'.repeat(24), name: 'Deniz' }
+  store.put('inspection', { ...own!, completed: false, createdByRef: userRef('admin') })
+  store.put('inspection', { ...other!, completed: false, createdByRef: colleague })
+  await page.route('**/rest/account', async (route) => {
+    const account = await (await route.fetch()).json()
+    account.permissionsMap.OTHERUSER_RELATED_DATA_DELETE = false
+    await route.fulfill({ json: account })
+  })
+  await signIn(page, 'admin')
+  await page.goto(newInspection)
+  const rows = unfinished(page).locator('tbody tr')
+  await expect(rows.filter({ hasText: 'Deniz' })).toContainText(String(Object(other!.companyRef).name))
+  await button(unfinished(page), 'Delete all').click()
+  await button(page.getByRole('dialog', { name: 'Please confirm' }), 'Delete').click()
+  await expect(rows).toHaveText([/Deniz/])
+  expect(control.requests.filter(({ method }) => method === 'DELETE')).toHaveLength(1)
 })
 
 test('the preview of a template can be answered, and stores nothing', async ({ page, server }) => {

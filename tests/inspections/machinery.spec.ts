@@ -228,6 +228,15 @@ test('findings and checklist inspections start from a machine; findings and grou
   })
 })
 
+test('while the import of machines asks for a company, the menu marks that import alone', async ({
+  page,
+}) => {
+  await page.goto('/main#/list/machineries')
+  await button(page, 'Import work equipment').click()
+  await expect(page).toHaveURL(/redirect\/.*machinery/)
+  await expect(page.locator('#sidebar [aria-current]')).toHaveText(['Work equipment'])
+})
+
 test('machines and their periodic inspections are imported', async ({ page, server }) => {
   const [operator] = pressOf(server).employeeRefs as Reference[]
   await page.goto(`/main#/company/${companyOf(pressOf(server))}/machinery-import`)
@@ -271,14 +280,18 @@ test('machines and their periodic inspections are imported', async ({ page, serv
     ['IST-1', '01.04.2025', '02.04.2025', 'Deniz Ak', 'Ölçüt', 'Severe defect', 4711],
   ])
   await button(page, 'Check the file').click()
-  await expect(page.getByRole('row', { name: 'Deniz Ak' })).toContainText('İstif 1')
+  const row = page.getByRole('row', { name: 'Deniz Ak' })
+  await expect(row).toContainText('İstif 1')
+  await row.getByRole('button', { name: /İstif 1/ }).click()
+  await row.getByRole('combobox', { name: 'Work equipment' }).fill('İstif 2')
+  await page.getByRole('option', { name: 'İstif 2' }).click()
   await button(page, 'Save').click()
   await expect(
     page.getByRole('heading', { name: 'The periodic inspections have been imported' }),
   ).toBeVisible()
-  expect(named(server, 'equipmentMaintenance', 'İstif 1 periyodik kontrolü')).toMatchObject({
+  expect(named(server, 'equipmentMaintenance', 'İstif 2 periyodik kontrolü')).toMatchObject({
     state: 'SEVERE_DEFECT',
     ekipnetRegisterNumber: '4711',
-    stemmingEntityRefs: [{ _id: named(server, 'machinery', 'İstif 1')._id }],
+    stemmingEntityRefs: [{ _id: named(server, 'machinery', 'İstif 2')._id }],
   })
 })

@@ -95,6 +95,14 @@ test('records are related to a step, also those that the operation has already',
   await expect(page.getByRole('treeitem', { name: 'Beklenmeyen çalışma' })).toHaveCount(2)
   expect(sent().at(-1)!.path).toContain(`${_id}/${stepsOf(server, 'Makine bakımı')[1]!._id}`)
 
+  await button(page, 'Edit').click()
+  await button(page, 'Delete: Step 2').click()
+  const removal = page.getByRole('dialog', { name: 'Remove the step “Parça değişimi”?' })
+  await expect(removal).toContainText('Beklenmeyen çalışma')
+  await removal.getByRole('button', { name: 'Cancel' }).click()
+  await expect(page.getByRole('textbox', { name: 'Step 2' })).toHaveValue('Parça değişimi')
+  await button(page, 'Cancel').click()
+
   const saved = page.waitForEvent('download')
   await page.getByRole('region', { name: /^Risk/ }).getByRole('button', { name: 'Export' }).click()
   await page.locator('.v-menu').getByText('Detailed Excel', { exact: true }).click()

@@ -159,6 +159,25 @@ test('an older strategy is shown, survives a cancelled change, and can be droppe
   expect(stored().requirementStrategy).toBeUndefined()
 })
 
+test("a definition for a department that the user can't see is renamed, and keeps it", async ({
+  page,
+  server,
+}) => {
+  const spec = named(server, 'ppe-spec', 'Kaynak maskesi')
+  const departmentIds = ['f'.repeat(24)]
+  server.store.put('ppe-spec', {
+    ...spec,
+    requirementStrategy: { ...Object(spec.requirementStrategy), departmentIds },
+  })
+  await page.goto(`/main#/ppe-spec/${spec._id}`)
+  await button(page, 'Edit').click()
+  await expect(page.getByText("It is for a department that you can't see.")).toBeVisible()
+  await page.getByRole('textbox', { name: 'Name of the equipment' }).fill('Kaynak siperi')
+  await button(page, 'Save').click()
+  await expect(button(page, 'Edit')).toBeVisible()
+  expect(named(server, 'ppe-spec', 'Kaynak siperi').requirementStrategy).toMatchObject({ departmentIds })
+})
+
 test('a bulk issue leaves out what was issued on the same day, and the report keeps to the list', async ({
   page,
   server,
@@ -218,6 +237,7 @@ test('one issue needs a definition or a name, and is refused twice on a day', as
   }
   await page.goto(`/main#/employee/${employee._id}/ppe-item-new`)
   await expect(button(page, 'Save')).toBeDisabled()
+  await expect(date).not.toHaveValue('')
   await enter('03/03/2020')
   await expect(page.getByRole('textbox', { name: /^Name/ })).toBeHidden()
   await button(page, 'Save').click()

@@ -94,7 +94,7 @@ test('an action is split into items, and completing it completes its finding', a
   await page.goto(`/main#/preventive/${_id}`)
   await button(page, 'New action item').click()
   const dialog = page.getByRole('dialog')
-  await expect(dialog).toContainText('is due on 15.03.2041')
+  await expect(dialog).toContainText('is due on 15/03/2041')
   await input(dialog, 'Action item').fill('Order the guard')
   await assign(page, dialog)
   const dueDate = dialog.getByLabel('Due date').and(page.locator('input'))
@@ -244,7 +244,7 @@ test('an item finds its action by name, and the next one starts with the same', 
   await page.locator('.call-to-action').getByRole('button').click()
   await expect(page).toHaveURL(/action-item-new$/)
   await expect(page.getByRole('link', { name: 'Fit a guard' })).toBeVisible()
-  await expect(page.getByText('is due on 15.03.2041')).toBeVisible()
+  await expect(page.getByText('is due on 15/03/2041')).toBeVisible()
 })
 
 test('the settings decide which ways of working a new action is offered', async ({ page, server }) => {

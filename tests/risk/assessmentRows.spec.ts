@@ -354,6 +354,29 @@ for (const { method, scores, shown, stored } of [
     await expect(line(page, 'Molten metal')).toContainText(shown)
   })
 
+test('another scoring method asks first, and leaves the rows unscored', async ({ page, server }) => {
+  const { length } = shorten(server.store)
+  await signIn(page, 'admin')
+  await page.goto(inPlace)
+  const method = (name: string) => page.getByRole('radio', { name, exact: true })
+  const question = page.getByRole('dialog', { name: 'Change the method to Matrix?' })
+  await method('Matrix').click()
+  await expect(question).toContainText(`lose their score: ${length}.`)
+  await button(question, 'Cancel').click()
+  await expect(method('Fine-Kinney')).toBeChecked()
+  await expect(page.getByText('Intolerable').first()).toBeVisible()
+
+  await method('Matrix').click()
+  await button(question, 'Change').click()
+  await expect(method('Matrix')).toBeChecked()
+  await expect(page.getByText('Intolerable')).toHaveCount(0)
+  await button(page.locator('.form-actions'), 'Save').click()
+  await expect
+    .poll(() => server.store.get('form', largeAssessmentId)!.properties)
+    .toEqual({ method: 'MATRIX' })
+  expect(largeRows(server.store).filter(({ severity, probability }) => severity ?? probability)).toEqual([])
+})
+
 test('a row completes its action, and takes it along when removed unless another record needs it', async ({
   page,
   server,

@@ -252,9 +252,14 @@ test('an own print template is made, edited in place, made the default and delet
 test('an assessment is converted without the risks that were moved out', async ({ page, server }) => {
   await signIn(page, 'admin')
   await page.goto(`/main#/form/RSKDEG/${sectorAssessmentId('metal', 3)}`)
+  await page.getByRole('textbox', { name: 'Revision date' }).fill('15/03/2041')
+  await page.keyboard.press('Tab')
   await button(page, 'Convert into risks').click()
-  const dialog = page.getByRole('dialog')
+  await button(page.getByRole('dialog'), 'Update this revision').click()
+  const dialog = page.getByRole('dialog', { name: 'Convert into risks' })
   await button(dialog, 'Convert').click()
+  const { nextMandatoryDate } = server.store.get('form', sectorAssessmentId('metal', 3))!
+  expect(new Date(Number(nextMandatoryDate)).getUTCFullYear()).toBe(2043)
   const toAdd = section(dialog, 'Risks to add')
   const firstRow = (within: Locator) => within.locator('tbody tr').first()
   const name = await firstRow(toAdd).getByRole('cell').nth(1).innerText()
@@ -320,6 +325,9 @@ test('an assessment is imported whole, and the next import has its columns', asy
   await signIn(page, 'admin')
   await page.goto(`${company}/risk-assessment-import`)
   await page.getByRole('textbox', { name: 'Name of the assessment' }).fill('Paint shop')
+  const createdOn = page.getByRole('textbox', { name: 'Created on' })
+  const today = await createdOn.inputValue()
+  await createdOn.fill('15/03/2020')
   await page.getByRole('radio', { name: 'Matrix', exact: true }).check()
   const limit = page.getByRole('switch', { name: /^Last row/ })
   await limit.check()
@@ -348,6 +356,7 @@ test('an assessment is imported whole, and the next import has its columns', asy
   await page.goto(`${company}/risk-assessment-import`)
   await expect(page.getByRole('radio', { name: 'Matrix', exact: true })).toBeChecked()
   await expect(page.locator('.import-known')).not.toContainText('Frequency')
+  await expect(createdOn).toHaveValue(today)
 })
 
 test('a risk is made in a dialog from a finding, and stems from it', async ({ page, server }) => {

@@ -47,7 +47,8 @@ export function write(row: object, path: string, value: unknown): void {
   const names = path.split('.')
   const last = names.pop()!
   const owner = names.reduce(
-    (inner, name) => (inner[name] ??= {}) as Record<string, unknown>,
+    (inner, name, place) =>
+      (inner[name] ??= /^\d+$/.test(names[place + 1] ?? last) ? [] : {}) as Record<string, unknown>,
     row as Record<string, unknown>,
   )
   owner[last] = value

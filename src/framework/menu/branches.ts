@@ -1,5 +1,5 @@
 import { reactive, shallowRef } from 'vue'
-import { isCurrent, isOtherUser } from './destination'
+import { isChooser, isCurrent, isOtherUser } from './destination'
 import type { ShownItem } from './menuItem'
 
 /** Branches opened or closed since the start, by their keys. */
@@ -52,6 +52,7 @@ export function markNearestEntry(items: ShownItem[], states: (string | undefined
   const found = active.length
     ? active
     : (states
+        .filter((state) => state && !isChooser(state))
         .map((state) => links.filter(([link]) => link.sref === state && !isOtherUser(link.params)))
         .find(({ length }) => length) ?? [])
   nearest.value = new Set(active.length ? [] : found.map(([link]) => link.key))

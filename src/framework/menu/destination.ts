@@ -41,5 +41,7 @@ export function isCurrent({ sref: state, params }: MenuItem): boolean {
   if (!state) return false
   if (!isChooser(state)) return `${current.name}.`.startsWith(`${state}.`) && !isOtherUser(params)
   const name = importState(params)
-  return [name, `company.${name}`].includes(current.name)
+  // The import may still ask for its company.
+  const isNext = current.name === state && importState(() => current.params) === name
+  return isNext || [name, `company.${name}`].includes(current.name)
 }

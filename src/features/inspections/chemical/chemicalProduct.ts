@@ -5,6 +5,7 @@ export interface ChemicalSubstance {
   /** Its id at the European Chemicals Agency, as "100.003.297". */
   echaSubstanceId?: string
   name?: string
+  /** As "200-659-6". */
   ecListNo?: string
   casNumber?: string
   ghsClassificationRefs?: EntityReference[]
@@ -21,10 +22,6 @@ export interface ChemicalProduct extends TulanRecord {
 }
 
 export const chemicalProductClass = 'com.halvestor.tulan.model.chemical.ChemicalProduct'
-
-/** The masked input gives only the digits. */
-export const toEchaId = (digits?: string | null): string | undefined =>
-  digits?.replaceAll(/\d{3}(?=\d)/g, '$&.')
 
 /** Substance by substance, so one that two of them share comes twice. */
 export const ghsRefsOf = (substances: unknown): EntityReference[] =>

@@ -7,6 +7,7 @@ import {
   calculateScore,
   itemToSend,
   lacksOf,
+  limitProblem,
   mayInspect,
   nameFor,
   needsStoring,
@@ -69,6 +70,20 @@ test('an answer lacks what its choice asks for, and zero is an answer', () => {
   setValue(answer!, 'Good')
   setValue(number!, 0)
   expect([lacksOf(answer!), lacksOf(number!)]).toEqual([[], []])
+})
+
+test.each<[ChecklistSpecItem['fieldDataType'], string | number, string | undefined]>([
+  [{ _class: '.NumberFieldDataType', minValue: 5, maxValue: 10 }, 3, 'At least 5'],
+  [{ _class: '.NumberFieldDataType', minValue: 5, maxValue: 10 }, 10.5, 'At most 10'],
+  [{ _class: '.NumberFieldDataType', minValue: 5, maxValue: null! }, 1000, undefined],
+  [{ _class: '.TextFieldDataType', minLength: 5, maxLength: 10 }, 'None', 'At least 5 characters'],
+  [{ _class: '.TextFieldDataType', minLength: 0, maxLength: 0 }, 'None', undefined],
+  [{ _class: '.DateFieldDataType', minValue: 5 }, 3, undefined],
+])('to a question with %j the answer %j is refused with: %s', (fieldDataType, value, problem) => {
+  const [answer] = answersTo([{ fieldDataType }])
+  setValue(answer!, value)
+  expect(limitProblem(answer!)).toBe(problem)
+  expect(lacksOf(answer!)).toEqual(problem ? ['LIMITS'] : [])
 })
 
 test('a stored answer that is no choice any more keeps its score, and is not sent again', () => {

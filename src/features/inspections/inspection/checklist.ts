@@ -5,6 +5,7 @@ import { newRecordId } from '@/core/recordId'
 import { mergeRecord } from '@/core/records/mergeRecord'
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
+import { checkNumber, checkText } from '@/framework/fields/kinds/texts'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { clock } from '@/ui/clock'
 import { t } from '@/ui/translate'
@@ -37,7 +38,7 @@ export interface InspectionSection {
 }
 
 /** What keeps a question from being done. */
-export type Lack = 'ANSWER' | 'COMMENT' | 'PHOTO' | 'FINDING' | 'TYPE'
+export type Lack = 'ANSWER' | 'COMMENT' | 'PHOTO' | 'FINDING' | 'TYPE' | 'LIMITS'
 
 /** A question of another type may still carry the choices that it once had. */
 export const choicesOf = ({ fieldDataType }: ChecklistSpecItem): ChoiceWithValue[] =>
@@ -69,11 +70,24 @@ export function setValue(answer: Answer, value?: string | number | null): void {
   rescore(answer)
 }
 
+/** What is wrong with a number or a text that is outside the question's limits. */
+export function limitProblem(answer: Answer): string | undefined {
+  const { _class, minValue, maxValue, minLength, maxLength } = answer.question.fieldDataType ?? {}
+  if (!isAnswered(answer)) return undefined
+  const value = valueOf(answer)
+  if (_class === '.NumberFieldDataType')
+    return checkNumber(Number(value), { min: minValue ?? undefined, max: maxValue ?? undefined })
+  return _class === '.TextFieldDataType'
+    ? checkText(String(value), { minLength: minLength ?? undefined, maxlength: maxLength || undefined })
+    : undefined
+}
+
 export function lacksOf(answer: Answer): Lack[] {
   if (!answer.question.fieldDataType?._class) return ['TYPE']
   if (!isAnswered(answer)) return ['ANSWER']
   const choice = chosen(answer)
   const lacks: (Lack | false | undefined)[] = [
+    !!limitProblem(answer) && 'LIMITS',
     choice?.requiresComment && !answer.item.comment?.trim() && 'COMMENT',
     choice?.requiresPhoto && !answer.photoIds.length && 'PHOTO',
     choice?.requiresFinding && !answer.finding && 'FINDING',

@@ -21,23 +21,26 @@ const daysLeft = (days: number | undefined, type: RenderType) =>
 export const relatedCompanyTitle = (): string => `${t('LIST.GENERAL.RELATED')} ${tenantWord('COMPANY')}`
 
 /** A table for choosing begins with the name. */
-export const machineryColumns = ({ isForChoosing = false } = {}): Column<Machinery>[] => [
+export const machineryColumns = ({
+  isForChoosing = false,
+  withinCompany = false,
+} = {}): Column<Machinery>[] => [
   ...(isForChoosing ? [] : [column<Machinery>('FORMS.REFERENCE', 'uniqueName', 'STRING', { fixed: true })]),
   column('LIST.GENERAL.NAME', '_id', 'MACHINERY', { fixed: true, card: 'title' }),
+  column('MACHINERY.NEXT_CHECK', 'toBeCheckedAt', 'SORTDAY', { card: 'end' }),
+  column('MACHINERY.REMAINING_TIME', 'durationInDays', daysLeft, { numeric: true }),
+  column('EQUIPMENT_MAINTENANCE.STATE', 'state', 'MACHINERY_STATE', { card: 'start' }),
   column('MACHINERY.NO', 'internalUniqueName', 'STRING'),
   column('MACHINERY.BRAND', 'make', 'STRING'),
   column('MACHINERY.MODEL', 'model', 'STRING'),
   column('MACHINERY.TYPE', 'machineryTypeRef.name', 'STRING'),
   column('MACHINERY.OPERABLE', 'operable', 'YESNOUNDEFINED'),
   column('CREATED_BY', 'createdByRef', 'ENTITY_RELATION'),
-  column(relatedCompanyTitle(), 'companyRef', 'COMPANY', { card: 'text' }),
+  column(relatedCompanyTitle(), 'companyRef', 'COMPANY', { card: 'text', when: () => !withinCompany }),
   column('DEPARTMENT.NAME', 'departmentRef', 'DEPARTMENT'),
   column('MACHINERY.CAPACITY', 'capacity', 'STRING'),
   column('CREATION_DATE', 'creationDate', 'SORTDATE'),
   column('MACHINERY.IMPORT.CHECKDATE', 'checkedAt', 'SORTDAY'),
-  column('EQUIPMENT_MAINTENANCE.STATE', 'state', 'MACHINERY_STATE', { card: 'start' }),
-  column('MACHINERY.NEXT_CHECK', 'toBeCheckedAt', 'SORTDAY', { card: 'end' }),
-  column('MACHINERY.REMAINING_TIME', 'durationInDays', daysLeft, { numeric: true }),
   column('LIST.GENERAL.DESCRIPTION', 'description', 'STRING'),
 ]
 

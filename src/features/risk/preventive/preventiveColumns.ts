@@ -15,16 +15,16 @@ const tagColumn = () =>
     { module: 'TAG' },
   )
 
-export const preventiveColumns = (): Column<Preventive>[] => [
+export const preventiveColumns = ({ withinCompany = false } = {}): Column<Preventive>[] => [
   column('FORMS.REFERENCE', 'uniqueName', 'STRING'),
   column('LIST.GENERAL.NAME', '_id', 'PREVENTIVE', { card: 'title', width: '260px' }),
   column('LIST.GENERAL.STATE', 'state', 'TASKSTATE', { card: 'start' }),
+  column('LIST.GENERAL.DUEDATE', 'dueDate', 'SORTDAY', { card: 'end' }),
   riskBandColumn({ module: 'PREVENTIVE_PRIORITIZATION' }),
   riskScoreColumn(),
   column('LIST.GENERAL.ASSIGNEE', 'assigneeRefs', 'ENTITY_RELATION', { card: 'text' }),
-  column('COMPANY.RELATED', 'companyRef', 'ENTITY_RELATION'),
+  column('COMPANY.RELATED', 'companyRef', 'ENTITY_RELATION', { when: () => !withinCompany }),
   column('LIST.GENERAL.RELATIONSHIP', 'stemmingEntityRefs', 'ENTITY_RELATION_WITH_TYPE'),
-  column('LIST.GENERAL.DUEDATE', 'dueDate', 'SORTDAY', { card: 'end' }),
   column('LIST.GENERAL.COMPLETIONDATE', 'completionDate', 'SORTDAY'),
   column('CREATION_DATE', 'creationDate', 'SORTDATE', { order: 'desc' }),
   column('LIST.GENERAL.SUPERVISOR', 'supervisingUserRef', 'ENTITY_RELATION'),

@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest'
-import { availableColumns, defaultTemplateOf, type RiskAssessmentPrintTemplate } from './printTemplate'
+import {
+  availableColumns,
+  defaultTemplateOf,
+  preparePrintTemplateForEditing,
+  type RiskAssessmentPrintTemplate,
+} from './printTemplate'
 
 const generic = (name: string, languageId?: string) =>
   ({ name, languageId, defaultityBehaviour: 'GENERIC_DEFAULT' }) as const
@@ -11,6 +16,13 @@ test.each<[RiskAssessmentPrintTemplate[], string | undefined, string | undefined
   [[generic('a')], undefined, undefined],
 ])('the default of %j in %s is %s', (templates, language, name) => {
   expect(defaultTemplateOf(templates, language)?.name).toBe(name)
+})
+
+test.each([
+  [undefined, 'plant'],
+  ['depot', 'depot'],
+])('the copy of a template that belongs to %s belongs to %s', (ownerId, owner) => {
+  expect(preparePrintTemplateForEditing({ ownerId }, 'plant').ownerId).toBe(owner)
 })
 
 test('fields without a code, the district and those in use are not offered', () => {

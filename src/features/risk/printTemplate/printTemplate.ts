@@ -43,12 +43,13 @@ export const defaultTemplateOf = (
       languageId.toLowerCase() === userLanguage?.toLowerCase(),
   )
 
-/** A new, private and nameless template with the same columns. */
+/** A new, private and nameless template with the same columns; one of the product's own gets this owner. */
 export function preparePrintTemplateForEditing(
   template: RiskAssessmentPrintTemplate,
+  ownerId?: string,
 ): RiskAssessmentPrintTemplate {
   const { _id, createdByRef: _creator, creationDate: _created, name: _name, ...copy } = copyOf(template)
-  return { ...copy, publicConfig: false, defaultityBehaviour: 'REGULAR' }
+  return { ...copy, ownerId: copy.ownerId ?? ownerId, publicConfig: false, defaultityBehaviour: 'REGULAR' }
 }
 
 export const availableColumns = (

@@ -29,6 +29,8 @@ type TemplateQuery =
 export function usePrintTemplates(
   query: () => TemplateQuery,
   elements: () => readonly PrintableElement[] = () => [],
+  /** Of what is printed, where that is one record. */
+  ownerId = page.user?.ownerIds?.[0],
 ) {
   const read = latest(() =>
     entityService.queryList<Template>(printTemplateAddress, query()).catch(otherwise('failed' as const)),
@@ -59,7 +61,7 @@ export function usePrintTemplates(
     defaultName: '',
     hasFailed: false,
     reload,
-    duplicate: (template: Template) => openEditor(preparePrintTemplateForEditing(template)),
+    duplicate: (template: Template) => openEditor(preparePrintTemplateForEditing(template, ownerId)),
     edit: (template: Template) => openEditor(copyOf(template)),
     makeDefault: ({ _id }: Template) => post([printTemplateAddress, _id, 'make-default']).finally(reload),
     async remove(template: Template): Promise<void> {

@@ -32,12 +32,16 @@ declare module '@/framework/sections/sections' {
     /** In the print dialog of a saved form, mounted whenever it opens. `download` prints with further parameters. */
     'filledForm.print': {
       formId: string
+      ownerId?: string
       form: FormHolder
       download(params: Record<string, string | undefined>): void
       close(): void
     }
-    /** Text buttons in the bar of a form that is saved and not archived. */
-    'filledForm.actions': { formId: string; company?: EntityReference }
+    /**
+     * Text buttons in the bar of a form that is saved and not archived. What works on the stored form calls
+     * `saveFirst`, and goes on only with true.
+     */
+    'filledForm.actions': { formId: string; company?: EntityReference; saveFirst(): Promise<boolean> }
   }
 }
 

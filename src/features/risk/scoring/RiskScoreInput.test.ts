@@ -76,6 +76,14 @@ test('another method starts empty, and the stored one comes back whole though it
   expect(field.value).toEqual({ _class: stored._class })
 })
 
+test('a final score goes with the inputs that it was made of', async () => {
+  const { field, choose } = await open(['MATRIX'], stored)
+  expect(field.view.get('[role=status]').text()).toContain('Intolerable')
+  await choose('Likelihood', '1')
+  expect(field.value).toEqual({ _class: stored._class, probability: 1, severity: 4, riskScore: 4 })
+  expect(field.view.get('[role=status]').text()).not.toContain('Intolerable')
+})
+
 test('the only method needs no choosing, and having none is said', async () => {
   const { field, choose } = await open(['SIMPLIFIED'])
   await choose('Score', '2')

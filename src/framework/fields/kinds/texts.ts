@@ -45,7 +45,7 @@ export interface TextKinds {
 const fits = (text: string, pattern: string | RegExp) =>
   new RegExp(`^(?:${typeof pattern === 'string' ? pattern : pattern.source})$`, 'u').test(text)
 
-function checkText(text: string, { minLength = 0, maxlength = Infinity, pattern }: TextSettings) {
+export function checkText(text: string, { minLength = 0, maxlength = Infinity, pattern }: TextSettings) {
   if (text.length < minLength) return t('FORM_FIELD.TOO_SHORT', { count: minLength })
   if (text.length > maxlength) return t('FORM_FIELD.TOO_LONG', { count: maxlength })
   return pattern && !fits(text, pattern) ? t('FORM_FIELD.OTHER_FORM') : undefined
@@ -63,7 +63,7 @@ const checkMask = (text: string, mask: string, wasChanged: boolean) =>
 
 const checkPhone = checkForm((text) => /^\+?[\d\s()/.-]+$/.test(text), 'FORM_FIELD.NOT_A_PHONE')
 
-function checkNumber(value: number, { min = -Infinity, max = Infinity, step }: NumberSettings) {
+export function checkNumber(value: number, { min = -Infinity, max = Infinity, step }: NumberSettings) {
   if (value < min) return t('FORM_FIELD.TOO_SMALL', { min: showNumber(min) })
   if (value > max) return t('FORM_FIELD.TOO_LARGE', { max: showNumber(max) })
   const decimals = decimalsOf(step ?? value)

@@ -86,11 +86,13 @@ export function decorate(template: FormTemplate, setting: FormSetting = {}): For
   const byNace = root.children.find(({ supportedNaceCodes = [] }) =>
     supportedNaceCodes.some((pattern) => naceCode && fits(pattern, naceCode)),
   )
+  const answered = Object.keys(data ?? {})
   // A form without any answer has no key to tell its element by.
-  const stored = filledForm && getChildByCode(root, Object.keys(data ?? {})[0] ?? subTemplateId)
+  const stored = filledForm && getChildByCode(root, answered[0] ?? subTemplateId)
+  const isOfOneElement = stored?.code === subTemplateId && answered.length < 2
   const selectedElement = template.firstLevelSelectionMandatory
     ? (stored ?? byNace ?? root.children[0])
-    : (byNace ?? root)
+    : (byNace ?? (isOfOneElement ? stored : root))
 
   return reactive({
     template,

@@ -76,6 +76,13 @@ export function setRiskValues(row: TreeElement, values: RiskScoring, isAfter = f
   }
 }
 
+export const hasRiskValues = (row: TreeElement, isAfter = false): boolean =>
+  Object.values(riskItemsOf(row, isAfter)).some(({ value }) => hasValue(value))
+
+export function clearRiskValues(row: TreeElement, isAfter = false): void {
+  for (const item of Object.values(riskItemsOf(row, isAfter))) item.value = undefined
+}
+
 /** After the action, an input that the row has no item for is what it was before. */
 const countingItems = (row: TreeElement, isAfter: boolean) =>
   isAfter ? { ...riskItemsOf(row), riskScore: undefined, ...riskItemsOf(row, true) } : riskItemsOf(row)
@@ -182,13 +189,3 @@ export function fieldGroupOf(code: string | undefined, method = ''): string[] {
   const both = [before.map(plainCode), after.map((member) => plainCode(member + afterAction))]
   return both.find((group) => group.includes(plainCode(code))) ?? []
 }
-
-const sharedWithKestra = new Set(['severity', 'probability', 'frequency', 'riskScore'])
-
-export const holdsKestraAnswers = (row: TreeElement): boolean =>
-  [false, true].some((isAfter) =>
-    Object.entries(riskItemsOf(row, isAfter)).some(
-      ([input, { value }]) =>
-        !sharedWithKestra.has(input) && input !== 'consequenceTaxonomies' && hasValue(value),
-    ),
-  )

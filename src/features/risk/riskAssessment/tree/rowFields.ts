@@ -8,7 +8,7 @@ import {
 } from './elements'
 import { childrenOf, type FormElement } from './form'
 import { type FormHolder, rowModelOf } from './formHolder'
-import { fieldGroupOf, holdsKestraAnswers, isScoreField, plainCode } from './riskValues'
+import { clearRiskValues, fieldGroupOf, hasRiskValues, isScoreField, plainCode } from './riskValues'
 
 const withCode = <Field extends Pick<FormElement, 'code'>>(fields: readonly Field[], code?: string) =>
   fields.find((field) => plainCode(field.code) === plainCode(code))
@@ -58,16 +58,30 @@ function remodel(row: TreeElement, model?: FormElement): void {
 }
 
 function leaveKestra(form: FormHolder): void {
-  const rows = rowsOf(form.templateArranged)
   const wasStoredSo = form.origFilledForm?.properties?.method === 'KESTRA'
-  if ((!form.beforeKestra && !wasStoredSo) || rows.some(holdsKestraAnswers)) return
+  if (!form.beforeKestra && !wasStoredSo) return
   form.baseElementOverride = form.beforeKestra?.baseElementOverride
   form.baseElementOverrideChildren = form.beforeKestra?.baseElementOverrideChildren ?? []
   form.beforeKestra = undefined
-  for (const row of rows) if (row.isAdded && isRiskRow(row)) remodel(row, rowModelOf(form))
+  for (const row of rowsOf(form.templateArranged))
+    if (row.isAdded && isRiskRow(row)) remodel(row, rowModelOf(form))
+}
+
+/** Their inputs and steps are the same. */
+const matrices = ['MATRIX', 'PEAR_MATRIX_COMBINED']
+
+/** The rows, also removed ones, whose numbers would mean something else under another method. */
+export function rowsLosingScore({ context, templateArranged }: FormHolder, method: string): TreeElement[] {
+  const { method: current = method } = context
+  if (current === method || [current, method].every((one) => matrices.includes(one))) return []
+  return rowsOf(templateArranged).filter(
+    (row) => isRiskRow(row) && (hasRiskValues(row) || hasRiskValues(row, true)),
+  )
 }
 
 export function applyMethod(form: FormHolder, method: string): void {
+  for (const row of rowsLosingScore(form, method))
+    for (const isAfter of [false, true]) clearRiskValues(row, isAfter)
   if (form.context.method === 'KESTRA' && method !== 'KESTRA') leaveKestra(form)
   form.context.method = method
   if (method === 'PEAR_MATRIX_COMBINED') rowsOf(form.templateArranged).forEach(addConsequenceTaxonomyItems)

@@ -8,6 +8,7 @@ import {
   addFieldToBaseElementOverride,
   applyMethod,
   removeFieldFromBaseElementOverride,
+  rowsLosingScore,
   takeKestraFields,
 } from './rowFields'
 import { actionFromRow, answersOthers } from './rowReferences'
@@ -88,19 +89,38 @@ const addRow = (form: FormHolder) =>
   addNewElement(form.selectedElement!.children[0]!, { rowModel: rowModelOf(form) })!
 
 test.each([
-  ['severity', 'dangers severity probability'],
-  ['ppe_score', 'dangers severity ppe_score'],
+  ['ppe_score', 'dangers severity probability'],
+  ['legislation', 'dangers severity probability legislation'],
 ])('after leaving Kestra with an answer to %s, the row fields are %s', (answered, fields) => {
   const form = newFoodForm()
   applyMethod(form, 'MATRIX')
   for (const field of ['dangers', 'severity']) addFieldToBaseElementOverride(form, item(field), available)
   applyMethod(form, 'KESTRA')
-  takeKestraFields(form, [item('dangers'), item('severity'), item('ppe_score')])
+  takeKestraFields(
+    form,
+    ['dangers', 'severity', 'ppe_score', 'legislation'].map((code) => item(code)),
+  )
   const row = addRow(form)
   getChildByCode(row, answered)!.value = 2
   applyMethod(form, 'MATRIX')
-  expect([codesOf(row.children), codesOf(addRow(form).children)]).toEqual([fields, fields])
-  expect(getChildByCode(row, answered)!.value).toBe(2)
+  expect(codesOf(row.children)).toBe(fields)
+  expect(codesOf(addRow(form).children)).toBe('dangers severity probability')
+})
+
+test.each([
+  ['FINE_KINNEY', 'MATRIX', 'Not entered', 'Not entered'],
+  ['MATRIX', 'PEAR_MATRIX_COMBINED', '3 / 4 : 12 (Notable (ALARP))', '3 / 1 : 3 (Acceptable)'],
+  [undefined, 'MATRIX', '3 / 4 : 12 (Medium)', '3 / 1 : 3 (Low)'],
+])('a row scored by %s reads under %s "%s", and after its action "%s"', (from, to, ...scores) => {
+  const form = newFoodForm()
+  form.context.method = from
+  form.selectedElement!.children[0]!.children = [
+    rowWith({ severity: 3, probability: 4, probabilityOnActionTaken: 1 }),
+  ]
+  expect(rowsLosingScore(form, to)).toHaveLength(scores[0] === 'Not entered' ? 1 : 0)
+  applyMethod(form, to)
+  const [row] = rowsOf(form.selectedElement!)
+  expect([false, true].map((isAfter) => calculateRiskScore(row!, to, isAfter))).toEqual(scores)
 })
 
 test('the PEAR matrix adds its categories to every row, once', () => {

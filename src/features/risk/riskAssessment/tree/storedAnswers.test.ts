@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { useRealTexts } from '@/ui/testTexts'
 import { checkEditing } from './editing'
 import { addNewElement, descendantsOf, getChildByCode, rowsOf, type TreeElement } from './elements'
-import type { FormTemplate, StoredAnswers } from './form'
+import type { FilledForm, FormTemplate, StoredAnswers } from './form'
 import { decorate, type FormHolder, storedFields } from './formHolder'
 import { textOf } from './rowReferences'
 import { header, item, newFoodForm, reloaded, template } from './testForms'
@@ -100,6 +100,16 @@ test('defaults fill a new form and a new row of a loaded one', () => {
   const loaded = decorate(template, { filledForm: { data: silo(row('a'), row('t1')) } })
   add(loaded.selectedElement!.children[0]!, 'New')
   expect(probabilities(loaded)).toEqual([3.5, undefined, undefined])
+})
+
+test.each<[FilledForm, string | undefined]>([
+  [{ data: { food: {} }, subTemplateId: 'food' }, 'food'],
+  [{ data: {}, subTemplateId: 'food' }, 'food'],
+  [{ data: { food: {} } }, undefined],
+  [{ data: { food: {}, farm: [row('a')] }, subTemplateId: 'food' }, undefined],
+])('where the whole template can be filled in, %j opens on %s again', (filledForm, code) => {
+  const form = decorate({ ...template, firstLevelSelectionMandatory: false }, { filledForm })
+  expect(form.selectedElement!.code).toBe(code)
 })
 
 test.each([
