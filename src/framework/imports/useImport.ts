@@ -13,6 +13,7 @@ import type { ImportFault } from './excelErrors'
 import { type ExcelImportField, type SentSettings, sentSettings } from './excelImportField'
 import { rememberSettings, type StoredSettings, storedSettings } from './storedSettings'
 import { type ImportSettings, useSheet } from './useSheet'
+import type { CellValue } from './workbook/cells'
 
 /** What a trial run found. */
 export interface BulkImport<Row> {
@@ -52,6 +53,8 @@ export interface ImportOptions<Row extends object, Result extends BulkImport<Row
   owner?(): string | undefined
   /** The page's own settings, reactive; they travel with the import. */
   settings?: Partial<ImportSettings>
+  /** What is wrong with a cell that the server may take all the same. */
+  faultOf?(field: ExcelImportField, value: CellValue): string | undefined
   /** Travels beside the file. */
   additionalFields?(): object | undefined
   /** Records may also be changed or removed by it. */
@@ -138,7 +141,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
         method: 'POST',
         root: 'tulan',
         segments: segments('bulk'),
-        data: { ...(options.stored?.(result) ?? storedRecords(result)), _class: '.BulkImport' },
+        data: { ...(options.stored?.(result) ?? outcome.value), _class: '.BulkImport' },
       }),
   }
 
@@ -155,6 +158,21 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       confirmLabel: t('EXCEL_IMPORT.CHECK_AGAIN'),
       cancelLabel: t('ACTIONS.CANCEL'),
     })
+
+  /** The server's faults, and those that only the client sees. */
+  function faultsIn({ errors = [] }: Result): ImportFault[] {
+    const named = new Set(errors.map(({ rowIndex, cellIndex }) => `${rowIndex} ${cellIndex}`))
+    const own = fields.value.flatMap((field) => {
+      const place = options.faultOf && sheet.placeOf(field)
+      return place === undefined
+        ? []
+        : sheet.cellsIn(place).flatMap(({ row, column, value }) => {
+            const message = options.faultOf!(field, value)
+            return message ? { rowIndex: row + 1, cellIndex: column, message } : []
+          })
+    })
+    return [...errors, ...own.filter(({ rowIndex, cellIndex }) => !named.has(`${rowIndex} ${cellIndex}`))]
+  }
 
   /** The trial run. When it fails without naming faults, all stays as it was. */
   const check = () =>
@@ -176,17 +194,22 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
         : undefined
       // A refusal may say what is wrong in the sheet.
       if (!result || !(answer.ok || result.errors?.length)) return
-      bulkImport.value = result
+      bulkImport.value = options.faultOf ? { ...result, errors: faultsIn(result) } : result
       isEdited.value = false
       sheet.acceptMended()
       step.value = 'check'
     })
 
-  function storedRecords(result: Result): object {
-    const { newEntities = [], updatedEntities = [], removedEntities = [] } = result
-    const others = { updatedEntities, removedEntities: keepsRemoved.value ? [] : removedEntities }
-    return { newEntities, ...(options.updates && others) }
-  }
+  /** What becomes of the records that the trial run has found. */
+  const outcome = computed(() => {
+    const {
+      newEntities = [],
+      updatedEntities = [],
+      removedEntities = [],
+    }: BulkImport<Row> = bulkImport.value ?? {}
+    const removed = keepsRemoved.value ? [] : removedEntities
+    return { newEntities, ...(options.updates && { updatedEntities, removedEntities: removed }) }
+  })
 
   /** Stores what the trial run found. */
   const store = () =>
@@ -224,6 +247,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     sheet,
     isFieldEnabled,
     bulkImport,
+    outcome,
     /** Of the running upload, in percent. */
     progress,
     isBusy,
