@@ -48,12 +48,13 @@ test('a sheet with faulty rows is matched, mended and stored', async ({ page: ta
   await cell(6).press('Enter')
   await expect(tab.getByText('3 hücre düzeltildi')).toBeVisible()
   await press(tab, 'Yeniden kontrol et')
-  await expect(tab.getByText('Dosyada sorun bulunmadı.')).toBeVisible()
 
   // A found record lacks something that the page wants.
   await press(tab, '1 eksik kaydı göster')
   await press(tab, 'Görev: Eksik')
+  await expect(tab.getByText('Dosyada sorun bulunmadı.')).toBeHidden()
   await tab.getByRole('textbox', { name: 'Görev' }).fill('Kaynakçı')
+  await expect(tab.getByText('Dosyada sorun bulunmadı.')).toBeVisible()
   server.control.addRule({ path: 'tulan/company/*/employees', status: 500, times: 1 })
   await press(tab, 'Kaydet')
   await expect(tab.getByText('Görev: Kaynakçı')).toBeVisible()

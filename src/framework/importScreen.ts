@@ -6,6 +6,7 @@
  */
 export * from './anyScreen'
 export { forAnotherCompany, nextImports } from '@/catalog/nextImports'
+export { faultOfPastDate } from './imports/cellFaults'
 export { type ExcelImportField, labelledValues, yesNoValues } from './imports/excelImportField'
 export { editable } from './imports/recordColumns'
 export { findImported, useImport } from './imports/useImport'

@@ -37,4 +37,17 @@ test('a policy needs a name and a group, and takes documents once it is stored',
     domainContext: 'SUSTAINABILITY',
     requirementStrategy: { dynamicGroupRefs: [{ name: 'Kadın çalışanlar' }] },
   })
+
+  // What was chosen for the other subject goes with it.
+  const stored = server.store
+    .all('workplace-policy')
+    .find(({ relatedStandardRefs }) => [relatedStandardRefs ?? []].flat().length > 0)!
+  await page.goto(`/main#/workplace-policy/${stored._id}`)
+  await button('Edit').click()
+  await page.getByRole('radio', { name: 'Occupational health and safety' }).check()
+  await button('Save').click()
+  await expect(button('Edit')).toBeVisible()
+  await expect(page.getByText('Occupational health and safety')).toBeVisible()
+  const { domainContext, relatedStandardRefs } = server.store.get('workplace-policy', stored._id)!
+  expect([domainContext, relatedStandardRefs]).toEqual([undefined, []])
 })

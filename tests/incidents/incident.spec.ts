@@ -321,11 +321,14 @@ test('the details of an establishment are mended before its OSHA 300 log is made
   page,
   server,
 }) => {
-  const [incident] = recordsOf(server.store, 'incident', 'plant')
+  // The list opens with the last three months, the log has the whole year.
+  const newYear = new Date(new Date().getFullYear(), 0, 1, 8).getTime()
+  const [incident, recent] = recordsOf(server.store, 'incident', 'plant')
+  server.store.put('incident', { ...incident!, date: newYear })
+  server.store.put('incident', { ...recent!, date: Date.now() })
   await signIn(page, 'plant')
   await page.goto('/main#/list/incidents')
-  await page.getByRole('button', { name: /^Remove the filter “Date/ }).click()
-  await expect(page.getByText(String(incident!.uniqueName))).toBeVisible()
+  await expect(page.getByText(String(recent!.uniqueName))).toBeVisible()
   await button(page, 'Export').click()
   await page.getByText('OSHA 300 log').click()
   const dialog = page.getByRole('dialog', { name: 'OSHA 300 log' })
@@ -334,6 +337,11 @@ test('the details of an establishment are mended before its OSHA 300 log is made
 
   await button(plant, 'Edit').click()
   await average.fill('777')
+  await expect(button(dialog, 'Download')).toBeDisabled()
+  await page.keyboard.press('Escape')
+  await button(dialog, 'Cancel').last().click()
+  await button(page.getByRole('dialog').filter({ hasText: 'Close without saving them?' }), 'Cancel').click()
+  await expect(average).toHaveValue('777')
   await button(plant, 'Cancel').click()
   await expect(plant).not.toContainText('777')
 

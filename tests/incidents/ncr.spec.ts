@@ -441,7 +441,7 @@ test('findings are imported with their scores and actions', async ({ page, serve
     ],
     [
       'Korkuluk eksik',
-      'U-1',
+      null,
       'Platformda korkuluk yok',
       'Unsafe condition',
       5,
@@ -453,6 +453,11 @@ test('findings are imported with their scores and actions', async ({ page, serve
   ])
   await button(page, 'Check the file').click()
   await expect(page.getByText('Korkuluk takılması')).toBeVisible()
+  const praise = page.getByText('No problems were found in the file.')
+  await expect(praise).toBeHidden()
+  await button(page, 'Reference no.: Missing').click()
+  await page.getByRole('textbox', { name: 'Reference no.' }).fill('U-1')
+  await expect(praise).toBeVisible()
   await button(page, 'Save').click()
   await expect(page.getByText('The non-conformities have been imported.')).toBeVisible()
   expect(server.store.all('non-conformity').find(({ uniqueName }) => uniqueName === 'U-1')).toMatchObject({

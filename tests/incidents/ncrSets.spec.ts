@@ -224,7 +224,11 @@ test('a hundred open findings are pulled in at once, and no more', async ({ page
   const open = () =>
     store
       .all('non-conformity')
-      .filter((one) => one.state !== 'Completed' && idsOf([one.companyRef ?? {}])[0] === shipyard)
+      .filter(
+        ({ state, companyRef = {} }) =>
+          ['Open', 'ActionPlanned'].includes(String(state)) && idsOf([companyRef])[0] === shipyard,
+      )
+  for (const state of ['Refused', 'AwaitingApproval']) add(store, 'non-conformity', { state })
   let last: StoredRecord | undefined
   while (open().length < 101) last = add(store, 'non-conformity', { state: 'Open' })
   const pullIn = async (count: number) => {
@@ -283,9 +287,25 @@ test('findings are deleted with the actions that answer nothing else, detached, 
   expect(idsOf(store.get('non-conformity-set', set._id)!.ncrRefs)).toEqual([kept._id])
 
   await page.locator('[data-test-id=cancel-button]').click()
-  await page.locator('[data-test-id=delete-button]').click()
-  await button(dialog, 'OK').click()
-  await button(dialog, 'Keep the findings').click()
+  const deleteSet = async () => {
+    await page.locator('[data-test-id=delete-button]').click()
+    await button(dialog, 'OK').click()
+    await button(dialog, 'Keep the findings').click()
+  }
+  const deletion = { method: 'DELETE', path: 'tulan/non-conformity-set/*', times: 1 }
+  const findingsInSet = () => [
+    idsOf(store.get('non-conformity-set', set._id)!.ncrRefs),
+    idsOf(store.get('non-conformity', kept._id)!.stemmingEntityRefs),
+  ]
+  server.control.addRule({ ...deletion, status: 500 })
+  const refused = page.waitForResponse((response) => response.request().method() === 'DELETE')
+  await deleteSet()
+  await refused
+  await expect.poll(findingsInSet).toEqual([[kept._id], [set._id]])
+  await expect(rows(page)).toHaveText([/Worth keeping/])
+  await expect(page.getByText('The site inspection has been saved.')).toBeHidden()
+
+  await deleteSet()
   await expect(page).toHaveURL(/nonConformitySets$/)
   expect(store.get('non-conformity-set', set._id)).toBeUndefined()
   expect(store.get('non-conformity', kept._id)).toMatchObject({ stemmingEntityRefs: [] })

@@ -243,9 +243,16 @@ test('a sheet is imported with scores and an action, and the list is exported', 
   await page.getByRole('radio', { name: 'Matrix', exact: true }).check()
   await chooseWorkbook(page, [
     ['Description', 'Date', 'Hour', 'Severity', 'Likelihood', 'Corrective action'],
-    ['Raftan koli düştü', '03.02.2020', '14:30', 4, 3, 'Raflara file takılması'],
+    ['Raftan koli düştü', '03.02.2090', '14:30', 4, 9, 'Raflara file takılması'],
   ])
   await button(page, 'Check the file').click()
+  for (const [fault, mended] of [
+    ['This date lies in the future.', '03.02.2020'],
+    ['The scale goes from 1 to 5.', '3'],
+  ])
+    await page.getByRole('row', { name: fault }).getByRole('textbox').fill(mended!)
+  await button(page, 'Check again').click()
+  await expect(page.getByText('No problems were found in the file.')).toBeVisible()
   await expect(page.getByText('Raflara file takılması')).toBeVisible()
   await button(page, 'Save').click()
   await expect(page.getByText('The near misses have been imported.')).toBeVisible()

@@ -122,7 +122,8 @@ export const approvals = {
     if (!result) return result
     if (result.resolution === 'Forbidden')
       await inform({ message: t('BOOTBOX.ALERTS.UNAUTHORIZED_TO_DELETE') })
-    else if (result.resolution === 'ApprovalNeeded') await askFor('delete', record, result.approversWithOr)
+    else if (result.resolution === 'ApprovalNeeded')
+      return { ...result, isRequested: await askFor('delete', record, result.approversWithOr) }
     else if (result.removed === false) myalert('pop-error', t('BOOTBOX.ALERTS.NOT_DELETED'))
     return result
   },

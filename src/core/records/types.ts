@@ -72,6 +72,8 @@ export interface DeleteResult {
   resolution?: string
   /** Any one of them may approve. */
   approversWithOr?: EntityReference[]
+  /** The user has asked one of them. */
+  isRequested?: boolean
 }
 
 /** An entry of a reference list. */

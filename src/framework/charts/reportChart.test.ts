@@ -1,7 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { i18nService } from '@/core/i18n/i18nService'
 import { testServer } from '@/core/http/testServer'
-import { type Aggregate, drillDownTo, reportChart, type ReportPoint } from './reportChart'
+import { type Aggregate, drillDownTo, namesakes, reportChart, type ReportPoint } from './reportChart'
 
 beforeAll(async () => {
   testServer()
@@ -55,9 +55,21 @@ it('tells departments of one name apart', () => {
     value: { value },
     query: { departmentIds: [id] },
   })
-  const chart = reportChart(aggregate([department('a', 1), department('b', 4)]))
-  expect(chart).toMatchObject({ categories: ['Production', 'Production'], series: [{ values: [4, 1] }] })
-  expect(chart.pointsAt(0, 1)).toEqual([department('a', 1)])
+  const departments = {
+    ...aggregate([department('a', 1), department('b', 4), { ...department('c', 2), name: 'Office' }]),
+    name: 'DEPARTMENT.MULTIPLE_NAME',
+  }
+  expect(namesakes(departments)).toEqual({ address: 'department', ids: ['a', 'b'] })
+  const companies = new Map([
+    ['a', 'Acme'],
+    ['b', 'Shipyard'],
+  ])
+  const chart = reportChart(departments, companies)
+  expect(chart).toMatchObject({
+    categories: ['Production · Shipyard', 'Office', 'Production · Acme'],
+    series: [{ values: [4, 2, 1] }],
+  })
+  expect(chart.pointsAt(0, 2)).toEqual([department('a', 1)])
 })
 
 it('compares companies month by month, whichever has the first', () => {

@@ -1,3 +1,4 @@
+import type { RecordAddress } from '@/catalog'
 import { dayHere } from '@/core/days'
 import type { EntityQuery } from '@/core/records/types'
 import { i18nService } from '@/core/i18n/i18nService'
@@ -114,8 +115,15 @@ const nameOf = (row: (ReportPoint | undefined)[]): string => String(row.find(Boo
 /** "03.2026" as "2026.03". */
 const monthOf = (row: (ReportPoint | undefined)[]): string => nameOf(row).split('.').toReversed().join('.')
 
-function chartOfNames({ value: groups }: Aggregate): ReportChart {
+/** The companies of places, by the places' ids. */
+export type CompanyNames = ReadonlyMap<string, string>
+
+function chartOfNames({ name: chart, value: groups }: Aggregate, companies?: CompanyNames): ReportChart {
   const rows = rowsOf(groups)
+  const categoryOf = (row: (ReportPoint | undefined)[]) => {
+    const company = companies?.get(placeOf(chart, row.find(Boolean)!) ?? '')
+    return [t(nameOf(row)), company].filter(Boolean).join(' · ')
+  }
   const isOverMonths = rows.every((row) => isMonth(nameOf(row)))
   const isRanked = groups.length === 1 && !isOverMonths
   if (isOverMonths) rows.sort((one, other) => monthOf(one).localeCompare(monthOf(other)))
@@ -123,7 +131,7 @@ function chartOfNames({ value: groups }: Aggregate): ReportChart {
   const plain = isRanked ? 'rows' : 'bar'
   return {
     kind: isOverMonths ? 'area' : plain,
-    categories: rows.map((row) => t(nameOf(row))),
+    categories: rows.map(categoryOf),
     series: groups.map(({ name }, series) => ({
       name: codeText(name),
       values: rows.map((row) => row[series]?.value.value ?? null),
@@ -132,17 +140,32 @@ function chartOfNames({ value: groups }: Aggregate): ReportChart {
   }
 }
 
-export function reportChart(aggregate: Aggregate): ReportChart {
+export function reportChart(aggregate: Aggregate, companies?: CompanyNames): ReportChart {
   const points = aggregate.value.flatMap(({ value }) => value)
   const isOverDays = points.every(({ name }) => typeof name === 'number')
-  return isOverDays ? chartOverTime(aggregate) : chartOfNames(aggregate)
+  return isOverDays ? chartOverTime(aggregate) : chartOfNames(aggregate, companies)
 }
 
-/** Records without a place, zone or department are asked for by a word of their own. */
-const placeFields: Record<string, string> = {
-  'LOCATION.NAME': 'locationIds',
-  'ZONE.TITLE': 'zoneIds',
-  'DEPARTMENT.MULTIPLE_NAME': 'departmentIds',
+/** What charts of places are about, and how the records of one are asked for. */
+const places: Record<string, { field: string; address: RecordAddress }> = {
+  'LOCATION.NAME': { field: 'locationIds', address: 'location' },
+  'ZONE.TITLE': { field: 'zoneIds', address: 'zone' },
+  'DEPARTMENT.MULTIPLE_NAME': { field: 'departmentIds', address: 'department' },
+}
+
+/** The id of the one place that a value is about. */
+function placeOf(chart: string, { query }: ReportPoint): string | undefined {
+  const ids = query?.[places[chart]?.field ?? '']
+  return Array.isArray(ids) && ids.length === 1 ? String(ids[0]) : undefined
+}
+
+/** Places of a chart that share their name, as those of several companies may. */
+export function namesakes({ name: chart, value: groups }: Aggregate) {
+  const ids = groups.flatMap(({ value }) => {
+    const isShared = ({ name }: ReportPoint) => value.filter((other) => other.name === name).length > 1
+    return value.filter(isShared).flatMap((point) => placeOf(chart, point) ?? [])
+  })
+  return ids.length ? { address: places[chart]!.address, ids } : undefined
 }
 
 const isWider = (field: string, wanted: unknown, known: unknown): boolean =>
@@ -163,7 +186,8 @@ function join(query: EntityQuery, more: EntityQuery = {}): EntityQuery {
 export function drillDownTo(chart: string, name: string, points: readonly ReportPoint[]): DrillDown {
   if (!points[0]?.query) return { chart, name }
   const query = points.map((point) => point.query).reduce<EntityQuery>(join, {})
-  const place = placeFields[chart]
-  if (place) query[place] ??= ['undefined']
+  // Records without a place are asked for by a word of their own.
+  const place = places[chart]
+  if (place) query[place.field] ??= ['undefined']
   return { chart, name, query }
 }

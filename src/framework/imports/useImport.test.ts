@@ -106,6 +106,17 @@ test('columns that arrive late are read, and a failed trial run leaves the last 
   expect([importing.step, importing.bulkImport]).toEqual(['file', undefined])
 })
 
+test('what the server takes although it is wrong is a fault of its cell, told once', async () => {
+  const importing = await opened({
+    faultOf: ({ fieldName }, value) => (fieldName === 'name' ? `No ${String(value)}` : undefined),
+  })
+  const known = { rowIndex: 2, cellIndex: 0, message: 'Taken' }
+  await check(importing, 200, { newEntities: [{ name: 'Torna' }], errors: [known] })
+  expect(importing.bulkImport).toMatchObject({
+    errors: [known, { rowIndex: 3, cellIndex: 0, message: 'No Torna' }],
+  })
+})
+
 test('only what the page agrees to is stored, without faults and unwanted changes', async () => {
   let agrees = false
   const importing = await opened({ mayStore: async () => agrees })

@@ -15,6 +15,7 @@ import type { ImportFault } from './excelErrors'
 import { type ExcelImportField, type SentSettings, sentSettings } from './excelImportField'
 import { rememberSettings, type StoredSettings, storedSettings } from './storedSettings'
 import { type ImportSettings, useSheet } from './useSheet'
+import type { CellValue } from './workbook/cells'
 
 /** What a trial run found. */
 export interface BulkImport<Row> {
@@ -56,6 +57,8 @@ export interface ImportOptions<Row extends object, Result extends BulkImport<Row
   owner?(): string | undefined
   /** The page's own settings, reactive; they travel with the import. */
   settings?: Partial<ImportSettings>
+  /** What is wrong with a cell that the server may take all the same. */
+  faultOf?(field: ExcelImportField, value: CellValue): string | undefined
   /** Travels beside the file. */
   additionalFields?(): object | undefined
   /** Records may also be changed or removed by it. */
@@ -158,7 +161,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
         method: 'POST',
         root: 'tulan',
         segments: segments('bulk'),
-        data: { ...(options.stored?.(result) ?? storedRecords(result)), _class: '.BulkImport' },
+        data: { ...(options.stored?.(result) ?? outcome.value), _class: '.BulkImport' },
         async findOutcome() {
           const newEntities = await findImported(options.storedAt ?? options.address!, result.newEntities)
           return newEntities && { newEntities }
@@ -179,6 +182,21 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       confirmLabel: t('EXCEL_IMPORT.CHECK_AGAIN'),
       cancelLabel: t('ACTIONS.CANCEL'),
     })
+
+  /** The server's faults, and those that only the client sees. */
+  function faultsIn({ errors = [] }: Result): ImportFault[] {
+    const named = new Set(errors.map(({ rowIndex, cellIndex }) => `${rowIndex} ${cellIndex}`))
+    const own = fields.value.flatMap((field) => {
+      const place = options.faultOf && sheet.placeOf(field)
+      return place === undefined
+        ? []
+        : sheet.cellsIn(place).flatMap(({ row, column, value }) => {
+            const message = options.faultOf!(field, value)
+            return message ? { rowIndex: row + 1, cellIndex: column, message } : []
+          })
+    })
+    return [...errors, ...own.filter(({ rowIndex, cellIndex }) => !named.has(`${rowIndex} ${cellIndex}`))]
+  }
 
   /** The trial run. When it fails without naming faults, all stays as it was. */
   const check = () =>
@@ -203,17 +221,22 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       // A second try to store them finds those that the server has.
       if (options.address)
         for (const row of (result.newEntities ?? []) as TulanRecord[]) row._id ??= newRecordId()
-      bulkImport.value = result
+      bulkImport.value = options.faultOf ? { ...result, errors: faultsIn(result) } : result
       isEdited.value = false
       sheet.acceptMended()
       step.value = 'check'
     })
 
-  function storedRecords(result: Result): object {
-    const { newEntities = [], updatedEntities = [], removedEntities = [] } = result
-    const others = { updatedEntities, removedEntities: keepsRemoved.value ? [] : removedEntities }
-    return { newEntities, ...(options.updates && others) }
-  }
+  /** What becomes of the records that the trial run has found. */
+  const outcome = computed(() => {
+    const {
+      newEntities = [],
+      updatedEntities = [],
+      removedEntities = [],
+    }: BulkImport<Row> = bulkImport.value ?? {}
+    const removed = keepsRemoved.value ? [] : removedEntities
+    return { newEntities, ...(options.updates && { updatedEntities, removedEntities: removed }) }
+  })
 
   /** Stores what the trial run found. */
   const store = () =>
@@ -251,6 +274,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     sheet,
     isFieldEnabled,
     bulkImport,
+    outcome,
     /** Of the running upload, in percent. */
     progress,
     isBusy,

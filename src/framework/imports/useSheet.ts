@@ -217,6 +217,12 @@ export function useSheet({ fields, settings, remembered }: Options) {
     mend,
     choose: (field: ExcelImportField, column: number | null) => void (chosen[field.fieldName] = column),
     textAt: (row: number, column: number): string => textOfCell(rows.value[row]?.[column]),
+    /** The filled cells of a column below its heading. */
+    cellsIn: (column: number): CellChange[] =>
+      rows.value.slice(settings.dataStartIndex - 1, end.value).flatMap((cells, index) => {
+        const value = cells[column]
+        return isEmptyCell(value) ? [] : { row: settings.dataStartIndex - 1 + index, column, value: value! }
+      }),
     nameOf: (column: number): string =>
       [lettersOf(column), headings.value[column]].filter(Boolean).join(' · '),
     /** What is to be sent: the file with all that was mended and explained. */

@@ -160,8 +160,7 @@ export function useListPage<Row extends object = TulanRecord>(
     const filterQuery: EntityQuery = Object.assign({}, ...filters.map(({ query }) => query))
     options.afterLoad?.(answer.list, { answer, filterQuery })
     const hasReport = wantsReport() && !offline.isOffline()
-    const report =
-      hasReport && answer.report ? shownReport(answer.report, answer.list, isNarrowed) : undefined
+    const report = hasReport && answer.report ? shownReport(answer.report, isNarrowed) : undefined
     Object.assign(listPage, {
       list: answer.list,
       report,

@@ -9,7 +9,7 @@ import {
 } from '@/framework/listScreen'
 import type { Ncr } from './ncr'
 
-export function ncrColumns({ hideChannelInfo = false } = {}): Column<Ncr>[] {
+export function ncrColumns({ hideChannelInfo = false, withinCompany = false } = {}): Column<Ncr>[] {
   const staffOnly = { when: () => !page.user?.isEmployeeUser() }
   const ofChannel = { module: 'VELSHARE', when: () => staffOnly.when() && !hideChannelInfo } as const
   return [
@@ -20,7 +20,9 @@ export function ncrColumns({ hideChannelInfo = false } = {}): Column<Ncr>[] {
     riskScoreColumn(),
     riskBandColumn({ card: 'start' }),
     column('CREATED_BY', 'createdByRef', 'ENTITY_RELATION'),
-    column('COMPANY.RELATED', 'companyRef', 'ENTITY_RELATION', staffOnly),
+    column('COMPANY.RELATED', 'companyRef', 'ENTITY_RELATION', {
+      when: () => staffOnly.when() && !withinCompany,
+    }),
     column('DEPARTMENT.NAME', 'departmentRef', 'ENTITY_RELATION', staffOnly),
     column('LOCATION.NAME', 'locationRef', 'ENTITY_RELATION', { module: 'LOCATION' }),
     column('ZONE.NAME_SHORT', 'zoneRefs', 'ENTITY_RELATION', { module: 'ZONE' }),
@@ -29,7 +31,11 @@ export function ncrColumns({ hideChannelInfo = false } = {}): Column<Ncr>[] {
     column('LIST.GENERAL.RELATIONSHIP', 'stemmingEntityRefs', 'ENTITY_RELATION'),
     column('LIST.GENERAL.CHANNEL', 'channel', 'CHANNEL', ofChannel),
     column('LIST.GENERAL.ORIGIN', 'origin', 'ORIGIN', ofChannel),
-    column('FORMS.FINDING_DATE', 'findingDate', 'SORTDATE', { card: 'end', order: 'desc' }),
+    column('FORMS.FINDING_DATE', 'findingDate', 'SORTDATE', {
+      card: 'end',
+      order: 'desc',
+      keptInSight: true,
+    }),
     column('ROOT_CAUSE.IS_REQUIRED', 'rootCauseIsRequired', 'YESNO', { module: 'ROOTCAUSE' }),
   ]
 }

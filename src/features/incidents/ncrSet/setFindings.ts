@@ -1,10 +1,16 @@
 import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
-import { post } from '@/core/records/requests'
-import type { TulanRecord } from '@/core/records/types'
+import { post, send } from '@/core/records/requests'
+import type { DeleteResult, TulanRecord } from '@/core/records/types'
 import { newRecordId } from '@/core/recordId'
 import { viewer } from '@/core/session/viewer'
-import { preventiveTypes, queryPreventives, removeStemming, stemmingOfType } from '@/features/risk'
+import {
+  addStemming,
+  preventiveTypes,
+  queryPreventives,
+  removeStemming,
+  stemmingOfType,
+} from '@/features/risk'
 import type { PendingValues } from '@/framework/router/stateDef'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
@@ -23,8 +29,11 @@ export async function readNcrs(ids: string[]): Promise<Ncr[]> {
   return ids.flatMap((id) => found.find(({ _id }) => _id === id) ?? [])
 }
 
-export const readOpenNcrs = (companyId: string): Promise<Ncr[]> =>
-  queryNcrs({ excludedTaskStates: ['Completed'], companyIds: [companyId] })
+/** Those that something is still to be done about: others wait for approval, or were refused. */
+export async function readOpenNcrs(companyId: string): Promise<Ncr[]> {
+  const ncrs = await queryNcrs({ excludedTaskStates: ['Completed'], companyIds: [companyId] })
+  return ncrs.filter(({ state }) => state !== 'AwaitingApproval' && state !== 'Refused')
+}
 
 /** A finding that was pulled in doesn't name the set, and the set lacks one whose own save failed. */
 export async function readFindings({ _id, ncrRefs = [] }: NcrSet): Promise<Ncr[]> {
@@ -58,12 +67,47 @@ export async function addEntityHistoryToNcrs(ncrs: readonly Ncr[], set: NcrSet):
 export const stemsFrom = ({ stemmingEntityRefs }: Ncr, set: NcrSet): boolean =>
   !!stemmingEntityRefs?.some(({ _id }) => _id === set._id)
 
-/** Takes the set out of a finding's origins. The finding is read first: its row may be out of date. */
-export async function releaseNcr(row: Ncr, set: NcrSet): Promise<void> {
+/** Puts the set among a finding's origins, or takes it out. The finding is read first: its row may be out of date. */
+async function setOrigin(row: Ncr, set: NcrSet, isOrigin: boolean): Promise<void> {
   const ncr = normalizeNcr({ ...(await entityService.queryById<Ncr>(address, row._id)) })
-  if (!stemsFrom(ncr, set)) return
-  removeStemming(ncr, set._id)
+  if (stemsFrom(ncr, set) === isOrigin) return
+  if (isOrigin) addStemming(ncr, createReference(set))
+  else removeStemming(ncr, set._id)
   await entityService.update(address, { ...ncr, _offlineEnabled: true })
+}
+
+export const releaseNcr = (ncr: Ncr, set: NcrSet): Promise<void> => setOrigin(ncr, set, false)
+
+/** A step of a deletion is no save that the user should hear of. */
+const storeSilently = (set: NcrSet) =>
+  send({
+    method: 'PUT',
+    root: 'tulan',
+    segments: ['non-conformity-set'],
+    data: set,
+    headers: { 'Skip-Success-Message': 'true' },
+  })
+
+/**
+ * Deletes a set, but none of its findings. The server would delete them too, so they are taken out before, and
+ * put back if the set stays. They stay out while somebody else has to approve the deletion.
+ */
+export async function deleteWithoutFindings(set: NcrSet): Promise<DeleteResult | false> {
+  const stored = await entityService.queryById<NcrSet>('non-conformity-set', set._id)
+  const entered = (await readFindings(stored)).filter((ncr) => stemsFrom(ncr, set))
+  await storeSilently({ ...stored, ncrRefs: [] })
+  let isLeaving: boolean | undefined = false
+  try {
+    for (const ncr of entered) await releaseNcr(ncr, set)
+    const result = await entityService.deleteEntity('non-conformity-set', set, { confirmation: '' })
+    isLeaving = result && (result.removed || result.isRequested)
+    return result
+  } finally {
+    if (!isLeaving) {
+      await storeSilently(stored)
+      for (const ncr of entered) await setOrigin(ncr, set, true)
+    }
+  }
 }
 
 async function actionsOf(ncr: Ncr): Promise<TulanRecord[]> {

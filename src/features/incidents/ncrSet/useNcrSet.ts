@@ -24,6 +24,7 @@ import { createNewNonConformity, mostOpenNcrs, type NcrSet, prepareNcrForSaving,
 import {
   addEntityHistoryToNcrs,
   deleteWithActions,
+  deleteWithoutFindings,
   readFindings,
   readNcrs,
   readOpenNcrs,
@@ -204,21 +205,18 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     dropRow(ncr)
   }
 
-  /** The server deletes a set together with its findings, so those that stay are detached first. */
   async function deleteWithFindings(): Promise<boolean> {
     const choice = await askAboutFindings()
     if (!choice) return false
-    if (choice === 'keep') {
-      // Also those that somebody else has put into it since.
-      rows.value = await readFindings(await entityService.queryById<NcrSet>(screen.address, set._id))
-      await entityService.update(screen.address, { ...set, ncrRefs: [] })
+    const result =
+      choice === 'keep'
+        ? await deleteWithoutFindings(set)
+        : await entityService.deleteEntity(screen.address, set, { confirmation: '' })
+    if (choice === 'keep' && result && result.isRequested) {
       set.ncrRefs = []
-      for (const ncr of rows.value) {
-        await releaseNcr(ncr, set)
-        dropRow(ncr)
-      }
+      rows.value = []
+      myalert('pop-info', t('NCR_SET.FINDINGS_TAKEN_OUT'))
     }
-    const result = await entityService.deleteEntity(screen.address, set, { confirmation: '' })
     if (!result || !result.removed) return false
     await go('non-conformity-sets', {}, { replace: true })
     return true

@@ -1,10 +1,14 @@
 import { computed, reactive, toRef, watch } from 'vue'
+import { showNumber } from '@/core/i18n/numberFormat'
 import { useRead } from '@/core/read/useRead'
 import { managingEntityService } from '@/core/tenants/managingEntityService'
+import { guessNumber } from '@/framework/fields/inputs/numbers'
 import { type ExcelImportField, labelledValues } from '@/framework/imports/excelImportField'
 import type { StoredSettings } from '@/framework/imports/storedSettings'
+import type { CellValue } from '@/framework/imports/workbook/cells'
 import { t } from '@/ui/translate'
 import { consequenceTaxonomies, riskScoringType, type ScoringMethod } from './riskScoring'
+import { readLegends, scalesOf } from './scales'
 
 const recordMethods: readonly ScoringMethod[] = [
   'FINE_KINNEY',
@@ -87,6 +91,7 @@ export function useImportMethod(
     return allowed.flatMap((id) => supported.filter((one) => one === id))
   })
   const method = computed(() => offered.data?.find((id) => id === settings.riskScoringMethod))
+  const legends = useRead(() => method.value, readLegends)
   let chosenForUser = settings.riskScoringMethod ?? null
 
   // Remembered settings may bring a method after the list has arrived.
@@ -100,6 +105,17 @@ export function useImportMethod(
     method,
     choices: computed(() => (offered.data ?? []).map((value) => ({ value, name: riskScoringType(value) }))),
     chosen: toRef(settings, 'riskScoringMethod'),
+    /** For a cell with a number that the method's scale doesn't reach. */
+    faultOf({ fieldName }: ExcelImportField, value: CellValue): string | undefined {
+      const input = fieldName.replace('OnActionTaken', '')
+      const scale = method.value && scalesOf(method.value, legends.data).find((one) => one.input === input)
+      const number = guessNumber(String(value))
+      if (!scale || number === undefined) return undefined
+      const steps = scale.steps.map((step) => step.value)
+      const [from, to] = [Math.min(...steps), Math.max(...steps)]
+      if (number >= from && number <= to) return undefined
+      return t('EXCEL_IMPORT.OFF_SCALE', { from: showNumber(from), to: showNumber(to) })
+    },
     /** Goes on with the method of the last import, unless the user was quicker. */
     takeStored({ record: { riskScoringMethod } }: StoredSettings): void {
       if (riskScoringMethod && (settings.riskScoringMethod ?? null) === chosenForUser)

@@ -24,13 +24,19 @@ let server: ReturnType<typeof testServer>
 /** As the server has it; each change gets a copy of its own. */
 let stored: SubcontractorJob
 const read = () => structuredClone(stored)
+/** Whether a request arrives, and its answer. */
+let line: 'works' | 'cut' | 'loses answers' = 'works'
 
 /** The job's page as far as its documents need it. */
 function openPage() {
   const job = reactive(read())
   let last: Promise<unknown> = Promise.resolve()
   const send: JobPage['send'] = (request) => {
-    const turn = last.then(async () => (await request(read()))!)
+    const turn = last.then(async () => {
+      const answer = line === 'cut' ? undefined : await request(read())
+      if (line !== 'works') throw Object.assign(new Error('No answer'), { _ignorable: true })
+      return answer!
+    })
     last = turn.catch(() => {})
     return turn
   }
@@ -98,6 +104,27 @@ test('a decision on a document that has changed meanwhile fails, and shows what 
   server.answer = () => ({ status: 404 })
   await documents.changeDocumentState(item.documents[0]!, item, 'APPROVED')
   expect(documents.documentsList[0]!.documents[0]!.relatedResources).toHaveLength(4)
+})
+
+test('an uploaded file is offered until it is filed, and filed once', async () => {
+  const documents = openPage()
+  const [item] = documents.documentsList as [RequiredDocumentItem]
+  stored.requiredDocumentCategories![0]!.documents = []
+  line = 'cut'
+  const upload = documents.uploadDocument(item)
+  await answer({ ...fileOf('d'), name: 'Insurance' })
+  await upload
+  expect(filesNow()).toEqual([])
+  // Closing the question leaves the file for later.
+  await answer(undefined)
+  line = 'loses answers'
+  const again = documents.uploadDocument(item)
+  await answer('file')
+  await again
+  line = 'works'
+  await answer('file')
+  await vi.waitFor(() => expect(openDialogs).toEqual([]))
+  expect(filesNow()).toEqual([['d']])
 })
 
 test('nothing is denied without a reason', async () => {

@@ -3,7 +3,8 @@ import { page as client } from '@/core/page'
 import { post } from '@/core/records/requests'
 import type { StoredDocument } from '@/framework/documents/documents'
 import { attempt } from '@/ui/attempt'
-import { openDialog } from '@/ui/dialogs/dialogs'
+import { ask, openDialog } from '@/ui/dialogs/dialogs'
+import { t } from '@/ui/translate'
 import type { JobPage } from '../job/jobPage'
 import { askText } from './askText'
 import { useDocumentStates } from './documentStates'
@@ -53,6 +54,21 @@ const documentOf = (
   ...(isAwaited && { documentState: 'AWAITING_APPROVAL' }),
 })
 
+/** A file is stored that the job could not be saved with. */
+const askAboutUnfiled = ({ name }: StoredDocument) =>
+  ask<'file' | 'upload' | undefined>({
+    title: t('SUBCONTRACTOR.DOCUMENT_NOT_FILED.TITLE'),
+    message: t('SUBCONTRACTOR.DOCUMENT_NOT_FILED.MESSAGE', { name }),
+    buttons: [
+      { label: t('ACTIONS.CANCEL'), value: undefined },
+      { label: t('SUBCONTRACTOR.DOCUMENT_NOT_FILED.OTHER'), value: 'upload' },
+      { label: t('SUBCONTRACTOR.DOCUMENT_NOT_FILED.FILE'), value: 'file', style: 'primary' },
+    ],
+  })
+
+const rowOf = ({ requiredDocumentScope, category, subCategory, relatedEntityRef }: RequiredDocumentItem) =>
+  [requiredDocumentScope, category._id, subCategory, relatedEntityRef?._id].join('|')
+
 /** The documents of a job and what its page can do with them. */
 export function useDocumentActions(page: JobPage): JobDocuments {
   const documentsList = computed(() => getSubcontractorJobRequiredDocumentList(page.job))
@@ -100,13 +116,31 @@ export function useDocumentActions(page: JobPage): JobDocuments {
     return note
   }
 
+  /** By row: uploaded files that are not among the job's documents yet. */
+  const unfiled = new Map<string, StoredDocument>()
+
   async function uploadDocument(item: RequiredDocumentItem): Promise<void> {
-    const file = await openDialog<StoredDocument>(UploadDocument, { job: page.job, item })
+    const row = rowOf(item)
+    const waiting = unfiled.get(row)
+    const choice = waiting ? await askAboutUnfiled(waiting) : 'upload'
+    if (!choice) return
+    const file =
+      choice === 'file' ? waiting : await openDialog<StoredDocument>(UploadDocument, { job: page.job, item })
     if (!file) return
-    await page.change((newest) => {
-      const isAwaited = newest.jobState === 'AWAITING_APPROVAL'
-      addDocumentToSubcontractorJob(documentOf(file, item, isAwaited), newest, item)
-    })
+    unfiled.set(row, file)
+    try {
+      await page.change((newest) => {
+        const document = documentOf(file, item, newest.jobState === 'AWAITING_APPROVAL')
+        // Only the answer of the last try may have been lost.
+        if (findRequirement(newest, item)?.documents?.some((one) => isStillDocument(document, one)))
+          return false
+        addDocumentToSubcontractorJob(document, newest, item)
+      })
+      unfiled.delete(row)
+    } catch (failure) {
+      void attempt(() => uploadDocument(item))
+      throw failure
+    }
   }
 
   async function addDocumentNote(document: SubcontractorDocument, item: RequiredDocumentItem): Promise<void> {
