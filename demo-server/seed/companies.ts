@@ -419,18 +419,20 @@ function containerRecords(): StoredRecord[] {
   const dangerous = sampleCompanies.filter(({ nace }) =>
     naceCodes.some(({ _id, warningClassification }) => _id === nace && warningClassification === 'HIGH'),
   )
-  const containers: [name: string, kind: string, ids: string[]][] = [
+  const containers: [name: string, kind: string, ids: string[], ownerId?: string][] = [
     ['Bütün işyerleri', 'AllCompanies', []],
     ['Çok tehlikeli işyerleri', 'CompanyBucket', dangerous.map(({ key }) => companyId(key))],
     ['Kocaeli', 'LocatedProvinceCompanies', [findPlace('Kocaeli', 'Gebze').provinceId!]],
+    ['All facilities', 'AllCompanies', [], plantId],
+    ['Foundries', 'CompanyBucket', [companyId(plant.key)], plantId],
   ]
-  return containers.map(([name, kind, containedEntityIds]) => {
+  return containers.map(([name, kind, containedEntityIds, ownerId = providerId]) => {
     const type = `com.halvestor.tulan.company.container.${kind}CompanyContainer`
     return {
       _id: namedRecordId(`container ${name}`),
       _class: type,
       type,
-      ownerId: providerId,
+      ownerId,
       name,
       containedEntityIds,
       creationDate: yearsAgo(2),

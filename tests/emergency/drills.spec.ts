@@ -31,7 +31,7 @@ test('a drill is planned, left half-way, called, completed and reported with sig
   await button(page, 'Show more types').click()
   await page.getByRole('checkbox', { name: 'Flood' }).check()
   await field(page, 'Planned date').fill('15/03/2027 10:00')
-  await field(page, 'Date held').fill('15/03/2027 10:40')
+  await field(page, 'Planned completion').fill('15/03/2027 10:40')
   await expect(field(page, 'Next drill')).toHaveValue('15/03/2028')
 
   // Whoever leaves finds the entries again, in this company's new drill only.
@@ -52,6 +52,7 @@ test('a drill is planned, left half-way, called, completed and reported with sig
   await expect(page.getByText('Please enter minutes and seconds')).toBeVisible()
   await field(page, 'Evacuation time').fill('1230')
   await field(page, 'Head-count time').fill('5')
+  await expect(field(page, 'Evacuation time')).toHaveValue('12:30')
   await button(page, 'Add').click()
   await field(page, 'Goals 1').fill('Everybody out in ten minutes')
   await button(page, 'Add').click()
@@ -92,6 +93,7 @@ test('a drill is planned, left half-way, called, completed and reported with sig
   await refused
   await expect(header(page, 'Complete')).toBeEnabled()
   await header(page, 'Complete').click()
+  await expect(section(page, 'General information')).toContainText('Date held')
   await header(page, 'Report').click()
   await dialog.getByLabel('Add fields for signatures').check()
   await button(dialog, 'Add by hand').first().click()

@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import type { Reference } from '../../demo-server/context.ts'
+import { sampleUserId } from '../../demo-server/seed/accounts.ts'
 import { companyId, sampleCompanies } from '../../demo-server/seed/companies.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import type { BlueprintDrawing } from '../../src/features/emergency/drawing/format.ts'
@@ -187,4 +189,23 @@ test('an emergency plan is given floor plans and loses them again', async ({ pag
   await section.getByRole('button', { name: 'Remove' }).click()
   await expect(section.getByText('No floor plan belongs to this emergency plan yet.')).toBeVisible()
   expect(plansOf()).toEqual([other])
+})
+
+test('whoever may only read is offered no change of a floor plan', async ({ page, server }) => {
+  const drawn = server.store
+    .all('blueprint')
+    .find(({ stemmingEntityRefs: plans }) => (plans as Reference[])?.length)!
+  const [plan] = drawn.stemmingEntityRefs as [Reference]
+  const user = server.store.get('user', sampleUserId('safety'))!
+  const account = { ...(user.account as object), roleRefs: [{ _id: 'LIMITED_USER' }] }
+  server.store.put('user', { ...user, managingRoles: ['LIMITED_USER'], account })
+  await signIn(page, 'safety')
+  await page.goto(`/main#/emergencyPlan/${plan._id}`)
+  const row = page.getByRole('region', { name: /^Floor plans/ }).getByRole('row')
+  await row.getByRole('link', { name: String(drawn.name) }).click()
+  await expect(button(page, 'Print')).toBeEnabled()
+  await expect(button(page, 'Save')).toBeHidden()
+  await page.goBack()
+  await expect(row.getByRole('link', { name: String(drawn.name) })).toBeVisible()
+  await expect(row.getByRole('button', { name: 'Remove' })).toBeHidden()
 })

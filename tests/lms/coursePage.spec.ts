@@ -114,3 +114,41 @@ test('a course in use is revised, and goes back while nobody has begun the revis
   expect(store.get('lms-course', course._id)).toMatchObject({ archived: false })
   expect(store.get('lms-course', revision._id)).toBeUndefined()
 })
+
+test('an enrolment shows its trail in the order of time, also without the right to see the course', async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  const course = store.all('lms-course').find(({ state }) => state === 'Published')!
+  const person = store.all('employee').find(({ ownerId }) => ownerId === course.ownerId)!
+  const fields = { ownerId: course.ownerId, creationDate: Date.now() }
+  const enrollment = store.put('lms-enrollment', {
+    ...fields,
+    _id: 'e'.repeat(24),
+    lmsCourseRef: { _id: course._id, type: 'LMS_COURSE', name: 'Sürüş' },
+    traineeRef: { _id: person._id, type: 'EMPLOYEE', name: String(person.name) },
+  })
+  const itemRef = { _id: 'a'.repeat(24), type: '', name: 'Old picture' }
+  const ofRun = { ...fields, enrollmentRef: { _id: enrollment._id }, itemRef }
+  for (const [index, date] of ['2026-11-15', '2026-12-02', '2026-10-20'].entries())
+    store.put('lms-audit', {
+      ...ofRun,
+      _id: `${index}`.repeat(24),
+      actionType: 'STEP_ENTERED',
+      creationDate: Date.parse(date),
+    })
+  for (const [index, minutes] of [9, 100, 20].entries())
+    store.put('lms-progress', { ...ofRun, _id: `${index}`.repeat(24), activeDurationMs: minutes * 60_000 })
+  server.control.addRule({ path: `tulan/lms-course/${course._id}`, status: 403 })
+
+  await signIn(page, 'admin')
+  await page.goto(`/main#/lms-enrollment/${enrollment._id}`)
+  const cells = (table: string, pattern: RegExp) =>
+    page.getByRole('table', { name: table }).getByRole('cell').filter({ hasText: pattern })
+  await page.getByRole('button', { name: 'Created on' }).click()
+  await expect(cells('Audit trail', /2026/)).toHaveText([/^20.10/, /^15.11/, /^02.12/])
+  await page.getByRole('button', { name: 'Duration' }).click()
+  await expect(cells('Progress', /:/)).toHaveText(['9:00', '20:00', '1:40:00'])
+  await expect(page.getByText('No permission')).toBeHidden()
+})

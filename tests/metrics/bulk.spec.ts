@@ -63,7 +63,7 @@ test("a month's values are entered as in a spreadsheet", async ({ page, server, 
   await button(page, 'Save').click()
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect(page.getByRole('heading', { name: 'The values have been saved' })).toBeVisible()
-  await expect(page.getByRole('row', { name: /Lost days 3,5/ })).toBeVisible()
+  await expect(page.getByRole('row', { name: /Lost days 3\.5/ })).toBeVisible()
 
   await button(page, "Enter another month's values").click()
   await expect(month).toHaveValue('')

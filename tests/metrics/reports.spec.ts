@@ -75,6 +75,19 @@ test('a report is written once, and shows what is missing in each period', async
   })
   expect(specNamed(name).reportContent).toEqual(withUnknown)
 
+  // An older specification has its metrics, but no document.
+  const { reportContent: _none, ...bare } = sample
+  const old = store.put('metric-report-spec', { ...bare, _id: 'd'.repeat(24), name: 'Without a document' })
+  await page.goto(`/main#/metric-report-spec/${old._id}`)
+  await button(page, 'Edit').click()
+  await page.getByRole('textbox', { name: 'Description' }).fill('For the auditors')
+  await saveChange()
+  expect(specNamed('Without a document')).toMatchObject({
+    description: 'For the auditors',
+    metricSpecRefs: sample.metricSpecRefs,
+  })
+  await page.goto(`/main#/metric-report-spec/${sample._id}`)
+
   await page
     .getByRole('link', { name: new RegExp(`^${name}, `) })
     .first()

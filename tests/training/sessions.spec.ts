@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Reference } from '../../demo-server/context.ts'
+import { sampleUserId, userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
@@ -74,7 +75,6 @@ test('a session is planned, changed, completed afterwards, printed and reported'
   await button(page, 'Report to the ministry').click()
   await page.getByText('With a Turkcell mobile signature').click()
   await expect(page.getByRole('region', { name: 'İBYS submissions (1)' })).toBeVisible()
-  await page.clock.fastForward(10_000)
   await expect(page.getByText('This record has not been reported to the Ministry')).toBeHidden()
 })
 
@@ -112,4 +112,47 @@ test('a session that is over already is stored once, whatever becomes of the que
   await button(page, 'Complete').click()
   await expect(page.getByRole('heading', { name: 'The training is completed' })).toBeVisible()
   expect(server.store.all('training')).toHaveLength(before + 1)
+})
+
+test('a stored session lists the videos of its attendees only, and leads to the trainer that it lacks', async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  const viewings = store.all('video-event')
+  const viewer = viewings[0]!.createdByRef as Reference
+  // With an account of their own, employees watch as its user.
+  const user = store.get('user', sampleUserId('employee'))!
+  const { _id: employeeId, name } = user.employeeRef as Reference
+  const asUser = { _id: user._id, type: 'com.halvestor.tulan.model.EmployeeUser', name }
+  store.put('video-event', { ...viewings[0]!, _id: 'a'.repeat(24), createdByRef: asUser })
+  const company = store.get('employee', viewer._id)!.companyRef as Reference
+  const trainers = ['safety', 'doctor'].map((account) => userRef(account))
+  const session = store.put('training', {
+    ...store.all('training').find(({ completed }) => !completed)!,
+    _id: 'b'.repeat(24),
+    companyRefs: [{ ...company, type: 'COMPANY' }],
+    specRefs: [{ _id: 'TDK', name: 'Temel İSG eğitimi', type: 'TRAINING_SPEC' }],
+    specDurations: { TDK: { duration: 480, categoryDurations: [] } },
+    attendeeRefs: [viewer, { _id: employeeId, name, type: 'EMPLOYEE' }],
+    assigneeRefs: trainers,
+  })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/training/${session._id}`)
+  const watched = page.getByRole('region', { name: 'Videos watched' }).getByRole('row')
+  await expect(watched.filter({ hasText: viewer.name })).toBeVisible()
+  await expect(watched.filter({ hasText: name })).toBeVisible()
+  await expect(watched).toHaveCount(3)
+
+  await button(page, 'Edit').click()
+  await button(page, 'Save').click()
+  const trainer = page.getByRole('combobox', { name: 'Trainer of this training' })
+  await expect(trainer).toBeFocused()
+  await trainer.press('ArrowDown')
+  await page.getByRole('option', { name: trainers[0]!.name }).click()
+  await button(page, 'Save').click()
+  await expect(button(page, 'Edit')).toBeVisible()
+  expect(store.get('training', session._id)).toMatchObject({
+    specDurations: { TDK: { assigneeRef: { _id: trainers[0]!._id } } },
+  })
 })

@@ -24,6 +24,10 @@ test('a published course is shared with one employee by a link', async () => {
 
   const { redirectUrl, generatedUrl } = (await share(published)).data as Record<string, string>
   expect(redirectUrl).toContain('/tokened#/employee-training/')
+  const trainings = `tulan/tokened-content/${generatedUrl}/employee-training`
+  expect((await admin.get(trainings)).data).toContainEqual(
+    expect.objectContaining({ uncompletedLmsCourses: [expect.objectContaining({ _id: published._id })] }),
+  )
   expect((await admin.get(`s/qr-code/${generatedUrl}`)).status).toBe(200)
   expect((await admin.get('s/qr-code/guessed')).status).toBe(404)
   expect((await share(find('Draft'))).status).toBe(409)

@@ -2,6 +2,7 @@ import { encodeQR } from 'qr'
 import { defineArea } from '../../areas.ts'
 import { forbidden, notFound, Refusal } from '../../refusal.ts'
 import { issueToken, personBehind } from '../../session/contentTokens.ts'
+import { callToCourse } from '../training-content/requiredTrainings.ts'
 
 /** The link under which one employee takes their courses without an account. */
 const linkOf = (requestUrl: string, token: string) =>
@@ -33,6 +34,7 @@ export default defineArea({
       const person = records.get('employee', String(object))
       if (course.state !== 'Published' || course.archived || person.ownerId !== course.ownerId)
         throw new Refusal(409, 'OPERATION_NOT_ALLOWED')
+      callToCourse(store, course._id, person._id)
       const token = issueToken(store, { type: 'EMPLOYEE_TRAINING', person, expires })
       return c.json({ redirectUrl: linkOf(c.req.url, token), generatedUrl: token })
     })

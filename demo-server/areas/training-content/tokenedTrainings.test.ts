@@ -47,6 +47,11 @@ test("a trainee reaches neither another one's quiz nor videos of other trainings
   const watched = { videoRef: { _id: other._id }, completed: true }
   expect((await client.post(content('sample-trainee', 'video-event'), watched)).status).toBe(404)
 
+  const noted = { _id: 'e'.repeat(24), videoRef: { _id: video!._id }, completed: true }
+  for (const _time of [1, 2])
+    expect((await client.post(content('sample-trainee', 'video-event'), noted)).status).toBe(200)
+  expect(store.all('video-event').filter(({ _id }) => _id === noted._id)).toHaveLength(1)
+
   const anyQuiz = { quizSpecRef: { _id: store.all('quiz-spec')[0]!._id } }
   expect((await client.post(content('sample-trainee', 'create-quiz'), anyQuiz)).status).toBe(404)
   const wish = { relatedEntityRef: { _id: 'TDK' } }

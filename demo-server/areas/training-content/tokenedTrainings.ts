@@ -4,7 +4,7 @@ import type { Env, Reference } from '../../context.ts'
 import { newRecordId } from '../../records/recordIds.ts'
 import { typeOf } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
-import { notFound } from '../../refusal.ts'
+import { notFound, Refusal } from '../../refusal.ts'
 import { refTo } from '../../seed/samples.ts'
 import { personOf, type TokenType } from '../../session/contentTokens.ts'
 import { isWorker, trainingSpecsOf } from '../subcontractors/workerTrainings.ts'
@@ -63,11 +63,13 @@ export default defineArea({
     app.get('/video-resource/:id/playback-url', (c) => c.json(playbackUrlOf(videoOf(c, c.req.param('id')))))
     app.post('/video-event', async (c) => {
       const { ref, ownerId } = traineeOf(c)
-      const sent = await c.req.json<{ videoRef?: Reference }>()
+      const sent = await c.req.json<{ _id?: string; videoRef?: Reference }>()
+      const known = store.get('video-event', sent._id ?? '')
+      if (known && idOf(known.createdByRef) !== ref._id) throw new Refusal(409, 'ALREADY_EXISTS')
       const videoRef = refTo('video-resource', videoOf(c, sent.videoRef?._id))
       const event = {
         ...sent,
-        _id: newRecordId(),
+        _id: sent._id || newRecordId(),
         videoRef,
         createdByRef: ref,
         ownerId,

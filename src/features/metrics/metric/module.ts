@@ -21,9 +21,8 @@ declare module '@/framework/renderers/rendererService' {
   }
 }
 
-/** The same in every language. */
 const figure: RendererKind<number | string | null | undefined> = (value, type) =>
-  type === 'sort' ? value || 0 : String(value || 0).replace('.', ',')
+  type === 'sort' ? value || 0 : showNumber(Number(value) || 0)
 
 export default defineModule({
   definition: {

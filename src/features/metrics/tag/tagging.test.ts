@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { testServer } from '@/core/http/testServer'
-import { choicesFor, referencesTo, storeTag, tenantOf } from './tagging'
+import { page } from '@/core/page'
+import { SessionUser } from '@/core/session/sessionUser'
+import { choicesFor, referencesTo, storeTag, tagsFor, tenantOf } from './tagging'
 import { tagClass } from './tag'
 
 const long = { _id: 'a', name: 'Gece işi planı' }
@@ -40,4 +42,21 @@ test.each([
   [{}, undefined],
 ])('the tenant of %j', async (record, tenant) => {
   expect(await tenantOf(record)).toBe(tenant)
+})
+
+test.each([
+  ['one tenant', ['own'], {}, 'ab'],
+  ['several', ['own', 'other'], { ownerId: 'own' }, 'a'],
+  ['several, for a record whose tenant is not known yet', ['own', 'other'], {}, ''],
+])('the tags offered to a user of %s', async (_, tenants, record, offered) => {
+  page.user = new SessionUser({ _id: 'u1', account: { _id: 'a1' } })
+  page.user.setManagingEntities(
+    tenants.map((_id) => ({ _id, name: _id })),
+    {},
+  )
+  const tags = [
+    { _id: 'a', name: 'Later', ownerId: 'own' },
+    { _id: 'b', name: 'later', ownerId: 'other' },
+  ]
+  expect((await tagsFor(record, tags)).map(({ _id }) => _id).join('')).toBe(offered)
 })

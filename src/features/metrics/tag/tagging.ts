@@ -1,6 +1,7 @@
 import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
-import type { EntityReference } from '@/core/records/types'
+import type { EntityReference, TulanRecord } from '@/core/records/types'
+import { viewer } from '@/core/session/viewer'
 import { propsFilter } from '@/framework/formats'
 import { storeChanges } from '@/framework/records/lifeCycle/newest'
 import { fold } from '@/ui/fold'
@@ -12,6 +13,8 @@ export type TagChoice = Pick<Tag, '_id' | 'name'>
 const mostOffered = 25
 
 const isSameName = (one = '', other = '') => fold(one) === fold(other)
+
+export const worksForSeveral = () => (viewer()?.managingEntities.length ?? 0) > 1
 
 export const classOf = ({ _class, type }: Taggable): string | undefined => _class || type
 
@@ -40,6 +43,13 @@ export async function tenantOf({ ownerId, companyRef, companyRefs }: Taggable): 
   const companyId = (companyRef ?? companyRefs?.[0])?._id
   if (ownerId || !companyId) return ownerId
   return (await entityService.findById('company', companyId))?.ownerId
+}
+
+/** Whoever works for several tenants sees the tags of them all; a record gets those of its own. */
+export async function tagsFor<Kind extends TulanRecord>(record: Taggable, tags: Kind[]): Promise<Kind[]> {
+  if (!worksForSeveral()) return tags
+  const tenant = await tenantOf(record)
+  return tags.filter(({ ownerId }) => ownerId === tenant)
 }
 
 /** Opens the tag of that name to the record's type, or creates one if the tenant has none. */

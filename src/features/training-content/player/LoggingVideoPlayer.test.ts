@@ -86,17 +86,26 @@ test.each([
   expect(player.emitted('complete')).toMatchObject([[{ resource: { _id: 'v1' }, playbackInstanceKey: 'k' }]])
 })
 
-test('the end is told only once it is stored, if need be at the second try', async () => {
+test.each([
+  ['begun before', [{ _id: 'e1' }]],
+  ['new', []],
+])('the end is told only once it is stored, and a viewing that is %s stays one', async (_case, begun) => {
   isRefused = true
+  open = begun
   localStorage.setItem('video_position_v1', '{}')
   const player = await watchToEnd({ relatedTrainingSpecRef: spec })
   expect(player.emitted('complete')).toBeUndefined()
   expect(localStorage).toHaveLength(1)
+  // The server has done it; only its answer was lost.
+  open = []
   isRefused = false
   await player.find('[role=alert] button').trigger('click')
   await flushPromises()
   expect(player.emitted('complete')).toHaveLength(1)
   expect(localStorage).toHaveLength(0)
+  const [first, second] = written()
+  expect(first).toMatchObject([expect.anything(), { _id: expect.any(String) }])
+  expect(second).toEqual(first)
 })
 
 test('an address that has expired is asked for again, and then the user is', async () => {

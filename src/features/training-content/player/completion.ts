@@ -1,5 +1,6 @@
 import { rest } from '@/core/http/myrest'
 import { knownUser } from '@/core/page'
+import { newRecordId } from '@/core/recordId'
 import { createReference } from '@/core/records/references'
 import { otherwise, post, put } from '@/core/records/requests'
 import type { EntityReference } from '@/core/records/types'
@@ -17,19 +18,19 @@ interface Viewing {
   endDate: number
 }
 
-/** Notes on the server that a trainee has watched a video to its end. */
-export async function storeCompletion({ video, trainee, ...viewing }: Viewing): Promise<void> {
+/** Notes on the server that a trainee has watched a video to its end: one note, however often it is stored. */
+export async function noteOf({ video, trainee, ...viewing }: Viewing): Promise<() => Promise<unknown>> {
   const event: OfflineTrainingVideoEvent = {
+    _id: newRecordId(),
     _class: eventClass,
     ...viewing,
     completed: true,
     videoRef: createReference(video),
     ownerId: video.ownerId,
   }
-  if (trainee.tokenId) {
-    await rest({ method: 'POST', ...traineeAddresses(trainee).videoEvents(), data: event, unattended: true })
-    return
-  }
+  if (trainee.tokenId)
+    return () =>
+      rest({ method: 'POST', ...traineeAddresses(trainee).videoEvents(), data: event, unattended: true })
   const user = await knownUser()
   const query = { createdByActorIds: [user._id], completed: false, videoIds: [video._id] }
   const open = await post<{ list?: OfflineTrainingVideoEvent[] }>('video-event/query', {
@@ -37,8 +38,9 @@ export async function storeCompletion({ video, trainee, ...viewing }: Viewing): 
     cacheable: false,
   }).catch(otherwise(undefined))
   const begun = open?.list?.[0]
-  if (begun) await put('video-event', { data: { ...begun, completed: true } })
-  else await post('video-event', { data: { ...event, createdByRef: viewerRef(user) }, unattended: true })
+  return begun
+    ? () => put('video-event', { data: { ...begun, completed: true } })
+    : () => post('video-event', { data: { ...event, createdByRef: viewerRef(user) }, unattended: true })
 }
 
 /** Here the server wants the whole name of the class. */

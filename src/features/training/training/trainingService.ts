@@ -6,7 +6,7 @@ import { type ConfigStrategy, managingEntityService } from '@/core/tenants/manag
 import { ibysService } from '@/features/prescriptions'
 import { reportAddress } from '@/framework/documents/print/reportFile'
 import { clock } from '@/ui/clock'
-import { ask } from '@/ui/dialogs/dialogs'
+import { ask, inform } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
 import type { EmployeeTrainingClassificationMap } from './sessionForm'
@@ -79,13 +79,8 @@ const completePrematureTrainingSession = (session: TrainingSession): Promise<Tra
     result: { successfulEmployeeRefs: [...(session.attendeeRefs ?? [])] },
   })
 
-async function notReadyBootbox(): Promise<void> {
-  await ask({
-    title: 'İBYS Sistemi Gönderimi',
-    message: 'Şu anda bu ekrandan işlem yapılamamaktadır. Lütfen eğitim detayından işlem yapınız.',
-    buttons: [{ label: 'Tamam', value: true, style: 'primary' }],
-  })
-}
+const notReadyBootbox = (): Promise<void> =>
+  inform({ title: t('training-v2.inform-ministry'), message: t('TRAINING_SESSION.REPORT_FROM_PAGE') })
 
 /** Sessions on the server, the addresses of their certificates, and their reports to the ministry. */
 export const trainingService = {

@@ -1,5 +1,5 @@
-import { flushPromises, mount } from '@vue/test-utils'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { instrumentCompany } from '@/core/companies/company'
 import { testServer } from '@/core/http/testServer'
@@ -82,6 +82,7 @@ async function open(training: TrainingSession): Promise<void> {
   server.seen.length = 0
 }
 
+enableAutoUnmount(afterEach)
 registerRecordModule(trainingModule, { address: 'training', listTitle: '', states: {} })
 beforeEach(() => {
   const permissionsMap = { UI_GENERAL_MODIFY: true, TRAINING_MODIFY_CREATEDBY_ALL: true }
@@ -180,7 +181,7 @@ test('a remote session refuses a training that needs people in one place, but ke
   expect(form.selectedTrainingSpecs.map(({ _id }) => _id)).toEqual(['fork', 'TDK'])
 })
 
-test('the ministry’s answer is read ten seconds after a report, and replaces nothing that is being typed', async () => {
+test('the ministry’s answer is read at once and ten seconds after a report, and replaces nothing that is being typed', async () => {
   vi.useFakeTimers()
   await open({ ...stored(), trainingLocation: 'Hall' })
   await form.screen.edit()
@@ -190,8 +191,9 @@ test('the ministry’s answer is read ten seconds after a report, and replaces n
   })
   events.emit('ibysSendCompleted')
   await vi.advanceTimersByTimeAsync(9_900)
-  expect(sent('GET', 'tulan/training/s1')).toHaveLength(0)
+  expect(sent('GET', 'tulan/training/s1')).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(200)
+  expect(sent('GET', 'tulan/training/s1')).toHaveLength(2)
   vi.useRealTimers()
   expect(form.trainingSession).toMatchObject({
     trainingLocation: 'Canteen',

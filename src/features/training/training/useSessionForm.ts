@@ -348,6 +348,7 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
   }
   const timers = new Set<() => void>()
   const stopListening = events.on('ibysSendCompleted', () => {
+    void attempt(readAgain)
     timers.add(clock.after(later, () => void attempt(readAgain)))
   })
   onScopeDispose(() => {

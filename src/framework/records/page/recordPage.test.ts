@@ -149,6 +149,7 @@ test('saving waits for a valid form and the host, and the button is free again w
 
 const cycle = {
   next: { Open: ['Completed', 'Refused'], Completed: ['Open'] },
+  others: ['Open'],
   actions: { Completed: 'Complete', Refused: 'Refuse', Open: 'Reopen' },
 }
 test('a record goes to the states that follow its own, unless the host objects', async () => {
@@ -165,6 +166,12 @@ test('a record goes to the states that follow its own, unless the host objects',
   preStateChange.mockResolvedValue(undefined)
   await press('Complete')
   expect([screen.record.state, sent(), labels()]).toEqual(['Completed', ['PUT drill'], ['Reopen']])
+})
+
+test('a state that only the server knows is left by the ways of all others', async () => {
+  const record = { ...stored, state: 'InReview' }
+  const { labels } = await show({ record, slots: { buttons: () => h(StateButtons, { cycle }) } })
+  expect(labels()).toEqual(['Reopen'])
 })
 
 test('a record within another is edited, saved and given up with it', async () => {
