@@ -338,3 +338,59 @@ test('an examination that is saved at once has its questionnaire and the exposur
     .filter(({ stemmingEntityRefs }) => idOf((stemmingEntityRefs as unknown[])?.[0]) === made()[0]!._id)
   expect(exposures).toHaveLength(1)
 })
+
+test('an examination without questions has its tests and vital signs, and adds to what a nurse enters meanwhile', async ({
+  page,
+  server: { store },
+}) => {
+  const path = 'sensitive-info'
+  const ofEmployee = (employee: StoredRecord) => (one: StoredRecord) => idOf(one.employeeRef) === employee._id
+  const employee = somebodyOf(store.all('employee'), 'metal', (one) => !store.all(path).some(ofEmployee(one)))
+  for (const examination of store.all('examination').filter(ofEmployee(employee)))
+    store.put('examination', { ...examination, observations: [] })
+  store.put('examination', {
+    ...store.all('examination').find(({ observations }) => observations)!,
+    _id: 'ac'.repeat(12),
+    companyRef: employee.companyRef,
+    employeeRef: { _id: employee._id, name: employee.name, type: 'EMPLOYEE' },
+    creationDate: Date.now(),
+    startTime: Date.now() - 86_400_000,
+    observations: [],
+  })
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/employee/${employee._id}/examination//periodic`)
+  await expect(button(section(page, 'Vital signs'), 'Add vital signs')).toBeVisible()
+  await expect(button(section(page, 'Medical tests'), 'Add a test')).toBeVisible()
+
+  await page.getByRole('textbox', { name: /^Allergies/ }).fill('Latex')
+  store.put(path, {
+    ...store.all(path)[0]!,
+    _id: 'ad'.repeat(12),
+    ownerId: employee.ownerId,
+    companyRef: employee.companyRef,
+    employeeRef: { _id: employee._id, name: employee.name, type: 'EMPLOYEE' },
+    medicalInfo: { allergies: ['Penicillin'] },
+  })
+  await page.getByRole('radio', { name: 'Fit for work', exact: true }).check()
+  await header(page, 'Save and complete').click()
+  await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
+  expect(store.all(path).filter(ofEmployee(employee))).toMatchObject([
+    { medicalInfo: { allergies: ['Penicillin', 'Latex'] } },
+  ])
+})
+
+test('a draft goes on at the page of its kind', async ({ page, context, server }) => {
+  const { _id } = somebodyOf(server.store.all('employee'))
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/employee/${_id}/examination//periodic`)
+  await page.getByRole('radio', { name: 'Unfit for work' }).check()
+  await typeAndClose(page, page.getByRole('textbox', { name: 'Notes' }), 'Dizzy at heights')
+
+  const next = await context.newPage()
+  await next.goto(`/main#/employee/${_id}/examination//admittance`)
+  const question = next.getByRole('dialog', { name: 'There is an unsaved examination: Periodic examination' })
+  await button(question, 'Continue where I left off').click()
+  await expect(next.getByRole('textbox', { name: 'Notes' })).toHaveValue('Dizzy at heights')
+  await expect(next).toHaveURL(/\/periodic/)
+  await expect(question).toBeHidden()
+})

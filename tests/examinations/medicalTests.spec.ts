@@ -109,11 +109,17 @@ test('a set of tests is made, its results are entered at once, and an earlier te
   await expect(creatinine.getByRole('switch')).toBeChecked()
   await results.getByRole('button', { name: 'OK' }).click()
   await expect(page.getByRole('row', { name: /Creatinine.*1\.9.*Yes/ })).toBeVisible()
-  await expect(page.getByRole('row', { name: /Urinalysis.*No/ })).toBeVisible()
+  // Nothing was entered for it, so it isn't normal but still asked for.
+  await expect(page.getByRole('row', { name: /Urinalysis/ })).toBeVisible()
+  await expect(page.getByRole('row', { name: /Urinalysis.*\bNo\b/ })).toBeHidden()
 
   await page.getByRole('button', { name: /^Earlier medical tests/ }).click()
   const row = page.getByRole('row', { name: String(earlier.uniqueName) })
+  await expect(row).toBeVisible()
+  // Somebody else has corrected it since the page was opened.
+  server.store.put(path, { ...earlier, value: 'Corrected' })
   await row.getByRole('button', { name: 'Relate to the examination' }).click()
+  await expect(row).toContainText('Corrected')
   server.control.addRule({ path: `tulan/${path}/*`, method: 'DELETE', status: 500, times: 1 })
   for (const left of [1, 0]) {
     await row.getByRole('button', { name: 'Delete' }).click()

@@ -14,6 +14,18 @@ test('vital signs are stored with their examination and deleted with it', async 
   const pressure = page.getByRole('textbox', { name: /^Blood pressure/ })
   await expect(pressure).toHaveValue(`${last!.sistolicPressure}/${last!.diastolicPressure}`)
 
+  // The examination took place two days ago.
+  const admission = page.getByRole('textbox', { name: /^Admission/ })
+  const day = new Date(Date.now() - 2 * 86_400_000).toLocaleDateString('en-GB', {
+    timeZone: 'Europe/Istanbul',
+  })
+  await admission.fill(`${day} 09:30`)
+  await admission.press('Tab')
+  await expect(page.getByRole('textbox', { name: /^Discharge/ })).toHaveValue(`${day} 09:40`)
+  const changeSource = page.getByRole('button', { name: 'Click here' })
+  await changeSource.click()
+  await expect(pressure).toHaveValue('')
+
   const section = page.getByRole('region', { name: 'Vital signs' })
   await section.getByRole('button', { name: 'Add vital signs' }).click()
   const dialog = page.getByRole('dialog', { name: 'Vital signs' })
@@ -32,12 +44,15 @@ test('vital signs are stored with their examination and deleted with it', async 
   await expect(section.getByRole('cell', { name: '135 / 85' })).toBeVisible()
   expect(vitals()).toHaveLength(count)
 
+  await changeSource.click()
+  await expect(pressure).toHaveValue(`${last!.sistolicPressure}/${last!.diastolicPressure}`)
   await page.getByRole('textbox', { name: /^Weight/ }).fill('70,5')
   await page.keyboard.press('Control+Enter')
   await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
   const examinationId = /examination\/([0-9a-f]{24})/.exec(page.url())?.[1]
   expect(vitals()).toContainEqual(
     expect.objectContaining({
+      startTime: server.store.get('examination', examinationId!)!.startTime,
       sistolicPressure: 135,
       diastolicPressure: 85,
       weight: 70.5,

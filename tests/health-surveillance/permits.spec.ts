@@ -85,8 +85,9 @@ test('an examination issues permits, and asks about those that the work needs', 
   await expect(
     permits.getByRole('radio', { name: 'Not specified' }).and(page.locator(':focus')),
   ).toBeVisible()
+  await expect(page.getByText(/could not be saved/)).toBeHidden()
   await decide('Work in confined spaces', 'Unfit')
-  await button(page, 'Try again').click()
+  await button(page, 'Save').first().click()
   await button(page, 'Needs other duties').click()
 
   await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()

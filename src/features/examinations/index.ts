@@ -1,7 +1,6 @@
 import { defineAsyncComponent } from 'vue'
 
 export type { Examination } from './examination/examination'
-export { decideByPermits } from './healthRecord/decideByPermits'
 export type { Health, HealthPlaceProps, SubRecord as HealthSubRecord, TestFlag } from './healthRecord/health'
 export {
   type Diagnosis,

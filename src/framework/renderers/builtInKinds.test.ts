@@ -180,7 +180,8 @@ const kinds: Partial<Record<KindName, Cases>> = {
   ],
   BMI_TYPE: [
     [18.5, 'Normal weight', { sort: 18.5 }],
-    [45, 'Obese, class III', { sort: 45 }],
+    [39.99, 'Obese, class II', { sort: 39.99 }],
+    [40, 'Obese, class III', { sort: 40 }],
   ],
   EXAMINATION_RESULT: [
     [null, 'Fit for work', { row: { result: 'MAYWORK' } }],

@@ -119,6 +119,20 @@ it('is found again as it was left', async () => {
   expect([again.status(), again.names()[0]]).toEqual(['11–20 of 25', 'Incident 15'])
 })
 
+it('gathers the buttons of a phone page in a menu, but for the one that makes a row', async () => {
+  const buttons = ['First', 'Second', 'New'].map((label) => ({
+    label,
+    click: vi.fn(),
+    creates: label === 'New',
+  }))
+  const { table } = show({ main: true, buttons, hideSpreadsheet: true, hidePdf: true })
+  const labels = () => table.findAll('.data-table__buttons button').map((button) => button.text())
+  expect(labels()).toEqual(['First', 'Second', 'New'])
+  resize(360)
+  await flushPromises()
+  expect(labels()).toEqual(['New', 'More'])
+})
+
 it('has only what is meant for the user', async () => {
   const isOpen = ref(false)
   const button = { label: 'New', click: vi.fn(), permission: 'INCIDENT_CREATE' as const, creates: true }

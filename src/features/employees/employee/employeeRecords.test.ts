@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest'
-import { ageBadgeOf, completeEmployee, isRoleDateBeforeJobStartDate } from './employeeRecords'
+import {
+  ageBadgeOf,
+  completeEmployee,
+  isRoleDateBeforeJobStartDate,
+  joinSensitiveData,
+} from './employeeRecords'
 
 test.each([
   [5, undefined],
@@ -27,4 +32,27 @@ test.each([
   ['2020-05-10T14:00', '2020-05-10T00:00', false],
 ])('employed %s, in the role %s: too early is %s', (job, role, isTooEarly) => {
   expect(isRoleDateBeforeJobStartDate(Date.parse(job), Date.parse(role))).toBe(isTooEarly)
+})
+
+test('health data that two people begin at the same time is kept together', () => {
+  const [asthma, diabetes] = ['J45', 'E11'].map((_id) => ({ diagnosisRef: { _id, name: _id } }))
+  const stored = {
+    _id: 's1',
+    properties: { pregnant: true },
+    medicalInfo: { allergies: ['Penicillin'], chronicDiseaseDiagnosii: [asthma!], pandemicState: 'NONE' },
+  }
+  const entered = {
+    properties: { nightShift: true, pregnant: false },
+    medicalInfo: { allergies: ['Latex', 'Penicillin'], chronicDiseaseDiagnosii: [{ ...asthma! }, diabetes!] },
+  }
+  expect(joinSensitiveData(stored, entered)).toEqual({
+    _id: 's1',
+    properties: { pregnant: true, nightShift: true },
+    medicalInfo: {
+      allergies: ['Penicillin', 'Latex'],
+      familyMemberHistories: [],
+      chronicDiseaseDiagnosii: [asthma, diabetes],
+      pandemicState: 'NONE',
+    },
+  })
 })

@@ -46,3 +46,37 @@ export function replaceContents<Kind extends object>(shown: Kind, saved: Kind): 
   for (const name of Object.keys(shown)) if (!(name in saved)) Reflect.deleteProperty(shown, name)
   Object.assign(shown, saved)
 }
+
+function union<Entry>(
+  known: Entry[] = [],
+  added: Entry[] = [],
+  keyOf: (entry: Entry) => unknown = JSON.stringify,
+) {
+  const keys = new Set(known.map(keyOf))
+  return [...known, ...added.filter((entry) => !keys.has(keyOf(entry)))]
+}
+
+/** What was entered while nothing was stored yet, added to what somebody else has stored since. */
+export function joinSensitiveData(
+  stored: SensitiveEmployeeData,
+  entered: SensitiveEmployeeData,
+): SensitiveEmployeeData {
+  const [known, added] = [stored.medicalInfo, entered.medicalInfo]
+  return {
+    ...stored,
+    properties: {
+      ...stored.properties,
+      ...Object.fromEntries(considerationsOf(entered).map((id) => [id, true])),
+    },
+    medicalInfo: {
+      ...known,
+      allergies: union(known?.allergies, added?.allergies),
+      familyMemberHistories: union(known?.familyMemberHistories, added?.familyMemberHistories),
+      chronicDiseaseDiagnosii: union(
+        known?.chronicDiseaseDiagnosii,
+        added?.chronicDiseaseDiagnosii,
+        ({ diagnosisRef }) => diagnosisRef?._id,
+      ),
+    },
+  }
+}

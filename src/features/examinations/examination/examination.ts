@@ -74,6 +74,18 @@ export const observationsOf = ({ observations }: Examination, itemClass: string)
 
 export type ExaminationKind = 'walkIn' | 'periodic' | 'admittance'
 
+/** The states of their pages. */
+export const pages = {
+  walkIn: 'employee.examination.policlinic',
+  periodic: 'employee.examination.mandatory.periodic',
+  admittance: 'employee.examination.mandatory.admittance',
+} as const
+export const titles = {
+  walkIn: 'EXAMINATION_POLICLINIC.NAME',
+  periodic: 'EXAMINATION_MANDATORY.PERIODIC',
+  admittance: 'EXAMINATION_MANDATORY.ADMITTANCE',
+} as const
+
 const kinds: Record<string, ExaminationKind> = {
   [adHocExaminationClass]: 'walkIn',
   [periodicExaminationClass]: 'periodic',

@@ -6,7 +6,9 @@ import {
   admittanceExaminationClass,
   adHocExaminationClass,
   kindOf,
+  pages,
   periodicExaminationClass,
+  titles,
 } from './examination'
 
 declare module '@/framework/router/stateDef' {
@@ -15,13 +17,6 @@ declare module '@/framework/router/stateDef' {
     examinationClass: string
   }
 }
-
-/** The pages of examinations, by kind. */
-const pages = {
-  walkIn: 'employee.examination.policlinic',
-  periodic: 'employee.examination.mandatory.periodic',
-  admittance: 'employee.examination.mandatory.admittance',
-} as const
 
 /** Leads on to the page of whatever kind the examination is. */
 const proxy = 'examination-proxy-state'
@@ -37,10 +32,10 @@ const pageOf = (name: string, url: string, title: string, examinationClass: stri
 })
 
 export const examinationStates: StateDef[] = [
-  pageOf(pages.walkIn, '/policlinic', 'EXAMINATION_POLICLINIC.NAME', adHocExaminationClass),
+  pageOf(pages.walkIn, '/policlinic', titles.walkIn, adHocExaminationClass),
   { name: 'employee.examination.mandatory', abstract: true },
-  pageOf(pages.periodic, '/periodic', 'EXAMINATION_MANDATORY.PERIODIC', periodicExaminationClass),
-  pageOf(pages.admittance, '/admittance', 'EXAMINATION_MANDATORY.ADMITTANCE', admittanceExaminationClass),
+  pageOf(pages.periodic, '/periodic', titles.periodic, periodicExaminationClass),
+  pageOf(pages.admittance, '/admittance', titles.admittance, admittanceExaminationClass),
   {
     name: proxy,
     parent: 'root',

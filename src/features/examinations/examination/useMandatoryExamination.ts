@@ -3,7 +3,6 @@ import { referenceService } from '@/core/records/referenceService'
 import { get, post } from '@/core/records/requests'
 import { editEmployee } from '@/features/employees'
 import { createReference, entityService, useRead } from '@/framework/recordScreen'
-import { decideByPermits } from '../healthRecord/decideByPermits'
 import type { AssessmentResult } from '../healthRecord/healthRules'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
 import { decisionConditionFor, decisionFor, thoughtsTemplate } from './decision'
@@ -16,8 +15,6 @@ import {
 } from './examination'
 import { type ExaminationFormProps, examinationPath, examinationToSend } from './examinationForm'
 import { forNewExamination, forStoredExamination, withoutUnusedPeriods } from './questionnaire/questionnaire'
-
-const length = 600_000
 
 interface NextExamination {
   nextMandatoryDate?: number
@@ -63,8 +60,8 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
   })
   const { record, screen } = health
 
-  function decided(result: AssessmentResult): void {
-    record.decision = decisionFor(result, employee)
+  function decided(result: AssessmentResult | undefined): void {
+    record.decision = result && decisionFor(result, employee)
   }
 
   /** The conclusion names the employee's job. */
@@ -82,7 +79,7 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     async () =>
       (await get<ObservationGroup[] | null>([examinationPath, employeeId, 'lastObservations'])) ?? [],
   )
-  screen.needs(last, () => !record.observations?.length)
+  screen.needs(last, () => !source.isBlank)
   function takeLast(): void {
     const found = Array.isArray(last.data) ? last.data : []
     record.observations = isStored ? forStoredExamination(record, found) : forNewExamination(found)
@@ -123,6 +120,7 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
       source.isBlank = false
       if (last.data) takeLast()
       // They are taken when they arrive.
+      else if (wantsLast.value) void last.reload()
       else wantsLast.value = true
     },
   })
@@ -134,10 +132,6 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
       classes: [isAdmittance ? admittanceExaminationClass : periodicExaminationClass],
     }),
   )
-
-  function started(startTime: number | null | undefined): void {
-    if (startTime) record.endTime = startTime + length
-  }
 
   const next = useRead(
     () => record.startTime,
@@ -159,7 +153,7 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     () => health.permits,
     (permits) => {
       if (!screen.isNew) return
-      decideByPermits(health, permits)
+      health.decideByPermits(permits)
       const condition = decisionConditionFor(permits)
       derived ??= condition
       if ((record.decisionCondition ?? '') === derived) record.decisionCondition = derived = condition
@@ -172,7 +166,6 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     last,
     others,
     next,
-    started,
     changeEmployeeInfo,
     sameStart: isAdmittance
       ? 'FORMS.COULD_NOT_BE_THE_SAME_ADMITTENCE_EXAM'

@@ -71,6 +71,11 @@ export interface Health<Kind extends HealthRecord = HealthRecord> {
   announcePermits(permits: readonly PermitDecision[]): void
   /** Sets the result as if the user had chosen it, with the texts that follow from it. */
   decide(result: AssessmentResult): void
+  /**
+   * Restricts the result of a new record while a permit is denied, and tells the user. What the user had chosen
+   * comes back when none is.
+   */
+  decideByPermits(permits: readonly PermitDecision[]): void
   /** The tests that the user's last entry speaks of: a new list each time. */
   readonly impliedTests: readonly TestFlag[]
   implyTests(flags: readonly TestFlag[]): void

@@ -22,12 +22,26 @@ export interface DraftSettings {
 
 const removeDraft = (prefix: string) => drafts.remove(...drafts.keys(prefix))
 
+/** What the user goes on with at another page, where nobody asks again. */
+let taken = ''
+
+/** The draft belongs to another page than the one that has offered it, which opens now. */
+export function takeAlong(prefix: string): void {
+  taken = prefix
+}
+
 /** Offers an unsaved record; resolves with it if the user goes on with it, and removes it otherwise. */
-export async function offerDraft<Kind extends HealthRecord>(prefix: string): Promise<Kind | undefined> {
+export async function offerDraft<Kind extends HealthRecord>(
+  prefix: string,
+  /** Key of what such a record is called. */
+  nameOf: (draft: Kind) => string,
+): Promise<Kind | undefined> {
   const draft = await drafts.read<Kind>(prefix)
-  if (!draft) return undefined
+  const isTaken = taken === prefix
+  taken = ''
+  if (!draft || isTaken) return draft
   const goesOn = await ask({
-    title: t('BOOTBOX.ALERTS.UNSAVED_EXAMINATION_WARNING'),
+    title: `${t('BOOTBOX.ALERTS.UNSAVED_EXAMINATION_WARNING')}: ${t(nameOf(draft))}`,
     message: t('BOOTBOX.ALERTS.UNSAVED_EXAMINATION_MESSAGE', {
       creationDate: dateWithTime(draft.creationDate),
     }),

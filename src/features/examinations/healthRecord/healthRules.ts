@@ -16,14 +16,22 @@ export interface PermitDecision {
   approvalStatus?: string
 }
 
+export const isAnyDenied = (permits: readonly PermitDecision[]): boolean =>
+  permits.some(({ approvalStatus }) => approvalStatus === 'DENIED')
+
 /** Who may not do some kind of work is not simply fit; a stricter result stays. */
 export function resultWithPermits(
   result: AssessmentResult | undefined,
   permits: readonly PermitDecision[],
 ): AssessmentResult | undefined {
   const isMild = !result || result === 'MAYWORK'
-  return isMild && permits.some(({ approvalStatus }) => approvalStatus === 'DENIED') ? 'RESTRICTED' : result
+  return isMild && isAnyDenied(permits) ? 'RESTRICTED' : result
 }
+
+/** What a visit lasts unless the user says otherwise. */
+export const usualVisit = 10 * 60_000
+/** Nobody stays in the health unit longer. */
+export const longestVisit = 24 * 60 * 60_000
 
 /** Calendar days from the first to the last, both counted; 0 or less when the last comes first. */
 export const calendarDays = (first: number, last: number): number =>

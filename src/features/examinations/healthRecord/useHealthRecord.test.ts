@@ -29,6 +29,8 @@ interface Referral extends HealthRecord {
 const server = testServer()
 /** Paths of writes that fail once. */
 let failing: string[] = []
+/** Vital signs as the server has them by now. */
+let onServer: HealthRecord[] = []
 const writes = () =>
   server.seen.flatMap(({ method, path }) =>
     method === 'GET' || path.endsWith('/query') ? [] : `${method} ${path}`,
@@ -56,6 +58,7 @@ function signIn(...rights: string[]): void {
 let health: Health
 let referral: SubRecord<Referral>
 let vitals: LinkedRecords<HealthRecord>
+let readOnly: SubRecord
 
 async function open(examination: HealthRecord): Promise<void> {
   const Parts = defineComponent({
@@ -69,6 +72,15 @@ async function open(examination: HealthRecord): Promise<void> {
         newRecord: () => ({ description: health.record.notes }),
         isClosed: ({ notes }) => notes === 'Closed',
         follow: (record) => void (record.diagnosisList = health.record.diagnosisList),
+      })
+      readOnly = useSubRecord({
+        health,
+        part: 'exposure',
+        address: 'employee-owned-job-risks',
+        query: (id) => ({ stemmingEntityRefIds: [id] }),
+        newRecord: () => ({ notes: 'Noise' }),
+        always: true,
+        isReadOnly: true,
       })
       return () => h('p')
     },
@@ -95,10 +107,12 @@ async function open(examination: HealthRecord): Promise<void> {
 beforeEach(() => {
   signIn('MANDATORY_EXAMINATION_COMPLETE')
   failing = []
+  onServer = []
   vi.mocked(confirm).mockReset().mockResolvedValue(true)
   let made = 0
   server.answer = async ({ method, path, body }) => {
-    if (path.endsWith('/query')) return { body: { list: [] } }
+    if (path.endsWith('/query'))
+      return { body: { list: path.startsWith('tulan/health-vital') ? onServer : [] } }
     if (method === 'DELETE') return { body: { removed: true } }
     if (failing.includes(path)) {
       failing = failing.filter((one) => one !== path)
@@ -250,4 +264,64 @@ test('what usually follows is offered in one order, whichever section has loaded
     'print the report',
     'print the referral',
   ])
+})
+
+test('a row is taken out by the save, as the server has it by then, and comes back with a cancelled edit', async () => {
+  const origins = [{ _id: 'before' }, { _id: 'x' }]
+  const row = { _id: 'v', stemmingEntityRefs: origins }
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  vitals.show([row])
+  await health.screen.edit()
+  vitals.unlink(row)
+  expect([vitals.rows.value, hasUnsavedWork()]).toEqual([[], true])
+  await health.screen.cancel()
+  await flushPromises()
+  expect([vitals.rows.value, writes()]).toEqual([[row], []])
+
+  await health.screen.edit()
+  vitals.unlink(row)
+  onServer = [{ ...row, notes: 'Entered meanwhile' }]
+  await health.screen.save()
+  expect(lastBody('tulan/health-vital')).toEqual({
+    _id: 'v',
+    notes: 'Entered meanwhile',
+    stemmingEntityRefs: [{ _id: 'before' }],
+  })
+  expect(vitals.rows.value).toEqual([])
+})
+
+test('what the user may not store is shown and never sent', async () => {
+  await open({ _class: 'PeriodicExamination' })
+  expect(readOnly.record.notes).toBe('Noise')
+  await health.screen.save()
+  expect(writes()).toEqual(['POST tulan/examination'])
+})
+
+test('what was stored with a record that is deleted goes only if the user says so', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  await health.screen.edit()
+  await referral.switchTo(true)
+  await health.screen.save()
+  server.seen.length = 0
+  vi.mocked(confirm).mockResolvedValueOnce(false)
+  await health.screen.deleteEntity()
+  expect([referral.isPresent, writes()]).toEqual([true, ['DELETE tulan/examination/x']])
+  await health.screen.deleteEntity()
+  expect([referral.isPresent, writes().at(-1)]).toEqual([
+    false,
+    expect.stringMatching(/^DELETE tulan\/healthcare\/examination-referral\//),
+  ])
+})
+
+test('a result that a permit has restricted comes back with the permit, but not over the choice of the user', async () => {
+  await open({ _class: 'PeriodicExamination', result: 'MAYWORK' })
+  const after = (approvalStatus: string) => {
+    health.decideByPermits([{ approvalStatus }])
+    return health.record.result
+  }
+  expect([after('DENIED'), after('APPROVED')]).toEqual(['RESTRICTED', 'MAYWORK'])
+  after('DENIED')
+  health.decide('CANNOTWORK')
+  health.decide('RESTRICTED')
+  expect(after('APPROVED')).toBe('RESTRICTED')
 })

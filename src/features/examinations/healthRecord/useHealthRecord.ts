@@ -1,8 +1,10 @@
 import { onScopeDispose, shallowReactive, watch } from 'vue'
 import {
+  attempt,
   createReference,
   entityService,
   type EntityReference,
+  myalert,
   page,
   t,
   useEntityDetail,
@@ -15,7 +17,7 @@ import type { Health, HealthPart, SubRecord, TestFlag } from './health'
 import { type CompletionRight, healthDataStateService } from './healthDataStateService'
 import { type DraftSettings, useHealthDraft } from './healthDraft'
 import type { HealthRecord } from './healthRecord'
-import type { AssessmentResult, PermitDecision } from './healthRules'
+import { type AssessmentResult, isAnyDenied, type PermitDecision, resultWithPermits } from './healthRules'
 
 const stepOrder: (HealthPart | undefined)[] = ['prescription', 'report', undefined]
 
@@ -33,8 +35,8 @@ export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDe
   toSend?(record: Kind): Kind
   /** What a completed record needs beside its state before it may be printed and reported. */
   isWhole?(record: Kind): boolean
-  /** Another result was chosen. */
-  decided?(result: AssessmentResult): void
+  /** There is another result, or none any more. */
+  decided?(result: AssessmentResult | undefined): void
 }
 
 /**
@@ -81,7 +83,8 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
 
   async function end(): Promise<void> {
     draft?.remove()
-    for (const action of endings) await action()
+    // One that fails keeps nothing from the others.
+    for (const action of endings) await attempt(action)
   }
 
   function prepare(record: Kind): void {
@@ -146,6 +149,27 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     impliedTests: [] as readonly TestFlag[],
     isSummaryOpen: false,
   })
+
+  /** The result before a denied permit restricted it; missing once the user has chosen another. */
+  let unrestricted: { result?: AssessmentResult } | undefined
+  function setResult(result: AssessmentResult | undefined): void {
+    record.result = result
+    options.decided?.(result)
+  }
+  function decideByPermits(permits: readonly PermitDecision[]): void {
+    if (!screen.isNew) return
+    const result = resultWithPermits(record.result, permits)
+    if (result !== record.result) {
+      unrestricted = { result: record.result }
+      myalert('pop-info', t('FORMS.EXAMINATION_RESULT_CHANGE_ALERT'))
+      setResult(result)
+    } else if (unrestricted && !isAnyDenied(permits)) {
+      myalert('pop-info', t('HEALTH_RECORD.RESULT_TAKEN_BACK'))
+      setResult(unrestricted.result)
+      unrestricted = undefined
+    }
+  }
+
   return {
     screen,
     record,
@@ -181,9 +205,10 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     },
     announcePermits: (permits) => void (shared.permits = [...permits]),
     decide(result) {
-      record.result = result
-      options.decided?.(result)
+      unrestricted = undefined
+      setResult(result)
     },
+    decideByPermits,
     get impliedTests() {
       return shared.impliedTests
     },

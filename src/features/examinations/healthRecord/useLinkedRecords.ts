@@ -25,6 +25,10 @@ export interface LinkedRecords<Row extends HealthRecord> {
   replace(row: Row): void
   /** Takes a row out of the list; nothing is sent. */
   drop(row: Row): void
+  /** Takes over what is another record's, as the server has it now; missing if it was deleted meanwhile. */
+  link(row: Row): Promise<Row | undefined>
+  /** Takes a row out; the next save takes a stored one out of the record's. */
+  unlink(row: Row): void
   /** The server doesn't have it yet. */
   isNew(row: Row): boolean
 }
@@ -44,8 +48,22 @@ export function useLinkedRecords<Row extends HealthRecord>(
   /** By id, as the server has them. */
   const stored = new Map<string, string>()
   const isNew = ({ _id }: Row) => !stored.has(_id!)
+  /** Taken out, while the server still has them with the record. */
+  const unlinked = ref([]) as Ref<Row[]>
 
   const asStored = ({ _id }: Row) => JSON.parse(stored.get(_id!)!) as Row
+
+  /** Somebody may have changed it since it was read, such as entered the result of a test. */
+  const newestOf = async ({ _id }: Row) =>
+    (await entityService.queryList<Row>(address, { ids: [_id!] })).find((found) => found._id === _id)
+
+  async function release(row: Row): Promise<void> {
+    const newest = await newestOf(row)
+    const others = newest?.stemmingEntityRefs?.filter(({ _id }) => _id !== health.record._id)
+    // Records change hands by POST.
+    if (newest) await entityService.create(address, { ...newest, stemmingEntityRefs: others })
+    unlinked.value = unlinked.value.filter(({ _id }) => _id !== row._id)
+  }
 
   async function storeRow(row: Row): Promise<void> {
     const linked = { ...row, stemmingEntityRefs: withOrigin(row, health.createReference()) }
@@ -62,6 +80,7 @@ export function useLinkedRecords<Row extends HealthRecord>(
     ...health.part(part),
     changed: () => true,
     async save() {
+      for (const row of unlinked.value) await release(row)
       for (const row of rows.value) await storeRow(row)
     },
   })
@@ -69,25 +88,34 @@ export function useLinkedRecords<Row extends HealthRecord>(
   const isLinked = ({ stemmingEntityRefs = [] }: Row) =>
     stemmingEntityRefs.some(({ _id }) => _id === health.record._id)
   const isUnsaved = (row: Row) => !isLinked(row) || stored.get(row._id!) !== JSON.stringify(row)
-  useUnsavedWork(() => health.screen.beingEdited && rows.value.some(isUnsaved))
+  useUnsavedWork(() => health.screen.beingEdited && (unlinked.value.length > 0 || rows.value.some(isUnsaved)))
 
   // A cancelled edit leaves what the server has; after a save that is everything.
   watch(
     () => health.screen.beingEdited,
     (isEdited) => {
-      if (!isEdited)
-        rows.value = rows.value.flatMap((row) => (isNew(row) ? [] : asStored(row))).filter(isLinked)
+      if (isEdited) return
+      const known = [...rows.value, ...unlinked.value]
+      rows.value = known.flatMap((row) => (isNew(row) ? [] : asStored(row))).filter(isLinked)
+      unlinked.value = []
     },
   )
+
+  function show(found: readonly Row[]): void {
+    for (const row of found) stored.set(row._id!, JSON.stringify(row))
+    const ids = new Set(found.map(({ _id }) => _id))
+    const others = (all: Row[]) => all.filter(({ _id }) => !ids.has(_id))
+    rows.value = [...others(rows.value), ...found]
+    unlinked.value = others(unlinked.value)
+  }
+  function drop(row: Row): void {
+    rows.value = rows.value.filter(({ _id }) => _id !== row._id)
+  }
 
   return {
     rows,
     isNew,
-    show(found) {
-      for (const row of found) stored.set(row._id!, JSON.stringify(row))
-      const ids = new Set(found.map(({ _id }) => _id))
-      rows.value = [...rows.value.filter(({ _id }) => !ids.has(_id)), ...found]
-    },
+    show,
     add(row) {
       // Under an id of its own a row is stored once, also when the answer to it was lost.
       rows.value = [...rows.value, { ...row, _id: row._id ?? newRecordId() }]
@@ -95,8 +123,15 @@ export function useLinkedRecords<Row extends HealthRecord>(
     replace(row) {
       rows.value = rows.value.map((one) => (one._id === row._id ? row : one))
     },
-    drop(row) {
-      rows.value = rows.value.filter(({ _id }) => _id !== row._id)
+    drop,
+    async link(row) {
+      const newest = await newestOf(row)
+      if (newest) show([newest])
+      return newest
+    },
+    unlink(row) {
+      drop(row)
+      if (!isNew(row) && isLinked(asStored(row))) unlinked.value = [...unlinked.value, row]
     },
   }
 }

@@ -25,6 +25,8 @@ export interface SubRecordOptions<Kind extends HealthRecord> {
   newRecord(): Partial<Kind> | Promise<Partial<Kind>>
   /** There is always one; the user can't switch it off. */
   always?: boolean
+  /** The user may see it, but not store one: it is shown and never sent. */
+  isReadOnly?: boolean
   /** Parts stored earlier that it is made from too. */
   alsoStemsFrom?: readonly HealthPart[]
   /** Before each save: takes over what it has from the record around it, which is stored by then. */
@@ -57,7 +59,8 @@ export interface SubRecordOptions<Kind extends HealthRecord> {
  * })
  */
 export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOptions<Kind>): SubRecord<Kind> {
-  const { health, part, address, always, alsoStemsFrom = [], toSend = (record: Kind) => record } = options
+  const { health, part, address, always, isReadOnly, alsoStemsFrom = [] } = options
+  const { toSend = (record: Kind) => record } = options
   const owner = health.record
   const shown = shallowRef<Kind>()
   const isMade = shallowRef(false)
@@ -85,7 +88,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
       },
     },
     rights: { canRequestModification: false },
-    withHost: { order, name },
+    withHost: { order, name, ...(isReadOnly && { onlyIfFilledIn: () => false }) },
     replace: () => ({ performActualSave: (isNew) => send(screen.record, isNew) }),
   })
 
@@ -96,7 +99,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
 
   function follow(): void {
     const { value: record } = shown
-    if (!record || options.isClosed?.(record)) return
+    if (!record || isReadOnly || options.isClosed?.(record)) return
     const origins = [
       health.createReference(),
       ...alsoStemsFrom.flatMap((earlier) => {
@@ -130,11 +133,11 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     isMade.value = false
   }
 
-  async function remove(): Promise<void> {
+  async function remove(message = 'HEALTH_RECORD.DELETE_PART'): Promise<void> {
     if (options.mayDelete && !(await options.mayDelete())) return
     const agrees = await confirm({
       title: t('ACTIONS.DELETE_APPROVE'),
-      message: t('HEALTH_RECORD.DELETE_PART', { name }),
+      message: t(message, { name }),
       confirmLabel: t('ACTIONS.DELETE'),
       confirmStyle: 'danger',
       cancelLabel: t('ACTIONS.GENERAL.CANCEL'),
@@ -153,7 +156,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
   )
 
   const isOfNewPage = health.screen.isNew
-  const draftName = isOfNewPage && options.draftName
+  const draftName = isOfNewPage && !isReadOnly && options.draftName
   if (draftName) health.draft?.keep(draftName, () => shown.value)
   const first = useRead(
     () => (isOfNewPage ? !!(always || draftName) : !!always && read.data === null),
@@ -163,9 +166,12 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
       return true
     },
   )
-  if (always) health.screen.needs(first)
+  if (always && !isReadOnly) for (const needed of [read, first]) health.screen.needs(needed)
 
   const isPresent = computed(() => !!shown.value)
+  // A sick leave may hold without the examination that gave it: the user decides.
+  health.onGone(() => isPresent.value && !screen.isNew && !always && remove('HEALTH_RECORD.DELETE_LEFT'))
+
   const subRecord: SubRecord<Kind> = {
     screen,
     record: screen.record,

@@ -6,7 +6,6 @@ import { attempt } from '@/ui/attempt'
 import { clock } from '@/ui/clock'
 import type { Health, TestFlag } from '../healthRecord/health'
 import { healthDataStateService } from '../healthRecord/healthDataStateService'
-import { withOrigin } from '../healthRecord/healthRecord'
 import { useLinkedRecords } from '../healthRecord/useLinkedRecords'
 import { type ExaminationTestItem, type TestCode, testItemClass } from '../testItem/testItem'
 import { withRangeMark } from '../testItem/testItemRules'
@@ -29,17 +28,17 @@ export interface TestsOfRecord extends HealthTests {
   readonly earlier: ComputedRef<ExaminationTestItem[]>
   readonly read: Read<ExaminationTestItem[]>
   change(item: ExaminationTestItem): void
-  /** Takes over an earlier test. */
+  /** Takes over an earlier test with the next save. */
   relate(item: ExaminationTestItem): Promise<void>
-  /** Takes a test out of the record; a stored one is an earlier test again. */
-  unrelate(item: ExaminationTestItem): Promise<void>
+  /** Takes a test out with the next save; a stored one is an earlier test again. */
+  unrelate(item: ExaminationTestItem): void
   isNew(item: ExaminationTestItem): boolean
   /** Deletes a stored test. */
   remove(item: ExaminationTestItem): Promise<void>
 }
 
 /** The tests that are asked for and entered with a health record. */
-export function useHealthTests(health: Health, { linksOnSave = false } = {}): TestsOfRecord {
+export function useHealthTests(health: Health, { earlierSayNothing = false } = {}): TestsOfRecord {
   const owner = health.record
   const linked = useLinkedRecords<ExaminationTestItem>({
     health,
@@ -72,6 +71,8 @@ export function useHealthTests(health: Health, { linksOnSave = false } = {}): Te
     return (read.data ?? []).filter(({ _id }) => !current.has(_id))
   })
 
+  const without = (item: ExaminationTestItem) => (read.data ?? []).filter(({ _id }) => _id !== item._id)
+
   function noteFlags(items: readonly ExaminationTestItem[]): void {
     for (const { testCode } of items) {
       const flag = testCodeFlags[testCode?._id ?? '']
@@ -89,7 +90,12 @@ export function useHealthTests(health: Health, { linksOnSave = false } = {}): Te
     health.draft?.keep('currentExaminationTestItems', () => linked.rows.value.length && linked.rows.value)
     void attempt(async () => {
       const kept = await health.draft?.read<ExaminationTestItem[]>('currentExaminationTestItems')
-      if (kept) add(kept)
+      add((kept ?? []).filter(({ uniqueName }) => !uniqueName))
+      for (const item of (kept ?? []).filter(({ uniqueName }) => uniqueName)) {
+        const newest = await linked.link(item)
+        // A result that was entered since the draft was kept holds.
+        if (newest && !newest.completed) linked.replace(item)
+      }
     })
   }
 
@@ -104,7 +110,7 @@ export function useHealthTests(health: Health, { linksOnSave = false } = {}): Te
       const result = await approvals.deleteEntity(address, item)
       if (!result || !result.removed) return
       linked.drop(item)
-      read.data = read.data?.filter(({ _id }) => _id !== item._id)
+      read.data = without(item)
     },
     newItem(testCode, as) {
       const { employeeRef, companyRef, creationDate, startTime } = owner
@@ -121,25 +127,13 @@ export function useHealthTests(health: Health, { linksOnSave = false } = {}): Te
       }
     },
     async relate(item) {
-      // What isn't stored yet is named as the origin when it is.
-      const related =
-        health.screen.isNew || linksOnSave
-          ? item
-          : await entityService.create(address, {
-              ...item,
-              stemmingEntityRefs: withOrigin(item, health.createReference()),
-            })
-      linked.show([related])
-      if (!linksOnSave) noteFlags([related])
+      const newest = await linked.link(item)
+      if (!newest) read.data = without(item)
+      else if (!earlierSayNothing) noteFlags([newest])
     },
-    async unrelate(item) {
-      if (linked.isNew(item)) return linked.drop(item)
-      const others = item.stemmingEntityRefs?.filter(({ _id }) => _id !== owner._id)
-      const free = isRelated(item)
-        ? await entityService.create(address, { ...item, stemmingEntityRefs: others })
-        : item
-      linked.drop(item)
-      read.data = (read.data ?? []).map((one) => (one._id === free._id ? free : one))
+    unrelate(item) {
+      linked.unlink(item)
+      if (!linked.isNew(item)) read.data = [...without(item), item]
     },
   }
 }

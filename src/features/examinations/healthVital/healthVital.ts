@@ -25,12 +25,12 @@ export interface HealthVital extends HealthRecord, Measures {
 
 /** Nobody is asked when a measurement ended. */
 export const usualDuration = 600_000
-/** When a new one was taken. */
-export const measuredNow = () => ({ startTime: clock.now(), endTime: clock.now() + usualDuration })
+export const measuredAt = (startTime: number) => ({ startTime, endTime: startTime + usualDuration })
 
-export const newVital = (employee: TulanRecord): HealthVital => ({
+/** Taken at a visit, which may be entered later. */
+export const newVital = (employee: TulanRecord, visit: HealthRecord): HealthVital => ({
   _class: healthVitalClass,
-  ...measuredNow(),
+  ...measuredAt(visit.startTime || clock.now()),
   employeeRef: createReference(employee, 'EMPLOYEE'),
   companyRef: employee.companyRef,
   stemmingEntityRefs: [],
@@ -44,8 +44,13 @@ export const bloodPressure = ({ sistolicPressure, diastolicPressure }: Measures)
 export const isPossiblePressure = (pressure: number | null | undefined): boolean =>
   !pressure || (pressure >= 10 && pressure <= 330)
 
+/** Those of one visit by when they were entered; what isn't stored yet is the newest. */
 export const newestFirst = (vitals: readonly HealthVital[]): HealthVital[] =>
-  vitals.toSorted((one, other) => Number(other.startTime) - Number(one.startTime))
+  vitals.toSorted(
+    (one, other) =>
+      Number(other.startTime) - Number(one.startTime) ||
+      (other.creationDate ?? Infinity) - (one.creationDate ?? Infinity),
+  )
 
 /** What the questionnaire of an examination says of the same measures. */
 export function measuresIn(examination: Examination): Measures {

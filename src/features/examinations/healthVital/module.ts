@@ -1,6 +1,7 @@
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, section } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
+import { clock } from '@/ui/clock'
 
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
@@ -51,7 +52,7 @@ export default defineModule({
     list: () => import('./HealthVitalList.vue'),
     record: () => import('./HealthVitalPage.vue'),
     import: () => import('./HealthVitalImport.vue'),
-    newRecord: async () => (await import('./healthVital')).measuredNow(),
+    newRecord: async () => (await import('./healthVital')).measuredAt(clock.now()),
     states: {
       edit: {
         onEnter: ({ record: { _id, uniqueName = '', companyRef } }) =>

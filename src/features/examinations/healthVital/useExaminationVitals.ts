@@ -4,7 +4,8 @@ import { entityService, useRead } from '@/framework/recordScreen'
 import { attempt } from '@/ui/attempt'
 import type { Health } from '../healthRecord/health'
 import { type LinkedRecords, useLinkedRecords } from '../healthRecord/useLinkedRecords'
-import { type HealthVital, measuresIn, newestFirst, takeOver } from './healthVital'
+import type { Examination } from '../examination/examination'
+import { type HealthVital, measuredAt, measuresIn, newestFirst, takeOver } from './healthVital'
 
 export interface ExaminationVitals extends Pick<LinkedRecords<HealthVital>, 'isNew'> {
   /** The newest first. */
@@ -18,9 +19,10 @@ export interface ExaminationVitals extends Pick<LinkedRecords<HealthVital>, 'isN
 
 /** The vital signs that are taken with a health record, stored with it and deleted with it. */
 export function useExaminationVitals(health: Health): ExaminationVitals {
-  const { record, screen } = health
+  const { screen } = health
+  const record = health.record as Examination
   const linked = useLinkedRecords<HealthVital>({ health, part: 'vitals', address: 'health-vital' })
-  const rows = computed(() => newestFirst(linked.rows.value))
+  const rows = computed(() => newestFirst(linked.rows.value.toReversed()))
 
   // Read once: what is stored with the page's first save is known already.
   const ownerId = screen.isNew ? undefined : record._id
@@ -40,18 +42,29 @@ export function useExaminationVitals(health: Health): ExaminationVitals {
   /** The questionnaire as it was when the newest vital was entered, or when the form was opened. */
   let before = {}
   const remember = () => void (before = measuresIn(record))
-  watch(() => screen.beingEdited, remember, { immediate: true })
+  // Answers that came with another source were not given now.
+  watch(() => [screen.beingEdited, record.observations], remember, { immediate: true })
 
-  const { order, name } = health.part('vitals')
   screen.register({
-    order: order - 1,
-    name,
+    // The record gets its answers back when it is stored.
+    order: -1,
+    name: health.part('vitals').name,
     changed: () => true,
     save() {
       const [newest] = rows.value
       if (newest) takeOver(newest, measuresIn(record), before)
     },
   })
+
+  // What is taken with a visit has its time, also when that is corrected.
+  watch(
+    () => record.startTime,
+    (startTime) => {
+      if (!startTime) return
+      for (const vital of linked.rows.value)
+        if (linked.isNew(vital)) Object.assign(vital, measuredAt(startTime))
+    },
+  )
 
   health.onGone(async () => {
     for (const vital of rows.value)

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 import type { ExaminationTestItem } from './testItem'
-import { isKnownTest, isOutOfRange, leadingNumber, openRequestFor, shownResult } from './testItemRules'
+import {
+  asEntered,
+  isKnownTest,
+  isOutOfRange,
+  leadingNumber,
+  openRequestFor,
+  shownResult,
+} from './testItemRules'
 
 test.each([
   ['12.5 mg', 12.5],
@@ -60,4 +67,14 @@ test.each<[string, ExaminationTestItem, boolean, string | undefined]>([
 ])('%s', (_, item, isKnown, openId) => {
   expect(isKnownTest(item, all)).toBe(isKnown)
   expect(openRequestFor(item, all)?._id).toBe(openId)
+})
+
+test.each<[ExaminationTestItem, boolean | undefined]>([
+  [{ value: '4,2' }, true],
+  [{ description: 'Haemolysed' }, true],
+  [{ anomalyFound: true }, true],
+  [{ value: ' ', minValue: '3' }, undefined],
+])('among entered results %j is completed: %s', (entry, isCompleted) => {
+  const item = { completed: true, completionDate: 1, anomalyFound: false, ...entry }
+  expect(asEntered(item).completed).toBe(isCompleted)
 })

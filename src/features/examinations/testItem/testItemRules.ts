@@ -72,6 +72,13 @@ export function rangeMarker(item: ExaminationTestItem): () => void {
   }
 }
 
+/** Of results that are entered together: one without any entry is still asked for. */
+export function asEntered(item: ExaminationTestItem): ExaminationTestItem {
+  if (item.value?.trim() || item.description?.trim() || item.anomalyFound) return item
+  const { completed: _completed, completionDate: _date, anomalyFound: _mark, ...request } = item
+  return request
+}
+
 /** A result always says whether it is out of range. */
 export const withRangeMark = (item: ExaminationTestItem): ExaminationTestItem =>
   item.completed ? { ...item, anomalyFound: item.anomalyFound === true } : item

@@ -222,8 +222,11 @@ export function useActivityPermissions(
     changed: () => !areStored() || unwanted.size > 0,
   })
 
+  /** The user has closed the question about missing permits. */
+  let isReturning = false
   /** Asks what becomes of an employee who lacks a permit that the work needs. */
   async function check(): Promise<void> {
+    isReturning = false
     const missing = settings.isOff ? [] : missingPermits(permits.value)
     if (!missing.length || record.result === 'CHANGE_OF_DUTY' || record.result === 'CANNOTWORK') return
     const { default: dialog } = await import('./MissingPermits.vue')
@@ -232,6 +235,7 @@ export function useActivityPermissions(
       requirements: requirements.value,
     })
     if (!answer) {
+      isReturning = true
       returned(missing[0]!)
       throw new NotSaved('The user goes back to the permits')
     }
@@ -239,7 +243,15 @@ export function useActivityPermissions(
     health.decide(answer)
     await health.storeAgain()
   }
-  health.screen.register({ ...health.part('permitCheck'), save: check })
+  const checkPart = health.part('permitCheck')
+  health.screen.register({
+    order: checkPart.order,
+    // Whoever goes back to the permits isn't told that something has failed.
+    get name() {
+      return isReturning ? '' : checkPart.name
+    },
+    save: check,
+  })
 
   const differs = () => shown !== JSON.stringify(permits.value)
   useUnsavedWork(() => screen.beingEdited && !settings.isOff && differs())

@@ -4,7 +4,7 @@ import type { HealthRecord } from '@/features/examinations'
 import { clock } from '@/ui/clock'
 
 /** How long one takes unless the user says otherwise. */
-export const usualDuration = 10 * 60_000
+const usualDuration = 10 * 60_000
 
 /** Whether an employee may work as things are now. */
 export interface Assessment extends HealthRecord {

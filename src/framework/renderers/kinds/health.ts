@@ -17,7 +17,7 @@ const bmiTypes: BmiType[] = [
   { name: 'NORMAL', below: 25, tone: 'success' },
   { name: 'OVERWEIGHT', below: 30, tone: 'warning' },
   { name: 'OBESEFIRST', below: 35, tone: 'error' },
-  { name: 'OBESESECOND', below: 45, tone: 'error' },
+  { name: 'OBESESECOND', below: 40, tone: 'error' },
   { name: 'OBESETHIRD', below: Infinity, tone: 'error' },
 ]
 
