@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { recordTypes } from '@/catalog/recordTypes'
+import { unexpectedPage } from './htmlPage'
 import { isRepeatable, isUnanswered } from './repeatable'
 
 const id = '65a1b2c3d4e5f60718293a4b'
@@ -34,6 +35,7 @@ it.each([
   [503, { Def: 'STARTUP_NOT_FINISHED' }, false],
   [504, null, true],
   [500, null, false],
+  [502, unexpectedPage, false],
   [-1, null, false],
 ])('status %i with %j leaves open what was done: %s', (status, data, expected) => {
   expect(isUnanswered({ status, data })).toBe(expected)

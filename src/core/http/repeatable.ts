@@ -1,4 +1,5 @@
 import { isRecord } from './calls'
+import { unexpectedPage } from './htmlPage'
 
 /** Which calls may be sent again after one whose answer was lost: the server may have done it. */
 
@@ -38,6 +39,10 @@ export function isRepeatable(call: RepeatedCall): boolean {
   return isOfStored && !creatingPut.test(path)
 }
 
-/** No answer came, or a gateway gave up waiting for one. The server itself gives a reason for its 503. */
+/**
+ * No answer came, or a gateway gave up waiting for one. The server itself gives a reason for its 503, and what a
+ * network's own page came for never reached it.
+ */
 export const isUnanswered = ({ status, data }: { status: number; data?: unknown }): boolean =>
-  [0, 502, 504].includes(status) || (status === 503 && !(isRecord(data) && data.Def))
+  ([0, 502, 504].includes(status) && data !== unexpectedPage) ||
+  (status === 503 && !(isRecord(data) && data.Def))

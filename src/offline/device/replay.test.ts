@@ -121,7 +121,7 @@ test.each([
     'what the server keeps elsewhere is no edit',
     { zoneRefs: ['z1'] },
     { companyRef: null, companyRefs: ['c1'] },
-    { zoneRefs: ['z1'], companyRef: null, companyRefs: ['c1'] },
+    { zoneRefs: ['z1'], companyRef: undefined, companyRefs: ['c1'] },
   ],
   ['a cleared field is cleared', { manager: undefined }, { floor: 3 }, { floor: 3, manager: undefined }],
   ['lists are joined', { tags: ['x', 'y'] }, { tags: ['z', 'x'] }, { tags: ['z', 'x', 'y'] }],

@@ -3,15 +3,23 @@ import { createReference } from '@/core/records/references'
 import type { EntityReference } from '@/core/records/types'
 import { clock } from '@/ui/clock'
 import { prepareZones, tidyZones } from '../eventPlace'
-import type {
-  HealthReport,
-  Incident,
-  IncidentEmployeeRelationship,
-  IncidentWitnessRelationship,
+import {
+  type HealthReport,
+  type Incident,
+  incidentClass,
+  type IncidentEmployeeRelationship,
+  type IncidentWitnessRelationship,
 } from './incident'
+
+/** The server answers with a variant that carries the corrective actions, and doesn't take that back. */
+export function takeStoredClass(incident: Incident): void {
+  for (const field of ['_class', 'type'] as const)
+    if (incident[field]?.includes('IncidentWithPreventives')) incident[field] = incidentClass
+}
 
 /** Fills in what the form's fields are bound to. */
 export function prepareIncident(incident: Incident): void {
+  takeStoredClass(incident)
   incident.date ||= clock.now()
   incident.geolocation ??= {}
   prepareZones(incident)

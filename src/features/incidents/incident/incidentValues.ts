@@ -4,7 +4,8 @@ import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import { NoRecord } from '@/core/records/requests'
 import type { PendingValues } from '@/framework/router/stateDef'
-import { type Incident, incidentClass } from './incident'
+import type { Incident } from './incident'
+import { takeStoredClass } from './incidentRules'
 
 declare module '@/core/context' {
   interface PageContext {
@@ -12,12 +13,10 @@ declare module '@/core/context' {
   }
 }
 
-/** The server answers with a variant that carries the corrective actions, and doesn't take that back. */
 export async function storedIncident({ params: { incidentId } }: PendingValues): Promise<Incident> {
   const incident = incidentId !== 'new' && (await entityService.findById<Incident>('incident', incidentId))
   if (!incident) throw new NoRecord()
-  for (const field of ['_class', 'type'] as const)
-    if (incident[field]?.includes('IncidentWithPreventives')) incident[field] = incidentClass
+  takeStoredClass(incident)
   pageContext.incident = incident
   return incident
 }

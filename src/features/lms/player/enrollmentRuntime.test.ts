@@ -85,7 +85,7 @@ test.each<[string, LmsRuntimeContext, LmsRuntimeIntent, string, object]>([
 ])('%s is sent', async (_, context, intent, address, data) => {
   expect(await lmsEnrollmentRuntimeService.submit(context, intent)).toEqual({ _id: 'answer' })
   const [method, ...segments] = address.split(' ')
-  expect(rest).toHaveBeenCalledWith({ method, root: 'tulan', segments, data })
+  expect(rest).toHaveBeenCalledWith({ method, root: 'tulan', segments, data, unattended: true })
 })
 
 test('an item of no known kind is refused before anything is sent', async () => {

@@ -82,8 +82,9 @@ export function useSaving<Kind extends TulanRecord>(
     inTurn(screen.address, screen.record, async () => {
       const { record, address } = screen
       const { readNewest: read, module } = options
-      const newest =
-        read === false ? undefined : await readNewest(address, record, { read, wasRead: !!module })
+      // What only the device has isn't missing on the server.
+      const wasRead = !!module && !isQueued
+      const newest = read === false ? undefined : await readNewest(address, record, { read, wasRead })
       const merged = newest && draft.over(newest)
       if (!merged) return send()
 
