@@ -160,6 +160,44 @@ test('attendees of a meeting', async ({ page, server: { store }, openAs }) => {
   expect(stored.map(({ name }) => name)).toEqual(['Defne Yalınkaya', 'Emre Taşdelen'])
 })
 
+test('attendees of a training session', async ({ page, server: { store }, openAs }) => {
+  const [first, second, third] = store
+    .all('employee')
+    .filter((employee) => ofMetal(employee) && !employee.archived)
+    .map(({ _id, name }) => ({ _id, name: String(name), type: 'EMPLOYEE' }))
+  const dueDate = Date.now() + 86_400_000
+  const session = store.put('training', {
+    ...sampleOf(store, 'training'),
+    dueDate,
+    endDate: dueDate + 3_600_000,
+    attendeeRefs: [first],
+    result: {},
+    completed: false,
+  })
+  const address = `/main#/training/${session._id}`
+  await signIn(page, 'admin')
+  await page.goto(address)
+  const colleague = await openAs('admin', address)
+  for (const [on, { name }] of [
+    [colleague, second!],
+    [page, third!],
+  ] as const) {
+    await button(on, 'Edit').click()
+    await button(on, 'Attendees').click()
+    await button(on, 'Change attendees').click()
+    await on.getByRole('radio', { name: /^All employees/ }).check()
+    await on.getByRole('textbox', { name: 'Search: Employees' }).fill(name)
+    await on.getByRole('option', { name }).first().click()
+  }
+  for (const on of [colleague, page]) {
+    await button(on, 'Save').click()
+    await expect(button(on, 'Edit')).toBeVisible()
+  }
+  const stored = store.get('training', session._id)!
+  expect(idsOf(stored.attendeeRefs).toSorted()).toEqual([first, second, third].map(idOf).toSorted())
+  await expect(page.getByText(second!.name).first()).toBeVisible()
+})
+
 test('a floor plan, which can not be put together from two drawings', async ({ page, server, openAs }) => {
   const { store } = server
   const plan = store.all('blueprint').find(({ json }) => String(json).includes('connectionSystem'))!

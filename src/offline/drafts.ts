@@ -43,6 +43,9 @@ function allKeys(): string[] {
   }
 }
 
+/** Held by the tab whose form works on the draft. */
+const lockOf = (key: string) => `tulan-draft ${key}`
+
 function takeTurn(keys: string[]): (key: string) => boolean {
   const turn = Symbol()
   for (const key of keys) turns.set(key, turn)
@@ -99,6 +102,13 @@ export const drafts = {
   keys: (prefix: string): string[] =>
     allKeys().filter((key) => key.startsWith(prefix) && copiesAt(key)[page.user?._id ?? '']),
 
+  /** Those of the keys that no open form, here or in another tab, works on. */
+  async leftBehind(prefix: string): Promise<string[]> {
+    const locks = await navigator.locks?.query()
+    const held = new Set(locks?.held?.map(({ name }) => name))
+    return drafts.keys(prefix).filter((key) => !held.has(lockOf(key)))
+  },
+
   remove(...keys: string[]): void {
     takeTurn(keys)
     for (const key of keys) {
@@ -130,10 +140,14 @@ export function useDraft(
   { staysBehind = false } = {},
 ): void {
   const ownKeys = new Set<string>()
+  const left = new Promise<void>((resolve) => onScopeDispose(resolve))
   async function keep(): Promise<boolean> {
     const work = entries()
     if (!work) return false
-    for (const key of Object.keys(work)) ownKeys.add(key)
+    for (const key of Object.keys(work)) {
+      if (!ownKeys.has(key)) void navigator.locks?.request(lockOf(key), { mode: 'shared' }, () => left)
+      ownKeys.add(key)
+    }
     return drafts.write(work)
   }
 

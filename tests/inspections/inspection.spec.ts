@@ -357,6 +357,21 @@ test('who may not add a required finding can still save, and asks for nothing fo
   expect(control.requests.filter(({ path }) => path === 'tulan/inspection/query')).toEqual([])
 })
 
+test('what is typed in another tab is not listed as left behind', async ({ page, context, server }) => {
+  const [started] = server.store.all('inspection')
+  server.store.put('inspection', { ...started!, completed: false })
+  await signIn(page, 'admin')
+  await page.goto(newInspection)
+  await button(unfinished(page), 'Close').last().click()
+  await begin(page, fireRound)
+  await choice(page, '1.1', 'Yes').check()
+  await expect.poll(() => draftKeys(page)).toHaveLength(2)
+
+  const other = await context.newPage()
+  await other.goto(newInspection)
+  await expect(unfinished(other).locator('tbody tr')).toHaveText([new RegExp(String(started!.uniqueName))])
+})
+
 test('unfinished inspections are deleted after a question, and stay listed when that fails', async ({
   page,
   server,

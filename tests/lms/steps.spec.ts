@@ -86,6 +86,8 @@ test('a trainee reads, watches, proves that they are there and passes the quiz',
   const questions = store.all('question') as unknown as Question[]
   const finish = button(page, 'Finish')
   await answer(page, questions, false)
+  await button(page, 'Previous').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
   await finish.click()
   await expect(page.getByText("The required score wasn't reached.")).toBeVisible()
   await expect(finish).toBeDisabled()

@@ -115,6 +115,17 @@ test('questions change with their quiz, and go once the server has removed them'
   await question.getByRole('switch').first().check()
   await button(question, 'Save').click()
   await expect(page.getByRole('heading', { name: 'Questions (4)' })).toBeVisible()
+
+  // A colleague has changed another question meanwhile.
+  const other = server.store
+    .all('question')
+    .find(
+      ({ _id }) => _id === (server.store.get('quiz-spec', quiz._id)!.questionRefs as Reference[])[0]!._id,
+    )!
+  server.store.put('question', { ...other, description: 'Theirs' })
+  await button(page, 'Save').click()
+  await expect.poll(() => server.store.get('quiz-spec', quiz._id)!.questionRefs).toHaveLength(4)
+  expect(server.store.get('question', other._id)).toMatchObject({ description: 'Theirs' })
 })
 
 test('the results of an online session lead to what was answered', async ({ page, server }) => {

@@ -21,9 +21,10 @@ export const mayBeDone = (row: Row, { config, ...answer }: HttpAnswer): boolean 
 export const callId = ({ method, url, params, data }: RequestConfig): string =>
   JSON.stringify([method, url, params, /\/(query|count|report)\b/.test(url) ? data : null])
 
-/** How often something was clicked or typed. What follows without a press is still the same action. */
+/** How often something was clicked, typed or dropped. What follows without a press is still the same action. */
 let presses = 0
-for (const type of ['click', 'keydown']) window.addEventListener(type, () => presses++, { capture: true })
+for (const type of ['click', 'keydown', 'drop'])
+  window.addEventListener(type, () => presses++, { capture: true })
 
 interface Doubt {
   press: number

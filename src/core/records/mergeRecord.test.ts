@@ -86,6 +86,11 @@ test.each<[string, [object, object, object], string[]]>([
     ],
     ['companyRef'],
   ],
+  [
+    'a zone chosen where the server does not keep the company',
+    [{ companyRef: ref('a'), zoneRefs: [] }, { companyRef: ref('a'), zoneRefs: refs('z') }, { zoneRefs: [] }],
+    [],
+  ],
 ])('what can not be put together is named: %s', (_, records, conflicts) => {
   expect(mergeRecord(...records).conflicts).toEqual(conflicts)
 })

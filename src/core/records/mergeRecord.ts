@@ -283,11 +283,16 @@ function mergeAnswers(merge: Merge, values: Three<unknown>): unknown {
 
 const isOfCompany = (name: string) => /Refs?$/.test(name) && !/^companyRef|ByRef$/.test(name)
 
-/** One has given the record to another company while the other chose people or places of the old one. */
+/**
+ * One has given the record to another company while the other chose people or places of the old one. What is
+ * missing was not chosen: some records come back without fields that the server doesn't keep.
+ */
 function mixesCompanies([before, edited, newest]: Three<Fields>): boolean {
-  const isMoved = (record: Fields) => !isSameContent(before.companyRef, record.companyRef)
+  const isChosen = (record: Fields, name: string) =>
+    !isEmpty(record[name]) && !isSameContent(before[name], record[name])
+  const isMoved = (record: Fields) => isChosen(record, 'companyRef')
   const hasOthers = (record: Fields) =>
-    namesIn(before, record).some((name) => isOfCompany(name) && !isSameContent(before[name], record[name]))
+    Object.keys(record).some((name) => isOfCompany(name) && isChosen(record, name))
   return isMoved(edited) ? hasOthers(newest) : isMoved(newest) && hasOthers(edited)
 }
 
@@ -321,3 +326,16 @@ export function mergeRecord<Kind extends object>(
   if (mixesCompanies(records)) conflicts.add('companyRef')
   return { record: merged as Kind, conflicts: [...conflicts] }
 }
+
+/** Whether what was changed here has taken the place of something that others have changed. */
+export const replacesOther = (
+  before: object,
+  edited: object,
+  newest: object,
+  { record, conflicts }: Merged<object>,
+): boolean =>
+  conflicts.length > 0 ||
+  namesIn(before, edited).some((name) => {
+    const values = [before, edited, newest].map((one) => (one as Fields)[name])
+    return (record as Fields)[name] === values[1] && !changedByOne(values as unknown as Three<unknown>)
+  })

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { offline } from '@/core/http/hooks'
 import type { ServiceDef } from '@/core/http/types'
+import { openDialogs } from '@/ui/dialogs/dialogs'
 import { toasts } from '@/ui/messages/myalert'
 import { addTexts } from '@/ui/translate'
 import { waitingData } from '@/ui/waiting/waiting'
@@ -13,6 +14,7 @@ const row: ServiceDef = {
   pop: true,
   dataWaiting: true,
 }
+vi.mock('@/ui/dialogs/QuestionDialog.vue', () => ({ default: {} }))
 vi.mock('@/core/patterns/serviceDefs', () => ({
   getServiceDef: (key: string) => (row.pattern.test(key) ? row : null),
 }))
@@ -77,6 +79,22 @@ it('tells how far it got, and reports success once the server has it', async () 
   sent[0]!.answer(200, { _id: 'new' })
   expect(await running).toEqual({ ok: true, data: { _id: 'new' }, status: 200 })
   expect([waitingData('uploadList'), shown()]).toEqual([false, ['success: Yüklendi']])
+})
+
+it('a file that becomes a record is sent again only after a question', async () => {
+  const drop = () => {
+    window.dispatchEvent(new Event('drop'))
+    return upload({ makesRecord: true, segments: ['form-templates', 'import'] })
+  }
+  const first = drop()
+  await vi.waitFor(() => expect(sent).toHaveLength(1))
+  sent[0]!.answer(504)
+  await first
+  const again = drop()
+  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+  openDialogs[0]!.close(false)
+  expect(await again).toMatchObject({ ok: false, status: -1 })
+  expect(sent).toHaveLength(1)
 })
 
 describe('without a connection', () => {

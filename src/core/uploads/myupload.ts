@@ -4,6 +4,7 @@ import { myhttpErrorHandler } from '@/core/http/errorHandler'
 import { clearCache } from '@/core/http/myrest'
 import { offline, session, type UploadRequest } from '@/core/http/hooks'
 import { tellQueued } from '@/core/http/offlineWrites'
+import { repeats } from '@/core/http/repeats'
 import type { RequestConfig, RestCall, RestResult, ServiceDef } from '@/core/http/types'
 import { getServiceDef } from '@/core/patterns/serviceDefs'
 import { serviceMessages } from '@/core/serviceMessages'
@@ -21,6 +22,8 @@ export interface UploadCall extends Sending, Pick<RestCall, 'segments' | 'header
   file: Blob
   /** Name of the form's field that carries the file. */
   fieldName: string
+  /** The server makes a record of the file; sent twice, it would make two. */
+  makesRecord?: boolean
   /** Travels beside the file, each of its fields as one of the form's. */
   data?: object
 }
@@ -85,13 +88,18 @@ async function run(
     if (held) return succeed(held, row)
     if (held === undefined || call.signal?.aborted) return notSent
   }
+  if (call.makesRecord && !(await repeats.confirm(config))) return notSent
   const answer = await sendFile(config, formOf(call, config.data as Fields), call)
-  if (answer.status >= 200 && answer.status < 300) return succeed(answer, row)
+  if (answer.status >= 200 && answer.status < 300) {
+    repeats.noteSuccess(config)
+    return succeed(answer, row)
+  }
   if (call.signal?.aborted) return notSent
   const kept = request && (await offline.handleOfflineUploadFallback(request, row, answer).catch(() => null))
   if (kept) return succeed(kept, row)
-  // A file has an id of its own, and the trial run of a spreadsheet stores nothing.
-  myhttpErrorHandler(row, answer, true)
+  if (call.makesRecord) repeats.noteFailure(row, answer)
+  // Any other file has an id of its own, and the trial run of a spreadsheet stores nothing.
+  myhttpErrorHandler(row, answer, !call.makesRecord)
   return { ok: false, data: answer.data, status: answer.status }
 }
 

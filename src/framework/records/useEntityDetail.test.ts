@@ -316,6 +316,16 @@ test('a record that was deleted meanwhile is not stored again', async () => {
   expect([screen.beingEdited, screen.record.name]).toEqual([true, 'Mine'])
 })
 
+test('nothing is sent when no answer says what others have saved', async () => {
+  await open({ _id: 'd1', name: 'Old' })
+  await screen.edit()
+  screen.record.name = 'Mine'
+  const { answer } = server
+  server.answer = async (call) => (call.method === 'GET' ? { status: 504 } : answer(call))
+  await expect(screen.save()).rejects.toMatchObject({ status: 504 })
+  expect([sent(), screen.beingEdited, screen.record.name]).toEqual([[], true, 'Mine'])
+})
+
 test('what can not be combined is replaced only after a question', async () => {
   await open({ _id: 'd1', companyRefs: [{ _id: 'a' }] })
   await screen.edit()

@@ -171,14 +171,15 @@ it('searches cells that its host draws by their texts', async () => {
   ])
 })
 
-it('calls back with the row, and lets its host refuse a selection', async () => {
-  const remove = vi.fn()
+it('calls back with the row once while that runs, and lets its host refuse a selection', async () => {
+  const remove = vi.fn(() => new Promise(() => {}))
   const action = rowAction<Incident>('Remove', remove, { when: ({ name }) => name.endsWith('2') })
   const select = vi.fn()
   const { table, press } = show(
     { columns: [...columns, action], selected: [], 'onUpdate:selected': select },
     numbered(3),
   )
+  await press('Remove')
   await press('Remove')
   expect(remove).toHaveBeenCalledExactlyOnceWith({ _id: 'Incident1', name: 'Incident 2' })
 

@@ -69,7 +69,8 @@ export interface RowActionOptions<Row extends object> extends Condition {
 
 export interface ActionColumn<Row extends object> extends RowActionOptions<Row> {
   label: string
-  action(row: Row): void
+  /** While its promise is open the button can't be pressed again. */
+  action(row: Row): unknown
 }
 
 export type Column<Row extends object> = ValueColumn<Row> | ActionColumn<Row>
@@ -131,7 +132,7 @@ export function column<Row extends object, Value = unknown>(
  */
 export const rowAction = <Row extends object>(
   label: string,
-  action: (row: Row) => void,
+  action: (row: Row) => unknown,
   options: RowActionOptions<Row> = {},
 ): ActionColumn<Row> => ({ ...options, label, action })
 

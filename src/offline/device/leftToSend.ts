@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/http/calls'
-import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
+import { isSameContent, mergeRecord, replacesOther } from '@/core/records/mergeRecord'
 import { wholeList } from './answers'
 import type { OfflineRequestRecord as Queued } from './database'
 import { type Answer, checkTime, isUnreachable, sendDirectly } from './direct'
@@ -22,18 +22,6 @@ async function findDocument(write: Queued, { baseUrl }: Target): Promise<Left> {
   return found ? { answer: { ...answer, data: found } } : write
 }
 
-/** After a try without an answer, another value may be older than the own one, or newer. */
-function replacesUnknown(before: Fields, edited: Fields, newest: Fields, merged: Fields): boolean {
-  return Object.keys(edited).some((name) => {
-    const values = [before[name], edited[name], newest[name]]
-    const areDifferent = values.every((one, index) => !isSameContent(one, values[(index + 1) % 3]))
-    return areDifferent && merged[name] === edited[name]
-  })
-}
-
-const without = (record: Fields, isLeftOut: (name: string) => boolean): Fields =>
-  Object.fromEntries(Object.entries(record).filter(([name]) => !isLeftOut(name)))
-
 /** Lays what was changed on the device over the newest record, where others may have changed the rest. */
 async function layOverNewest(write: Queued, target: Target, { id, kind, record }: Change): Promise<Left> {
   const before = write.before?.[id]
@@ -48,14 +36,11 @@ async function layOverNewest(write: Queued, target: Target, { id, kind, record }
   const newest = answer.data as Fields
   // Without the state before nobody can tell which fields were changed here.
   const options = before ? {} : { whole: Object.keys(record) }
-  // A field that the server doesn't keep looks as if somebody had emptied it.
-  const isDropped = (name: string) => newest[name] == null && isSameContent(before?.[name], record[name])
-  const [then, now] = [before ?? {}, record].map((state) => without(state, isDropped)) as [Fields, Fields]
-  const merged = mergeRecord(then, now, newest, options)
+  const merged = mergeRecord(before ?? {}, record, newest, options)
   if (isSameContent(merged.record, newest)) return { answer }
+  // After a try without an answer, another value may be older than the own one, or newer.
   const isUnclear =
-    merged.conflicts.length > 0 ||
-    (write.mayBeStored && replacesUnknown(before ?? {}, record, newest, merged.record))
+    merged.conflicts.length > 0 || (write.mayBeStored && replacesOther(before ?? {}, record, newest, merged))
   return isUnclear && !write.mayReplace ? 'conflict' : { data: merged.record }
 }
 

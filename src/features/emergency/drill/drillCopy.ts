@@ -1,7 +1,7 @@
 import { onScopeDispose, watch } from 'vue'
-import { type Changes, changesOf, makeAgain } from '@/core/records/changes'
+import { isSameContent } from '@/core/records/mergeRecord'
 import type { EntityDetail } from '@/framework/records/entityDetail'
-import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { copyOf, editAgain, type KeptEdit } from '@/framework/records/lifeCycle/draft'
 import { attempt } from '@/ui/attempt'
 import { drafts, useDraft } from '@/offline/drafts'
 import type { Drill } from './drill'
@@ -9,9 +9,9 @@ import type { Drill } from './drill'
 /** A new drill is known by the company it is made for. */
 const keyOf = ({ _id, companyRefs }: Drill) => `drillFormData-${_id ?? companyRefs?.[0]?._id}`
 
-function fillIn(drill: Drill, changes: Changes): boolean {
+function fillIn(drill: Drill, kept: KeptEdit<Drill>): boolean {
   const [own] = drill.companyRefs ?? []
-  const replacesOthers = makeAgain(changes, drill)
+  const replacesOthers = editAgain(drill, kept)
   // The drill's own company stays the first.
   const others = drill.companyRefs?.filter(({ _id }) => _id !== own?._id) ?? []
   drill.companyRefs = own ? [own, ...others] : others
@@ -34,10 +34,10 @@ export function useDrillCopy(
 
   async function begin(): Promise<void> {
     const own = { key: keyOf(record), before: copyOf({ ...record }) }
-    const changes = await drafts.read<Changes>(own.key)
+    const kept = await drafts.read<KeptEdit<Drill>>(own.key)
     if (isGone || !screen.beingEdited) return
     edit = own
-    if (changes) onRestored(fillIn(record, changes))
+    if (kept) onRestored(fillIn(record, kept))
   }
   function forget(): void {
     drafts.remove(edit?.key ?? keyOf(record))
@@ -49,10 +49,9 @@ export function useDrillCopy(
     { immediate: true, flush: 'sync' },
   )
   useDraft(
-    () => {
-      const changes = edit && changesOf(edit.before, record)
-      return changes && Object.keys(changes).length > 0 && { [edit!.key]: changes }
-    },
+    () =>
+      edit &&
+      !isSameContent(edit.before, record) && { [edit.key]: { before: edit.before, edited: { ...record } } },
     { staysBehind: true },
   )
   return forget

@@ -19,9 +19,12 @@ const server = testServer()
 /** Keys such as "POST tulan/activity-permission" that fail once. */
 let failing: string[] = []
 let earlier: object[] = []
+/** What a colleague has stored since. */
+let newest: Record<string, unknown> | undefined
 const writes = () =>
   server.seen.flatMap(({ method, path, body }) => {
-    if (!path.startsWith('tulan/activity-permission') || path.endsWith('/query')) return []
+    if (method === 'GET' || !path.startsWith('tulan/activity-permission') || path.endsWith('/query'))
+      return []
     const { dutyId, approvalStatus } = (body ?? {}) as Record<string, string>
     return [method, path.split('/')[2], dutyId, approvalStatus].filter(Boolean).join(' ')
   })
@@ -42,6 +45,7 @@ beforeEach(() => {
   })
   page.user.managingEntities = []
   failing = []
+  newest = undefined
   server.seen.length = 0
   server.answer = async ({ method, path, body }) => {
     if (path === 'tulan/activity-permission/query') return { body: { list: earlier } }
@@ -50,6 +54,7 @@ beforeEach(() => {
       failing = failing.filter((one) => one !== `${method} ${path}`)
       return { status: 500, body: {} }
     }
+    if (method === 'GET' && path.startsWith('tulan/activity-permission/')) return { body: newest }
     return { body: method === 'DELETE' ? { removed: true } : { _id: 'made', ...(body as object) } }
   }
 })
@@ -130,6 +135,24 @@ test('a new examination takes earlier permits over, and one that was taken back 
   })
 })
 
+test('what a colleague has decided about a permit since stays', async () => {
+  const crane = {
+    _id: 'crane',
+    dutyId: 'CRANE',
+    approvalStatus: 'APPROVED',
+    stemmingEntityRefs: [{ _id: 'before' }],
+  }
+  earlier = [crane]
+  const { health } = await open({ defaultChangeDates: true }, { startTime: day, endTime: day })
+  newest = { ...crane, approvalStatus: 'DENIED', stemmingEntityRefs: [{ _id: 'before' }, { _id: 'theirs' }] }
+  await health.screen.save()
+  expect(server.seen.findLast(({ method }) => method === 'PUT')!.body).toMatchObject({
+    approvalStatus: 'DENIED',
+    durationScope: { startDate: day },
+    stemmingEntityRefs: [{ _id: 'before' }, { _id: 'theirs' }, { _id: 'made' }],
+  })
+})
+
 test('a draft brings back what was decided, also about earlier permits', async () => {
   const [crane, noise] = ['CRANE', 'NOISE'].map((dutyId) => ({
     _id: dutyId.toLowerCase(),
@@ -151,5 +174,5 @@ test('a draft brings back what was decided, also about earlier permits', async (
     'DENIED',
   ])
   await health.screen.save()
-  expect(writes()).toEqual(['PUT CRANE DENIED', 'PUT NOISE APPROVED', 'POST HEIGHT DENIED'])
+  expect(writes().toSorted()).toEqual(['POST HEIGHT DENIED', 'PUT CRANE DENIED', 'PUT NOISE APPROVED'])
 })

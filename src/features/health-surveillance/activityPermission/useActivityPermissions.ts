@@ -3,8 +3,16 @@ import { newRecordId } from '@/core/recordId'
 import { referenceService } from '@/core/records/referenceService'
 import { post } from '@/core/records/requests'
 import type { Health } from '@/features/examinations'
-import { createReference, type EntityQuery, entityService, page, useRead } from '@/framework/recordScreen'
+import {
+  createReference,
+  type EntityQuery,
+  entityService,
+  page,
+  storeChanges,
+  useRead,
+} from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
+import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { clock } from '@/ui/clock'
 import { openDialog } from '@/ui/dialogs/dialogs'
@@ -62,8 +70,12 @@ export function useActivityPermissions(
   const requirements = ref<ReadonlyMap<string, PermitRequirement[]>>(new Map())
   const dates = reactive({ hasEarlier: false, areRefreshed: false as boolean | undefined })
   const [decided, limited] = [shallowReactive(new Set<string>()), shallowReactive(new Set<string>())]
-  /** As the server has them. */
   let shown = ''
+  /** As the server has them, by id. */
+  const known = new Map<string, ActivityPermission>()
+  function learn(permit: ActivityPermission): void {
+    if (permit._id) known.set(permit._id, copyOf(permit))
+  }
 
   const announce = () => health.announcePermits(permits.value)
 
@@ -119,6 +131,7 @@ export function useActivityPermissions(
       permits.value = answer.permits
       requirements.value = answer.required
       shown = JSON.stringify(answer.permits)
+      answer.permits.forEach(learn)
       forget()
       goOnWith(answer.draft)
       announce()
@@ -163,7 +176,7 @@ export function useActivityPermissions(
   }
 
   async function send(permit: ActivityPermission): Promise<ActivityPermission> {
-    if (permit._id) return entityService.update(address, permit)
+    if (permit._id) return storeChanges(address, known.get(permit._id)!, permit)
     // Under an id of its own a permit is stored once, also when the answer to it was lost.
     const { dutyId } = permit
     const _id = newIds.get(dutyId) ?? newRecordId()
@@ -174,8 +187,11 @@ export function useActivityPermissions(
 
   async function carryOut({ permit, replaced }: PermitChange): Promise<void> {
     const createdByRef = replaced && page.user?.createRef()
-    if (permit) take({ ...permit, ...(await send({ ...permit, ...(createdByRef && { createdByRef }) })) })
-    else take({ ...replaced!, _id: undefined, stemmingEntityRefs: undefined, durationScope: undefined })
+    if (permit) {
+      const stored = { ...permit, ...(await send({ ...permit, ...(createdByRef && { createdByRef }) })) }
+      learn(stored)
+      take(stored)
+    } else take({ ...replaced!, _id: undefined, stemmingEntityRefs: undefined, durationScope: undefined })
     if (replaced) unwanted.add(replaced)
   }
 
@@ -203,14 +219,11 @@ export function useActivityPermissions(
       const isDone = stored.get(permit.dutyId) === stateOf(permit)
       return isDone ? [] : { dutyId: permit.dutyId, change: changeOf(permit, saved) }
     })
-    const isMade = ({ change }: (typeof changes)[number]) => Number(!change?.permit?._id)
     await all(
-      changes
-        .toSorted((one, other) => isMade(one) - isMade(other))
-        .map(async ({ dutyId, change }) => {
-          if (change) await carryOut(change)
-          stored.set(dutyId, stateOf(permits.value.find((permit) => permit.dutyId === dutyId)!))
-        }),
+      changes.map(async ({ dutyId, change }) => {
+        if (change) await carryOut(change)
+        stored.set(dutyId, stateOf(permits.value.find((permit) => permit.dutyId === dutyId)!))
+      }),
     )
     await all([...unwanted].map(remove))
     shown = JSON.stringify(permits.value)

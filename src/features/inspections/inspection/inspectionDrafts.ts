@@ -1,15 +1,14 @@
-import { type Changes, changesOf, makeAgain } from '@/core/records/changes'
+import { editAgain, type KeptEdit } from '@/framework/records/lifeCycle/draft'
 import { type DraftEntries, drafts } from '@/offline/drafts'
 import { type Answer, isChanged, setValue, typedIn } from './checklist'
 import type { Inspection } from './inspection'
 
-/** Only what was changed here, so that it can be laid over what others have saved since. */
-interface DraftedChanges {
-  fields: Changes
+/** With what was there before, so that it can be laid over what others have saved since. */
+interface DraftedEdits {
+  fields: KeptEdit<Inspection>
   /** By question. */
-  answers: Record<string, { itemId: string; before: Typed; now: Typed }>
+  answers: Record<string, KeptEdit<ReturnType<typeof typedIn>> & { itemId: string }>
 }
-type Typed = ReturnType<typeof typedIn>
 
 const prefix = 'INS-'
 const itemsPrefix = 'INS-ITEMS-'
@@ -21,23 +20,23 @@ export const draftEntries = (
 ): DraftEntries => ({
   [prefix + inspection._id]: inspection,
   [itemsPrefix + inspection._id]: {
-    fields: changesOf(opened, inspection),
+    fields: { before: opened, edited: inspection },
     answers: Object.fromEntries(
       answers
         .filter(isChanged)
         .map(({ question, item, stored }) => [
           question._id,
-          { itemId: item._id, before: typedIn(stored), now: typedIn(item) },
+          { itemId: item._id, before: typedIn(stored), edited: typedIn(item) },
         ]),
     ),
-  } satisfies DraftedChanges,
+  } satisfies DraftedEdits,
 })
 
-export const readDraft = (id: string): Promise<DraftedChanges | undefined> => drafts.read(itemsPrefix + id)
+export const readDraft = (id: string): Promise<DraftedEdits | undefined> => drafts.read(itemsPrefix + id)
 
-/** Those that can be read. */
+/** Those that can be read, and that nobody is working on in another tab. */
 export async function draftedInspections(): Promise<Inspection[]> {
-  const keys = drafts.keys(prefix).filter((key) => !key.startsWith(itemsPrefix))
+  const keys = (await drafts.leftBehind(prefix)).filter((key) => !key.startsWith(itemsPrefix))
   const all = await Promise.all(keys.toSorted().map((key) => drafts.read<Inspection>(key)))
   return all.filter((inspection): inspection is Inspection => !!inspection?._id)
 }
@@ -45,7 +44,7 @@ export async function draftedInspections(): Promise<Inspection[]> {
 export const removeDraft = (id: string): void => drafts.remove(prefix + id, itemsPrefix + id)
 
 /** True when somebody else has answered one of the questions since. */
-export function restoreAnswers(answers: readonly Answer[], drafted: DraftedChanges['answers']): boolean {
+export function restoreAnswers(answers: readonly Answer[], drafted: DraftedEdits['answers']): boolean {
   let replaces = false
   for (const answer of answers) {
     const kept = drafted[answer.question._id!]
@@ -53,10 +52,9 @@ export function restoreAnswers(answers: readonly Answer[], drafted: DraftedChang
     // An answer that the server has keeps its id, so that it is updated.
     if (!answer.stored) answer.item._id = kept.itemId
     const typed = typedIn(answer.item)
-    const changes = changesOf(kept.before, kept.now)
-    replaces = makeAgain(changes, typed) || replaces
-    if (changes.comment) answer.item.comment = typed.comment
-    if (changes.value) setValue(answer, typed.value)
+    replaces = editAgain(typed, kept) || replaces
+    answer.item.comment = typed.comment
+    setValue(answer, typed.value)
   }
   return replaces
 }

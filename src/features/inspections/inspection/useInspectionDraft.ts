@@ -1,7 +1,6 @@
 import { ref, watch } from 'vue'
-import { makeAgain } from '@/core/records/changes'
 import type { EntityDetail } from '@/framework/records/entityDetail'
-import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { copyOf, editAgain } from '@/framework/records/lifeCycle/draft'
 import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { attempt, myalert, t } from '@/framework/recordScreen'
 import { useDraft } from '@/offline/drafts'
@@ -63,7 +62,7 @@ export function useInspectionDraft(screen: EntityDetail<Inspection>, checklist: 
     if (!continues) return
     if (!screen.beingEdited) await screen.edit()
     screen.touch()
-    const replacesFields = makeAgain(draft.fields, record)
+    const replacesFields = editAgain(record, draft.fields)
     void checklist.prepareChecklist({ keepTags: true })
     accepted.value = () => {
       accepted.value = undefined

@@ -1,5 +1,6 @@
 import { computed, nextTick, provide, reactive, shallowRef, watch } from 'vue'
 import { page } from '@/core/page'
+import { hasUnsavedWork, mayLeave } from '@/framework/records/lifeCycle/unsavedWork'
 import {
   isRangedLmsVideoItem,
   lmsItemIdOf,
@@ -244,7 +245,12 @@ export function useCoursePlayer(settings: PlayerSettings) {
     isPrevDisabled,
     isNextDisabled,
     goNext,
-    goPrev: () => goToPlaybackFrameIndex(state.currentIndex - 1),
+    async goPrev(): Promise<void> {
+      const { visit } = state
+      // The answers to a quiz that wasn't handed in go with it.
+      if (hasUnsavedWork() && !(await mayLeave())) return
+      if (visit === state.visit) goToPlaybackFrameIndex(state.currentIndex - 1)
+    },
     /** Before the player is closed. */
     leave: () => inBackground(reportStep()),
   })

@@ -19,11 +19,11 @@ export const assignmentColumns = ({ withOwner, remove, makeDefault }: Options): 
   column('COMPANY.APPROVAL_DATE', 'approvalInfo.approvalDate', 'SORTDATE'),
   column('COMPANY.APPROVED_BY', 'approvalInfo.approvedBy', 'ENTITY_RELATION'),
   column('company-main.49bazfhmqcjv6kwobf', 'defaultAssignment', (flag?: boolean) => yesNo(flag)),
-  rowAction('ACTIONS.DEFAULT_ASSIGNMENT_SET', (row) => void attempt(() => makeDefault(row)), {
+  rowAction('ACTIONS.DEFAULT_ASSIGNMENT_SET', (row) => attempt(() => makeDefault(row)), {
     permission: { allOf: ['JOB_DELETE_CREATEDBY_SELF', 'JOB_MODIFY_CREATEDBY_SELF'] },
     when: ({ defaultAssignment }) => !defaultAssignment,
   }),
-  rowAction('ACTIONS.DELETE', (row) => void attempt(() => remove(row)), {
+  rowAction('ACTIONS.DELETE', (row) => attempt(() => remove(row)), {
     permission: { allOf: ['JOB_DELETE_CREATEDBY_SELF', 'UI_GENERAL_DELETE'] },
     style: 'danger',
   }),

@@ -3,7 +3,7 @@ import type { EntityDetail } from '@/framework/records/entityDetail'
 import { openRecord } from '@/framework/records/recordDialog'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
-import { mergeRecord } from '@/core/records/mergeRecord'
+import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
 import { createReference, entityService, storeChanges, t, useRead } from '@/framework/recordScreen'
 import { attempt } from '@/ui/attempt'
 import { newOption, type Question, questionClass, type QuizSpec, quizSpecClass } from './quizSpec'
@@ -30,6 +30,13 @@ export function useQuestions(screen: EntityDetail<QuizSpec>) {
   /** The quiz without what is being typed. */
   let storedSpec = copyOf(record)
 
+  /** Colleagues may have changed the other questions. */
+  async function send(question: Question, relatedQuizSpecRef: Question['relatedQuizSpecRef']) {
+    const known = stored.data?.find(({ _id }) => _id === question._id)
+    if (!known) return entityService.create<Question>('question', { ...question, relatedQuizSpecRef })
+    return isSameContent(known, question) ? question : storeChanges('question', known, question)
+  }
+
   useUnsavedWork(() => !!edited.value)
   watch(
     () => screen.beingEdited,
@@ -46,14 +53,9 @@ export function useQuestions(screen: EntityDetail<QuizSpec>) {
     changed: () => !!edited.value,
     async save(spec) {
       storedSpec = copyOf(spec)
-      // Without the list nobody knows which questions there are.
-      if (!list.value) return
+      if (!edited.value) return
       const relatedQuizSpecRef = createReference(spec)
-      const saved = await Promise.all(
-        list.value.map((question) =>
-          entityService.create<Question>('question', { ...question, relatedQuizSpecRef }),
-        ),
-      )
+      const saved = await Promise.all(edited.value.map((question) => send(question, relatedQuizSpecRef)))
       const { record: merged } = mergeRecord<Pick<QuizSpec, 'questionRefs'>>(
         { questionRefs: stored.data?.map((question) => createReference(question)) },
         { questionRefs: saved.map((question) => createReference(question)) },

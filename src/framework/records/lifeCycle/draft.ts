@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/http/calls'
-import { isSameContent, type Merged, mergeRecord } from '@/core/records/mergeRecord'
+import { isSameContent, type Merged, mergeRecord, replacesOther } from '@/core/records/mergeRecord'
 
 export function copyOf<Value>(value: Value): Value {
   if (Array.isArray(value)) return value.map(copyOf) as Value
@@ -20,6 +20,20 @@ type Merge<Kind> = (before: Kind, edited: Kind, newest: Kind) => Merged<Kind>
 export function replaceFields(record: object, fields: object): void {
   for (const name of Object.keys(record)) if (!(name in fields)) Reflect.deleteProperty(record, name)
   Object.assign(record, fields)
+}
+
+/** A record before an edit and after it, as kept on the device. */
+export interface KeptEdit<Kind extends object = object> {
+  before: Kind
+  edited: Kind
+}
+
+/** Makes the edit in the record as it is by now; true when that replaces what somebody else has changed since. */
+export function editAgain<Kind extends object>(record: Kind, { before, edited }: KeptEdit<Kind>): boolean {
+  const newest = { ...record }
+  const merged = mergeRecord(before, edited, newest)
+  Object.assign(record, merged.record)
+  return replacesOther(before, edited, newest, merged)
 }
 
 /** What a record was before it was edited. */

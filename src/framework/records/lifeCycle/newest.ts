@@ -6,6 +6,7 @@ import { type Merged, mergeRecord } from '@/core/records/mergeRecord'
 import { get, NoRecord } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import { confirm, inform } from '@/ui/dialogs/dialogs'
+import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { NotSaved } from '../entityDetail'
 import { copyOf } from './draft'
@@ -16,7 +17,10 @@ interface Reading<Kind> {
   wasRead?: boolean
 }
 
-/** Undefined when it can't be read just now: what is saved then replaces the record, as it is. */
+/**
+ * Undefined when there is nothing to read, or offline: what is saved is then handed on as it is.
+ * Rejects, after a message, when no answer comes: the next request may get through and undo what others have saved.
+ */
 export async function readNewest<Kind extends TulanRecord>(
   address: RecordAddress,
   record: Kind,
@@ -38,7 +42,11 @@ export async function readNewest<Kind extends TulanRecord>(
       })
       throw new NotSaved('The record was deleted meanwhile')
     }
-    if (failure instanceof RestFailure || failure instanceof NoRecord) return undefined
+    if (failure instanceof NoRecord) return undefined
+    if (!(failure instanceof RestFailure)) throw failure
+    const isAnswered = failure.status > 0 && failure.status < 502
+    if (isAnswered || offline.isOffline()) return undefined
+    myalert('pop-error', t('SERVICE_MESSAGES.GENERAL.STATUS_0'))
     throw failure
   }
 }
