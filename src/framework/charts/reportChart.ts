@@ -26,7 +26,7 @@ export interface Aggregate {
   name: string
   comparable?: boolean
   reportSize?: 'LARGE' | 'MEDIUM'
-  value: { name: string; value: ReportPoint[] }[]
+  value: { name: string; value?: ReportPoint[] }[]
 }
 
 export interface ListReport {
@@ -78,10 +78,11 @@ const sumOf = (points: ReportPoint[]): number =>
 const dayIn = ({ name }: ReportPoint): number => dayHere(Number(name))
 
 function chartOverTime({ value: groups }: Aggregate): ReportChart {
-  const periods = periodsOf(groups.flatMap(({ value }) => value.map(dayIn)))
+  const periods = periodsOf(groups.flatMap(({ value = [] }) => value.map(dayIn)))
   const pointsAt = (series: number, index: number) => {
     const { from, to } = periods[index]!
-    return groups[series]!.value.filter((point) => dayIn(point) >= from && dayIn(point) <= to)
+    const { value = [] } = groups[series]!
+    return value.filter((point) => dayIn(point) >= from && dayIn(point) <= to)
   }
   return {
     kind: 'bar',
@@ -97,7 +98,7 @@ function chartOverTime({ value: groups }: Aggregate): ReportChart {
 /** What groups count under one name stands side by side. Two departments of a company may share a name, too. */
 function rowsOf(groups: Aggregate['value']): (ReportPoint | undefined)[][] {
   const rows = new Map<string, (ReportPoint | undefined)[]>()
-  groups.forEach(({ value }, series) => {
+  groups.forEach(({ value = [] }, series) => {
     const met: Record<string, number> = {}
     for (const point of value) {
       met[point.name] = (met[point.name] ?? 0) + 1
@@ -133,7 +134,7 @@ function chartOfNames({ value: groups }: Aggregate): ReportChart {
 }
 
 export function reportChart(aggregate: Aggregate): ReportChart {
-  const points = aggregate.value.flatMap(({ value }) => value)
+  const points = aggregate.value.flatMap(({ value = [] }) => value)
   const isOverDays = points.every(({ name }) => typeof name === 'number')
   return isOverDays ? chartOverTime(aggregate) : chartOfNames(aggregate)
 }

@@ -31,9 +31,9 @@ const completion: Completion = {
 
 test('what companies still have to enter', () =>
   expect(missingRows(completion)).toEqual([
-    { _id: 'c2', companyRef: { _id: 'c2', name: 'c2' }, missing: ['METRIC.NAME.b'] },
+    { _id: 'c2', companyRef: { _id: 'c2', name: 'c2' }, missing: ['B'] },
     { _id: 'c1', companyRef: { _id: 'c1', name: 'c1' }, missing: ['METRICREPORT.ALL_METRICS_MISSING'] },
-    { _id: 'gone', companyRef: undefined, missing: ['METRIC.NAME.a'] },
+    { _id: 'gone', companyRef: undefined, missing: ['A'] },
   ]))
 
 test('the figures of a report, without companies where it has none', () => {
