@@ -31,6 +31,19 @@ for (const [what, address, path, shown] of [
     await expect(again).toBeHidden()
   })
 
+test('the notice about the service goes with its next answer', async ({ page, server }) => {
+  await signIn(page, 'admin')
+  await page.goto('/main#/list/zones')
+  await page.getByRole('heading', { name: 'Zones', level: 1 }).waitFor()
+  server.control.addRule({ path: '*', status: 503 })
+  await page.goto('/main#/list/locations')
+  const notice = page.getByText('The service is starting or not available right now')
+  await expect(notice).toBeVisible()
+  server.control.clear()
+  await page.goto('/main#/list/departments')
+  await expect(notice).toBeHidden()
+})
+
 test('a duplicate check that could not be made is told', async ({ page, server }) => {
   await signIn(page, 'admin')
   server.control.addRule({ path: 'tulan/department/query', status: 500 })

@@ -1,7 +1,13 @@
 import type { BrowserContext } from '@playwright/test'
+import { newCodes } from '../demo-server/seed/samples.ts'
 
 /** The browser's own notes on refused or cut connections; tests cause them on purpose. */
 const networkNote = /^(Failed to load resource|WebSocket connection to)/
+
+const knownAsNew = new Set(Object.values(newCodes).flatMap(Object.values))
+/** The page shows a code in readable form; unless the server's samples have it on purpose, its text was forgotten. */
+const isForgotten = (text: string): boolean =>
+  text.startsWith('Code without a text: ') && !knownAsNew.has(text.split('.').at(-1)!)
 
 /**
  * Collects uncaught errors and everything logged as an error, which includes missing texts and what
@@ -23,7 +29,8 @@ export class PageErrors {
   watch(context: BrowserContext): void {
     context.on('weberror', (event) => this.seen.push(event.error().stack || String(event.error())))
     context.on('console', (message) => {
-      if (message.type() === 'error' && !networkNote.test(message.text())) this.seen.push(message.text())
+      const text = message.text()
+      if (message.type() === 'error' ? !networkNote.test(text) : isForgotten(text)) this.seen.push(text)
     })
   }
 

@@ -77,7 +77,7 @@ export function refTo(path: string, record: StoredRecord): Reference {
 type Fields = Record<string, unknown> & { creationDate: number }
 
 /** A server is often newer than the client: the last sample of each type has a code that no text is made for. */
-const newCodes: Record<string, object> = {
+export const newCodes: Record<string, Record<string, string>> = {
   risk: { state: 'MONITORED' },
   incident: { state: 'UNDER_REVIEW' },
   'non-conformity': { ncrType: 'UNSAFE_DESIGN', origin: 'KIOSK' },

@@ -53,17 +53,15 @@ export function currentLanguage(): string {
 const keyForm = /^[A-Z][A-Z0-9_]+(\.[\w-]+)+$/
 const reported = new Set<string>()
 
-/** Plain texts pass through `t` as well, so only what looks like a key is reported. */
+/** Plain texts pass through `t` as well, so only what looks like a key is new. */
+function isNewlyMissing(key: string): boolean {
+  if (!languages.has(language) || !keyForm.test(key) || reported.has(key)) return false
+  reported.add(key)
+  return import.meta.env?.MODE !== 'test'
+}
+
 function reportMissing(key: string): string {
-  if (
-    languages.has(language) &&
-    keyForm.test(key) &&
-    !reported.has(key) &&
-    import.meta.env?.MODE !== 'test'
-  ) {
-    reported.add(key)
-    console.error(`Missing text: ${key}`)
-  }
+  if (isNewlyMissing(key)) console.error(`Missing text: ${key}`)
   return key
 }
 
@@ -74,6 +72,8 @@ export function t(key: string, values?: TextValues): string {
 
 /** "IN_PROGRESS" and "com.example.InProgress" as "In progress"; a plain text stays as it is. */
 function readable(key: string): string {
+  // The server's code may be new, or its text forgotten: the tests know which are new.
+  if (isNewlyMissing(key)) console.debug(`Code without a text: ${key}`)
   const text = key.replace(/^([A-Z][A-Z0-9_]*\.)+/, '')
   const [, code] = /^\.?(?:[a-z]\w*\.)*([A-Za-z]\w*)$/.exec(text) ?? []
   if (!code) return text

@@ -54,6 +54,11 @@ test('a drill is planned, left half-way, called, completed and reported with sig
   await field(page, 'Head-count time').fill('5')
   await expect(field(page, 'Evacuation time')).toHaveValue('12:30')
   await button(page, 'Add').click()
+  // What is pasted is never cut without a word.
+  await field(page, 'Goals 1').focus()
+  await page.keyboard.insertText('a'.repeat(401))
+  await page.keyboard.press('Tab')
+  await expect(page.getByText('At most 400 characters')).toBeVisible()
   await field(page, 'Goals 1').fill('Everybody out in ten minutes')
   await button(page, 'Add').click()
   await page.getByText(/^Fire-fighting team \(/).click()

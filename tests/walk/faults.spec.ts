@@ -6,9 +6,11 @@ test('the walk sees what is wrong with a page', async ({ context, pageErrors, se
   await visitor.page.route('**/translations/**', async (route) => {
     const texts = await (await route.fetch()).json()
     delete texts.ZONE?.MULTIPLE_NAME
+    delete texts.ZONE?.TYPES.UNIT
     await route.fulfill({ json: texts })
   })
   await visitor.load()
+  await visitor.open('zones', {})
   server.control.addRule({ path: 'tulan/zone/query*', status: 404 })
   expect(await visitor.open('zones', {})).toBe('zones')
   await visitor.page.evaluate(() => {
@@ -26,5 +28,9 @@ test('the walk sees what is wrong with a page', async ({ context, pageErrors, se
     ]),
   )
   expect(visitor.takeRefusals()).toContainEqual({ status: 404, call: expect.stringContaining('zone/query') })
-  expect(pageErrors.take()).toEqual(['Missing text: ZONE.MULTIPLE_NAME', expect.stringContaining('Planted')])
+  expect(pageErrors.take().toSorted()).toEqual([
+    'Code without a text: ZONE.TYPES.UNIT',
+    expect.stringContaining('Planted'),
+    'Missing text: ZONE.MULTIPLE_NAME',
+  ])
 })

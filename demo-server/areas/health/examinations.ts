@@ -9,6 +9,7 @@ import { Fault } from '../general/imports.ts'
 import { namedRecord } from '../incidents/importedRows.ts'
 import { diagnoses, diagnosisRef } from './diagnoses.ts'
 import { observations } from './questionnaire.ts'
+import { printedDay } from '../documents/printedDay.ts'
 
 const examination = (name: string) => `com.halvestor.tulan.model.health.examination.${name}`
 const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
@@ -49,8 +50,7 @@ const isSameText = (one: string, other: string) =>
 
 const soon = 30 * day
 const listRight = 'MANDATORY_EXAMINATION_LIST'
-const dateIn = (time: unknown) =>
-  time ? new Date(Number(time)).toLocaleDateString('tr', { timeZone: 'Europe/Istanbul' }) : '-'
+const dateIn = (time: unknown) => (time ? printedDay(time) : '-')
 
 export default defineArea({
   recordTypes: [

@@ -6,6 +6,7 @@ import type { Employee } from '../../seed/employees.ts'
 import { at, day, daysAgo, minute } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
 import { commandPackage } from '../tasks/rollbacks.ts'
+import { printedDay } from '../documents/printedDay.ts'
 
 const path = 'jobtransfer-examination'
 const name = 'İş Değişikliği Muayenesi'
@@ -86,7 +87,7 @@ export default defineArea({
   printLines: {
     [path]: ({ employeeRef, startTime, result, description }) => [
       `Çalışan: ${(employeeRef as Reference | undefined)?.name ?? ''}`,
-      `Muayene tarihi: ${new Date(Number(startTime)).toLocaleDateString('tr', { timeZone: 'Europe/Istanbul' })}`,
+      `Muayene tarihi: ${printedDay(startTime)}`,
       `Sonuç: ${String(result ?? '-')}`,
       String(description ?? ''),
     ],

@@ -2,13 +2,13 @@ import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { day, minute } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
+import { printedDay } from '../documents/printedDay.ts'
 
 const path = 'returntowork-assessment'
 const name = 'İşe Dönüş Muayenesi'
 
 const nameOf = (value: unknown) => (value as Reference | undefined)?.name ?? ''
-const dateIn = (time: unknown) =>
-  time ? new Date(Number(time)).toLocaleDateString('tr', { timeZone: 'Europe/Istanbul' }) : '-'
+const dateIn = (time: unknown) => (time ? printedDay(time) : '-')
 
 const results: Record<string, string> = {
   MAYWORK: 'Çalışabilir',

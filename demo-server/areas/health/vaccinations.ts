@@ -12,6 +12,7 @@ import type { Item } from '../../seed/table.ts'
 import { answerTrial, Fault } from '../general/imports.ts'
 import { offerRollback } from '../tasks/rollbacks.ts'
 import { vaccineNames } from './medicine.ts'
+import { printedDay } from '../documents/printedDay.ts'
 
 const path = 'vaccination'
 const vaccineClass = 'com.halvestor.tulan.model.health.vaccination.Vaccine'
@@ -25,8 +26,7 @@ interface Vaccination extends StoredRecord {
 }
 
 const plain = (text: unknown) => String(text ?? '').toLocaleLowerCase('tr')
-const dateIn = (time: unknown) =>
-  time ? new Date(Number(time)).toLocaleDateString('tr', { timeZone: 'Europe/Istanbul' }) : '-'
+const dateIn = (time: unknown) => (time ? printedDay(time) : '-')
 /** Of what was given or refused. */
 const dayOf = ({ vaccinationDate, refuseDate, creationDate }: StoredRecord) =>
   Number(vaccinationDate ?? refuseDate ?? creationDate)

@@ -3,6 +3,7 @@ import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { notFound } from '../../refusal.ts'
 import { pdfOf, pdfText } from '../../seed/drawings.ts'
+import { printedDay } from '../documents/printedDay.ts'
 
 type Fields = Record<string, unknown>
 
@@ -10,7 +11,6 @@ export const affectedOf = ({ employeeRelationships }: Fields): Fields =>
   (employeeRelationships as Fields[] | undefined)?.[0] ?? {}
 
 const nameOf = (reference: unknown) => (reference as Reference | undefined)?.name
-const dayOf = (date: unknown, locale: string) => new Date(Number(date)).toLocaleDateString(locale)
 const labelled = (values: Fields) =>
   Object.entries(values).map(([label, value]) => `${label}: ${String(value ?? '-').slice(0, 70)}`)
 
@@ -23,7 +23,7 @@ export function incidentPrint(incident: StoredRecord, form?: string): string[] {
       'OSHA Form 301: Injury and Illness Incident Report',
       ...labelled({
         Employee: nameOf(affected.employeeRef),
-        'Date of injury or illness': dayOf(incident.date, 'en-US'),
+        'Date of injury or illness': printedDay(incident.date, 'en-US'),
         'Work being done': incident.jobBeingDone,
         'What happened': affected.injuryOrIllnessReason,
         'Injury or illness': nameOf(affected.injuryType) ?? affected.incidentIllnessType,
@@ -38,7 +38,7 @@ export function incidentPrint(incident: StoredRecord, form?: string): string[] {
     form ? 'SGK İş Kazası Bildirim Formu' : 'Olay Raporu',
     ...labelled({
       Kazazede: nameOf(affected.employeeRef),
-      'Kaza tarihi': dayOf(incident.date, 'tr'),
+      'Kaza tarihi': printedDay(incident.date, 'tr'),
       Tanım: incident.description,
       'Yaranın türü': nameOf(affected.injuryType),
       'Yaranın vücuttaki yeri': nameOf(affected.affectedBodyPart),
@@ -71,7 +71,7 @@ export function osha300Log(records: Records, incidents: StoredRecord[]): Buffer 
       .map((one) => [
         one.uniqueName,
         nameOf(affectedOf(one).employeeRef),
-        dayOf(one.date, 'en-US'),
+        printedDay(one.date, 'en-US'),
         String(one.name).slice(0, 42),
         outcomeOf(affectedOf(one)),
       ])

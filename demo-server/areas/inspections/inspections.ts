@@ -4,6 +4,7 @@ import type {
 } from '../../../src/features/inspections/inspection/inspection.ts'
 import { defineArea } from '../../areas.ts'
 import type { StoredRecord } from '../../records/store.ts'
+import { printedDay } from '../documents/printedDay.ts'
 
 type Item = StoredRecord & InspectionChecklistItem
 
@@ -24,7 +25,7 @@ const choiceNames: Record<string, string> = {
 function answerLines({ displayIndex = '', specItemRef, fieldValue, comment }: Item): string[] {
   const value = fieldValue?.value ?? '-'
   const isDate = specItemRef?.fieldDataType?._class === '.DateFieldDataType' && typeof value === 'number'
-  const shown = isDate ? new Date(value).toLocaleDateString('tr') : (choiceNames[value] ?? value)
+  const shown = isDate ? printedDay(value) : (choiceNames[value] ?? value)
   return [`${displayIndex} ${specItemRef?.name}: ${shown}`.trim(), ...(comment ? [`    ${comment}`] : [])]
 }
 

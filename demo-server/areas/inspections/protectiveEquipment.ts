@@ -10,6 +10,7 @@ import { refTo } from '../../seed/samples.ts'
 import { requiredEmployees } from '../employees/employeeGroups.ts'
 import { Fault } from '../general/imports.ts'
 import { dangerTree, protectedParts } from '../equipment/references.ts'
+import { printedDay } from '../documents/printedDay.ts'
 
 interface Issue extends StoredRecord {
   employeeRef?: Reference
@@ -40,13 +41,7 @@ function signatureSheet(c: Context<Env>, title: string, lines: string[]): Respon
 }
 
 const lineOf = ({ employeeRef, name, givenAt }: Issue) =>
-  [
-    employeeRef?.name,
-    name,
-    givenAt && new Date(givenAt).toLocaleDateString('tr', { timeZone: 'Europe/Istanbul' }),
-  ]
-    .filter(Boolean)
-    .join(', ')
+  [employeeRef?.name, name, givenAt && printedDay(givenAt)].filter(Boolean).join(', ')
 
 export default defineArea({
   filters: {

@@ -2,6 +2,7 @@ import type { Context } from 'hono'
 import type { Env, Reference } from '../../context.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { makePdf } from '../documents/makePdf.ts'
+import { printedDay } from '../documents/printedDay.ts'
 
 export interface PlannedDate {
   dueDate?: number
@@ -105,7 +106,7 @@ export async function printPlan(c: Context<Env>, table: PlanTable): Promise<Resp
         text: [
           company.name,
           ...(job ? [job.name] : []),
-          `${texts.prepared}: ${prepared.toLocaleDateString(texts.locale)}`,
+          `${texts.prepared}: ${printedDay(prepared, texts.locale)}`,
         ].join(' · '),
         fontSize: 9,
         margin: [0, 2, 0, 10],

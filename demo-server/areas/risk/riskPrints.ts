@@ -5,6 +5,7 @@ import type { StoredRecord } from '../../records/store.ts'
 import { makePdf } from '../documents/makePdf.ts'
 import { answerOf, storedRows } from './formAnswers.ts'
 import { methodOfForm, type PrintColumn, printColumns } from './printTemplates.ts'
+import { printedDay } from '../documents/printedDay.ts'
 
 type Fields = Record<string, unknown>
 
@@ -130,9 +131,7 @@ function printRisks({ records, found, params }: PrintRequest): Promise<Buffer> {
 }
 
 function printForm({ records, found: [form], params }: PrintRequest): Promise<Buffer> {
-  const date = new Date(Number(form!.userSpecifiedCreationDate ?? form!.creationDate)).toLocaleDateString(
-    'tr',
-  )
+  const date = printedDay(form!.userSpecifiedCreationDate ?? form!.creationDate)
   const rows = storedRows(form!.data).map(({ row, groupName }) => ({
     group: groupName,
     valueOf(field: string) {

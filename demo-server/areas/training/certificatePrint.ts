@@ -3,6 +3,7 @@ import type { Env, Reference } from '../../context.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { notFound } from '../../refusal.ts'
 import { makePdf } from '../documents/makePdf.ts'
+import { printedDay } from '../documents/printedDay.ts'
 
 /** What the client says of the printed certificates. */
 export interface CertificateForm {
@@ -96,7 +97,7 @@ export async function printCertificates(
   const { records, user } = c.var
   const texts = words[user.languageId.toLowerCase() === 'tr' ? 'tr' : 'en']
   const form = given ?? {}
-  const dateOf = (date?: number) => date && new Date(date).toLocaleDateString(texts.locale)
+  const dateOf = (date?: number) => date && printedDay(date, texts.locale)
   const tenant = records.find<StoredRecord>('managing-entity', user.ownerIds[0]!)
   const numberOf = ({ _id }: Reference) =>
     (records.find('user', _id)?.properties as { certificateNumber?: string } | undefined)?.certificateNumber

@@ -44,6 +44,9 @@ it('lays compared groups side by side, and ranks a single one', () => {
     categories: ['a', 'b'],
     series: [{ values: [1, 2] }, { values: [null, 5] }],
   })
+  // A server leaves out an empty list.
+  const withNone = { name: 'a', value: [{ name: 'none' }, { name: 'one', value: [point('a', 1)] }] }
+  expect(reportChart(withNone).series).toMatchObject([{ values: [null] }, { values: [1] }])
   const single = reportChart(aggregate([point('a', 1), point('b', 2)]))
   expect(single).toMatchObject({ kind: 'rows', categories: ['b', 'a'] })
   expect(single.pointsAt(0, 0)).toEqual([point('b', 2)])

@@ -27,7 +27,7 @@ export interface Aggregate {
   name: string
   comparable?: boolean
   reportSize?: 'LARGE' | 'MEDIUM'
-  value: { name: string; value: ReportPoint[] }[]
+  value: { name: string; value?: ReportPoint[] }[]
 }
 
 export interface ListReport {
@@ -79,10 +79,11 @@ const sumOf = (points: ReportPoint[]): number =>
 const dayIn = ({ name }: ReportPoint): number => dayHere(Number(name))
 
 function chartOverTime({ value: groups }: Aggregate): ReportChart {
-  const periods = periodsOf(groups.flatMap(({ value }) => value.map(dayIn)))
+  const periods = periodsOf(groups.flatMap(({ value = [] }) => value.map(dayIn)))
   const pointsAt = (series: number, index: number) => {
     const { from, to } = periods[index]!
-    return groups[series]!.value.filter((point) => dayIn(point) >= from && dayIn(point) <= to)
+    const { value = [] } = groups[series]!
+    return value.filter((point) => dayIn(point) >= from && dayIn(point) <= to)
   }
   return {
     kind: 'bar',
@@ -98,7 +99,7 @@ function chartOverTime({ value: groups }: Aggregate): ReportChart {
 /** What groups count under one name stands side by side. Two departments of a company may share a name, too. */
 function rowsOf(groups: Aggregate['value']): (ReportPoint | undefined)[][] {
   const rows = new Map<string, (ReportPoint | undefined)[]>()
-  groups.forEach(({ value }, series) => {
+  groups.forEach(({ value = [] }, series) => {
     const met: Record<string, number> = {}
     for (const point of value) {
       met[point.name] = (met[point.name] ?? 0) + 1
@@ -141,7 +142,7 @@ function chartOfNames({ name: chart, value: groups }: Aggregate, companies?: Com
 }
 
 export function reportChart(aggregate: Aggregate, companies?: CompanyNames): ReportChart {
-  const points = aggregate.value.flatMap(({ value }) => value)
+  const points = aggregate.value.flatMap(({ value = [] }) => value)
   const isOverDays = points.every(({ name }) => typeof name === 'number')
   return isOverDays ? chartOverTime(aggregate) : chartOfNames(aggregate, companies)
 }
@@ -161,7 +162,7 @@ function placeOf(chart: string, { query }: ReportPoint): string | undefined {
 
 /** Places of a chart that share their name, as those of several companies may. */
 export function namesakes({ name: chart, value: groups }: Aggregate) {
-  const ids = groups.flatMap(({ value }) => {
+  const ids = groups.flatMap(({ value = [] }) => {
     const isShared = ({ name }: ReportPoint) => value.filter((other) => other.name === name).length > 1
     return value.filter(isShared).flatMap((point) => placeOf(chart, point) ?? [])
   })

@@ -28,7 +28,7 @@ export const employeeGroups = {
       'employee-group-employee-content-transition-log/query',
       { data: { employeeGroupIds: [groupId], creationDateFrom }, cacheable: false },
     )
-    return answer.list
+    return answer.list ?? []
   },
 
   /** The records that apply to the group's members. */

@@ -21,7 +21,7 @@ export const byPeriod = (one: string, other: string): number => byText(inTime(on
 /** The values of a metric; several groups have their totals first, unless it is a rate. */
 export function detailRows({ value: groups }: Aggregate, isRate: boolean): DetailRow[] {
   const totals = new Map<string, number>()
-  const rows = groups.flatMap(({ name: scope, value: points }) =>
+  const rows = groups.flatMap(({ name: scope, value: points = [] }) =>
     points.map(({ name: label, value: { value } }): DetailRow => {
       const name = String(label)
       totals.set(name, (totals.get(name) ?? 0) + Number(value || 0))

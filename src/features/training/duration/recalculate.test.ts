@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { dayOf } from '@/core/days'
 import type { SessionSpec, TrainingSession } from '../training/trainingSession'
 import { calendarService } from './calendarService'
 import { addOwnCategory, evenShares, shareSessionTotal, toggleCategory, weightedShares } from './durations'
@@ -156,5 +157,5 @@ test.each<[string, RecalculateTrigger, Change & TrainingSession, TrainingSession
   const { change, form } = formOf([specOf('a', 10)])
   change(trigger, changed)
   expect(form.session).toMatchObject(expected)
-  expect(form.session.certificationDate).toBe(form.session.endDate)
+  expect(form.session.certificationDate).toBe(dayOf(form.session.endDate!))
 })

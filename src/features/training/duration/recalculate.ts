@@ -1,3 +1,4 @@
+import { dayOf } from '@/core/days'
 import type { SessionSpec, TrainingSession } from '../training/trainingSession'
 import { calendarService, type WorkingHours } from './calendarService'
 import {
@@ -9,6 +10,12 @@ import {
   sumSpecDurationsMinutes,
   writeSessionDurationFromMinutes,
 } from './durations'
+
+/** The day without its hour: a late evening could be read as the next day. */
+export function certifiedOn({ endDate, dueDate }: TrainingSession): number | undefined {
+  const end = endDate ?? dueDate
+  return end && dayOf(end)
+}
 
 /** What the user has changed; everything else follows it. */
 export type RecalculateTrigger =
@@ -136,6 +143,6 @@ export function recalculate(
       refreshMinutes(session)
   }
   if (trigger !== 'END_DATE' && trigger !== 'DUE_DATE') deriveEndFromDueAndDuration(form)
-  session.certificationDate = session.endDate ?? session.dueDate
+  session.certificationDate = certifiedOn(session)
   return newTotal
 }

@@ -8,6 +8,7 @@ import { decimalsOf } from '../inputs/numbers'
 import TextInput from '../inputs/TextInput.vue'
 import { isIdentityNumber } from '../inputs/identityNumber'
 import { fillsMask, masked } from '../inputs/masks'
+import { tooLong } from '../inputs/textLength'
 
 interface TextSettings {
   minLength?: number
@@ -47,8 +48,8 @@ const fits = (text: string, pattern: string | RegExp) =>
 
 export function checkText(text: string, { minLength = 0, maxlength = Infinity, pattern }: TextSettings) {
   if (text.length < minLength) return t('FORM_FIELD.TOO_SHORT', { count: minLength })
-  if (text.length > maxlength) return t('FORM_FIELD.TOO_LONG', { count: maxlength })
-  return pattern && !fits(text, pattern) ? t('FORM_FIELD.OTHER_FORM') : undefined
+  const unfit = pattern && !fits(text, pattern) ? t('FORM_FIELD.OTHER_FORM') : undefined
+  return tooLong(text, maxlength) ?? unfit
 }
 
 /** A text of a known form; the key says what is expected. What an older record says may stay. */

@@ -37,7 +37,7 @@ export const latestValues = (metrics: readonly MetricTarget[], values: MetricVal
 /** One value for each metric, group of companies and month. */
 export const comparedValues = (metrics: readonly MetricTarget[], values: MetricValues): ValueRow[] =>
   metrics.flatMap((metric) =>
-    (aggregateOf(values, metric._id)?.value ?? []).flatMap(({ name, value: points }) =>
+    (aggregateOf(values, metric._id)?.value ?? []).flatMap(({ name, value: points = [] }) =>
       points.map((point) => ({
         metric,
         group: groupName(name),
@@ -82,13 +82,13 @@ export function timeTables(
     codeOf(one).toLowerCase() < codeOf(other).toLowerCase() ? -1 : 1,
   )
   const names = aggregates.flatMap(({ value }) =>
-    value.flatMap((group) => group.value.map(({ name }) => name)),
+    value.flatMap((group) => (group.value ?? []).map(({ name }) => name)),
   )
   const periods = [...new Set(names.map(String))].toSorted(byPeriod)
 
   const rows = aggregates.flatMap((aggregate): TimeRow[] => {
     const code = codeOf(aggregate)
-    const groups = aggregate.value.map(({ name, value }) => ({
+    const groups = aggregate.value.map(({ name, value = [] }) => ({
       group: groupName(name),
       values: new Map(value.map((point) => [String(point.name), Number(point.value.value)])),
     }))
