@@ -57,3 +57,25 @@ test("a company's list has its records, and archived ones when they are asked fo
   await expect(rows(page)).toHaveCount(1)
   await expect(page.getByRole('link', { name })).toBeVisible()
 })
+
+test('every company has filters of its own', async ({ page, server }) => {
+  await signIn(page, 'admin')
+  const listOf = (key: string) => page.goto(`/main#/company/${companyId(key)}/list/preventives`)
+  const filter = page.getByRole('button', { name: /^Remove the filter “Companies: Yıldırak/ })
+  await listOf('metal')
+  await page
+    .getByRole('figure', { name: 'Companies' })
+    .locator('canvas')
+    .click({ position: { x: 40, y: 10 } })
+  await expect(filter).toBeVisible()
+
+  server.control.requests.length = 0
+  await listOf('textile')
+  await expect(page.getByRole('main').getByText('Sarıçay Tekstil').first()).toBeVisible()
+  await expect(rows(page).first()).toBeVisible()
+  await expect(filter).toBeHidden()
+  const asked = server.control.requests.find(({ path }) => path.startsWith('tulan/preventive/query'))
+  expect(asked!.body).toMatchObject({ companyIds: [companyId('textile')] })
+  await listOf('metal')
+  await expect(filter).toBeVisible()
+})

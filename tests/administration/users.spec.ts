@@ -66,6 +66,16 @@ test('an employee is linked to one user only, and gives a new one their name', a
   await expect(field(page, /^Name/)).toHaveValue('')
   await choose(page, 'Linked employee', String(other.name))
   await expect(field(page, 'Surname')).toHaveValue(String(other.surname))
+
+  // What the wrong choice has filled in goes with it.
+  const digits = async () => (await field(page, 'Mobile phone').inputValue()).replace(/\D/g, '')
+  await expect.poll(digits).toContain(String(other.cellPhone))
+  const right = server.store
+    .all('employee')
+    .find(({ cellPhone, archived }) => cellPhone && cellPhone !== other.cellPhone && !archived)!
+  await choose(page, 'Linked employee', String(right.name))
+  await expect(field(page, 'Surname')).toHaveValue(String(right.surname))
+  await expect.poll(digits).toContain(String(right.cellPhone))
 })
 
 test('a role goes only together with its assignments', async ({ page, server }) => {
@@ -108,7 +118,8 @@ test('a user hands over, is deactivated and comes back', async ({ page, server }
   await page.goto(`/main#/user/${id}`)
   await expect(page.getByRole('link', { name: /Service contracts\D*[1-9]/ })).toBeVisible()
   await press(page, 'Deactivate user')
-  await page.getByRole('dialog').getByRole('button', { name: 'Hand over tasks' }).click()
+  const question = page.getByRole('dialog').filter({ hasText: 'Deactivate this user?' })
+  await question.getByRole('button', { name: 'Hand over tasks' }).click()
   await choose(page, 'User who takes over', 'Sophie Hartmann')
 
   server.control.addRule({ path: 'tulan/user/*/reassign-tasks/*', status: 500, times: 1 })
@@ -122,13 +133,6 @@ test('a user hands over, is deactivated and comes back', async ({ page, server }
   await expect(page.getByText("The marked records can't be handed over")).toBeHidden()
   expect(openTasks()).not.toEqual([])
   await press(page, 'Hand over')
-  await page
-    .getByRole('dialog')
-    .filter({ hasText: 'Deactivate this user?' })
-    .getByRole('button')
-    .last()
-    .click()
-
   await expect(page).toHaveURL(/#\/users$/)
   expect(openTasks()).toEqual([])
   await expect(page.getByRole('link', { name: 'Nehir Tuncer' })).toBeVisible()

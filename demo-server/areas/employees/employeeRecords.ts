@@ -39,7 +39,8 @@ function checked(records: Records, sent: Fields, known?: StoredRecord): Fields {
   if (sent.uniqueName && records.all('employee').some(isSamePerson))
     throw new Refusal(409, 'EMPLOYEE_UNIQUEID_TAKEN')
   const { photoExists, riskGroupIds = [], chronicDiseaseRefs = [] } = known ?? ({} as Fields)
-  const bloodType = records.holds(healthRight) ? sent.bloodType : known?.bloodType
+  // Who doesn't see it doesn't send it.
+  const bloodType = records.holds(healthRight) || 'bloodType' in sent ? sent.bloodType : known?.bloodType
   const age = ageOf(sent.dateOfBirth)
   return { ...sent, age, bloodType, photoExists, riskGroupIds, chronicDiseaseRefs, medicalInfo: undefined }
 }

@@ -22,12 +22,14 @@ export async function showForbiddenDialog(leave = () => history.back()): Promise
   if (isOpen) return
   if (openDialogs.length) return myalert('pop-error', t('SERVICE_MESSAGES.GENERAL.STATUS_403'))
   isOpen = true
-  const supportEmail = page.appInfo?.supportEmail ?? clientConfig.supportEmail
+  const supportEmail = page.appInfo?.supportEmail || clientConfig.supportEmail
   try {
     await ask({
       title: t('SERVICE_MESSAGES.FORBIDDEN_BOOTBOX.HEADER'),
       titleStyle: 'danger',
-      message: t('SERVICE_MESSAGES.FORBIDDEN_BOOTBOX.CONTENT') + supportEmail,
+      message: supportEmail
+        ? t('SERVICE_MESSAGES.FORBIDDEN_BOOTBOX.CONTENT') + supportEmail
+        : t('SERVICE_MESSAGES.FORBIDDEN_BOOTBOX.WITHOUT_CONTACT'),
       buttons: [{ label: t('ACTIONS.GO_BACK'), value: true, style: 'warning' }],
     })
     await leaveOrGoHome(leave)

@@ -166,6 +166,7 @@ export async function myhttp(call: RestCall): Promise<Result> {
     if (!sent) {
       const isWanted = isAgain ? repeats.confirm(config) : isConfirmed(row, call.confirmation)
       if (!(await isWanted) || !session.isCurrent()) return notSent
+      if (call.beforeSending && !(await call.beforeSending())) return notSent
       sent = await sendWaiting(config, row)
       if (!sent.ok && mayBeDone(row, sent.response)) sent = (await findDone(call, config)) ?? sent
     }

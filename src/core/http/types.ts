@@ -45,6 +45,8 @@ export interface RestCall {
   showError?: boolean
   /** A finished text that is asked in place of the pattern's question. */
   confirmation?: string
+  /** Runs once the user has agreed; the call is sent when it answers true. */
+  beforeSending?(): Promise<boolean>
   /**
    * Looks for what the server has made of the call, when no answer came and before it is sent again. What it
    * resolves with stands for the answer.

@@ -3,6 +3,7 @@ import { testServer } from '@/core/http/testServer'
 import { type FormOptions, inform, openForm } from '@/ui/dialogs/dialogs'
 import { toasts } from '@/ui/messages/myalert'
 import './ApprovalFields.vue'
+import { page } from '@/core/page'
 import { approvals, type ApprovalWish } from './approvals'
 import type { DeleteResult } from './types'
 
@@ -53,6 +54,15 @@ test('whoever may not delete a record asks the only approver', async () => {
     },
   })
   expect(told()).toEqual(['BOOTBOX.ALERTS.DELETE_REQUEST_SUBMITTED'])
+})
+
+test('nobody is asked to approve a request of their own', async () => {
+  page.user = { _id: 'c' } as typeof page.user
+  const server = setUp({ resolution: 'ApprovalNeeded', approversWithOr: [can, ayse] })
+  fillIn({ reason: 'Made twice' })
+  await approvals.deleteEntity('near-miss', record)
+  page.user = undefined
+  expect(server.seen[1]!.body).toMatchObject({ approvalStrategy: { approverRefs: [ayse] } })
 })
 
 test('a change is asked for with what it is to allow, and none of several approvers is chosen in advance', async () => {

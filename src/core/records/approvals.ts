@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import type { RecordAddress } from '@/catalog'
+import { page } from '@/core/page'
 import { inform, openForm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { myalert } from '@/ui/messages/myalert'
@@ -65,7 +66,9 @@ async function askFor(
   approvers: EntityReference[] = [],
 ): Promise<boolean> {
   const kind = kinds[action]
-  const [first, ...others] = approvers
+  // Nobody can approve a request of their own.
+  const asked = approvers.filter(({ _id }) => _id !== page.user?._id)
+  const [first, ...others] = asked
   if (!first) {
     await inform({ title: t(kind.title), message: t('BOOTBOX.ALERTS.NOBODY_CAN_APPROVE') })
     return false
@@ -79,10 +82,8 @@ async function askFor(
   const isSent = await openForm({
     title: t(kind.title),
     body,
-    props: { wish, approvers, refusal: t(kind.refusal), offer: t(kind.offer) },
+    props: { wish, approvers: asked, refusal: t(kind.refusal), offer: t(kind.offer) },
     saveLabel: t('ACTIONS.ASK_FOR_APPROVAL'),
-    saveStyle: 'success',
-    closeStyle: 'danger',
     onSave: async () => void (await post('command-request', { data: requestFor(kind, record, wish) })),
   })
   if (!isSent) return false
@@ -95,6 +96,8 @@ interface DeleteOptions {
   bypassApproval?: boolean
   /** Replaces the question that the request asks; empty when the user has been asked already. */
   confirmation?: string
+  /** Runs once the user has agreed; nothing is deleted unless it answers true. */
+  beforeSending?(): Promise<boolean>
 }
 
 /** False when the request failed or the user declined. */

@@ -9,7 +9,14 @@ import type { Method, RestCall } from '@/core/http/types'
 export type Path = string | readonly [address: string, ...segments: (string | undefined)[]]
 type Options = Pick<
   RestCall,
-  'params' | 'data' | 'cacheable' | 'showError' | 'confirmation' | 'findOutcome' | 'unattended'
+  | 'params'
+  | 'data'
+  | 'cacheable'
+  | 'showError'
+  | 'confirmation'
+  | 'beforeSending'
+  | 'findOutcome'
+  | 'unattended'
 >
 
 /** Nothing was asked for, or the offline device doesn't hold it. */

@@ -23,6 +23,8 @@ export const AddressInfo = defineAsyncComponent(() => import('./address/AddressI
 /** Name and contact of the person whom an account is for. */
 export const AccountFields = defineAsyncComponent(() => import('./limitedUser/AccountFields.vue'))
 
+export { currentLogo } from './company/header/companyLogo'
+
 /** Uploads, removes and chooses the logos of a company or a tenant. */
 export const LogoGallery = defineAsyncComponent(() => import('./company/header/LogoGallery.vue'))
 

@@ -10,21 +10,39 @@ const fields: ExcelImportField[] = [
 ]
 const none: Places = {}
 
-test.each<[string, string[], Partial<Record<'chosen' | 'remembered', Places>>, (number | null)[]]>([
+interface Known {
+  chosen?: Places
+  remembered?: Places
+  isAsLastTime?: boolean
+}
+
+test.each<[string, string[], Known, (number | null)[]]>([
   ['by their headings', ['Not', 'KONTROL *', '', 'ekipman adi'], {}, [3, 1, null, 0]],
   ['in their order without headings', ['', '', '', ''], {}, [0, 1, 2, null]],
   ['in their order as far as the sheet goes', [''], {}, [0, null, null, null]],
   ['in their order around a chosen one', ['', '', ''], { chosen: { name: 2 } }, [2, 1, null, null]],
   [
-    'as last time where no heading tells',
+    'by no guess where some headings are known',
     ['Kontrol', 'Makine'],
-    { remembered: { name: 1, date: 1 } },
+    { remembered: { name: 1 } },
+    [null, 0, null, null],
+  ],
+  [
+    'as last time under the same headings',
+    ['Kontrol', 'Makine', 'Telefon'],
+    { remembered: { name: 1, date: 1 }, isAsLastTime: true },
+    [1, 0, null, null],
+  ],
+  [
+    'as last time where no heading is known',
+    ['Makine', 'Gün'],
+    { remembered: { name: 1, date: 0 } },
     [1, 0, null, null],
   ],
   [
     'as last time unless the sheet is narrower',
-    ['Kontrol'],
-    { remembered: { name: 1 } },
+    ['Gün'],
+    { remembered: { name: 1, date: 0 } },
     [null, 0, null, null],
   ],
   ['as chosen before all', ['Ekipman Adı', 'Kontrol'], { chosen: { name: 1, notes: 0 } }, [1, null, null, 0]],

@@ -21,12 +21,17 @@ interface Sheet {
   chosen: Places
   /** From the last import of this kind. */
   remembered: Places
+  /** The last sheet had the same headings. */
+  isAsLastTime?: boolean
 }
 
-/** Finds the column of each field: as it was chosen, by its heading, as last time, or else in their order. */
+/**
+ * Finds the column of each field: as it was chosen, by its heading, as last time, or else in their order. Where
+ * some headings are known, what the other columns hold is anybody's guess, unless it was said last time.
+ */
 export function placeColumns(
   fields: readonly ExcelImportField[],
-  { headings, chosen, remembered }: Sheet,
+  { headings, chosen, remembered, isAsLastTime }: Sheet,
 ): Places {
   const places: Record<string, number | null> = {}
   const taken = new Set<number>()
@@ -50,15 +55,18 @@ export function placeColumns(
     const wanted = comparable(t(name))
     return texts.findIndex((text, column) => text === wanted && !taken.has(column))
   })
-  place(({ fieldName }) => {
-    const column = remembered[fieldName]
-    return column !== null && Number(column) >= headings.length ? undefined : unlessTaken(column)
-  })
-  place(({ usualIndex, disabled }) => {
-    const column = usualIndex && !disabled ? columnOf(usualIndex) : Infinity
-    return column < headings.length ? unlessTaken(column) : undefined
-  })
-  if (Object.keys(places).every((name) => name in chosen)) {
+  const isUnknown = !countNames(fields, headings)
+  if (isUnknown || isAsLastTime)
+    place(({ fieldName }) => {
+      const column = remembered[fieldName]
+      return column !== null && Number(column) >= headings.length ? undefined : unlessTaken(column)
+    })
+  if (isUnknown && !isAsLastTime)
+    place(({ usualIndex, disabled }) => {
+      const column = usualIndex && !disabled ? columnOf(usualIndex) : Infinity
+      return column < headings.length ? unlessTaken(column) : undefined
+    })
+  if (isUnknown && Object.keys(places).every((name) => name in chosen)) {
     const usual = fields.filter(({ disabled }) => !disabled)
     place((field) => {
       const column = usual.indexOf(field)

@@ -8,6 +8,8 @@ const address = 'excel-upload-config'
 
 interface SentSettings {
   fields: { fieldName: string; index: number }[]
+  /** Of the sheet that was imported. */
+  headings?: string[]
   [setting: string]: unknown
 }
 
@@ -18,10 +20,12 @@ interface UploadConfig extends TulanRecord, SentSettings {
 export interface StoredSettings {
   record: UploadConfig
   places: Places
+  headings?: string[]
 }
 
 const withPlaces = (record: UploadConfig): StoredSettings => ({
   record,
+  headings: record.headings,
   places: Object.fromEntries(record.fields.map(({ fieldName, index }) => [fieldName, index])),
 })
 

@@ -144,7 +144,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   const sheet = useSheet({
     fields: () => fields.value,
     settings,
-    remembered: () => remembered.value?.places ?? {},
+    remembered: () => remembered.value,
   })
 
   const isFieldEnabled = (fieldName: string): boolean =>
@@ -251,7 +251,8 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     })
 
   async function remember(): Promise<void> {
-    if (kind) remembered.value = await rememberSettings(kind, remembered.value, configuration())
+    const settings = { ...configuration(), headings: sheet.headings }
+    if (kind) remembered.value = await rememberSettings(kind, remembered.value, settings)
   }
 
   /** Columns and settings stay for the next file. */

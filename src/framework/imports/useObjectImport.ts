@@ -67,7 +67,8 @@ export function useObjectImport<Row extends object>(options: ObjectImportOptions
       importing.step = 'columns'
     },
     onStored() {
-      myalert('pop-success', t(storedText, { total: importing.bulkImport?.newEntities?.length }))
+      const total = importing.bulkImport?.newEntities?.length
+      myalert('pop-success', t(storedText, { count: total, total }))
       void go(leadsTo)
     },
   })

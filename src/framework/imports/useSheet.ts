@@ -24,7 +24,7 @@ export interface ImportSettings {
 interface Options {
   fields(): readonly ExcelImportField[]
   settings: ImportSettings
-  remembered(): Places
+  remembered(): { places: Places; headings?: readonly string[] } | undefined
 }
 
 const highestHeading = 20
@@ -53,17 +53,26 @@ export function useSheet({ fields, settings, remembered }: Options) {
   const end = computed(() =>
     settings.dataEndIndex > 0 ? Math.min(settings.dataEndIndex, rows.value.length) : rows.value.length,
   )
+  const isAsLastTime = computed(
+    () => headings.value.some(Boolean) && headings.value.join('\n') === remembered()?.headings?.join('\n'),
+  )
   const places = computed(() =>
-    placeColumns(fields(), { headings: headings.value, chosen, remembered: remembered() }),
+    placeColumns(fields(), {
+      headings: headings.value,
+      chosen,
+      remembered: remembered()?.places ?? {},
+      isAsLastTime: isAsLastTime.value,
+    }),
   )
 
-  /** No heading is known, so the columns were only taken in their order. */
+  /** No heading is known, so the columns were only taken in their order, or as in another sheet. */
   const isGuessed = computed(
     () =>
       headings.value.some(Boolean) &&
+      !isAsLastTime.value &&
       !countNames(fields(), headings.value) &&
-      ![chosen, remembered()].some((known) => Object.keys(known).length) &&
-      !fields().some(({ index, usualIndex }) => index || usualIndex),
+      !Object.keys(chosen).length &&
+      fields().some(({ index }) => !index),
   )
 
   const placeOf = ({ fieldName }: ExcelImportField) => places.value[fieldName] ?? undefined

@@ -8,9 +8,9 @@ const none = { zoneIds: [], companyIds: [] }
 const cases: [about: string, parts: Partial<QueryParts>, expected: object][] = [
   ['nothing chosen', {}, none],
   [
-    'a company and a chosen one',
+    "a company's own list has no records of others",
     { companyId: 'A', filters: filters({ companyIds: ['B'] }) },
-    { ...none, companyIds: ['A', 'B'] },
+    { ...none, companyIds: ['A'] },
   ],
   [
     'companies of the root query give way',

@@ -49,6 +49,6 @@ export function buildListQuery({
 }: QueryParts): EntityQuery | ReportQuery {
   const chosen = filters.flatMap(({ query }) => query.companyIds ?? [])
   const query = filters.map(({ query }) => query).reduce(narrow, { zoneIds: [], ...rootQuery })
-  if (!hasFields(companyQuery)) return { ...query, companyIds: companyId ? [companyId, ...chosen] : chosen }
+  if (!hasFields(companyQuery)) return { ...query, companyIds: companyId ? [companyId] : chosen }
   return { companyQuery, entityQuery: chosen.length ? { ...query, companyIds: chosen } : query }
 }

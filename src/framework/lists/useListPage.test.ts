@@ -79,6 +79,19 @@ test.each([
   expect(list.list).toEqual([{ _id: '1' }])
 })
 
+test('a saved comparison opens with the filters that it was saved with, and no others', async () => {
+  page.user = { hasPermission: () => false, isEmployeeUser: () => false } as never
+  options = { entityPath: 'drill', filters: [filter('now')] }
+  await go('drills', { region: '41' })
+  await flushPromises()
+  const reportConfigWithQuery = { comparisonNeeded: true, companyIds: [], before: true }
+  await list.comparison.loadSpec({ name: 'Before', reportPathId: 'drill', reportConfigWithQuery })
+  expect(bodies().at(-1)).toEqual({ ...reportConfigWithQuery, reportsToFilter: [] })
+  await list.comparison.hideComparison()
+  expect(bodies().at(-1)).toMatchObject({ companyQuery: { provinceIds: ['41'] }, entityQuery: { now: true } })
+  page.user = undefined
+})
+
 test('of two loads only the answer to the newer one counts', async () => {
   await open('drills')
   const answers: ((name: string) => void)[] = []

@@ -131,6 +131,12 @@ export function useListPage<Row extends object = TulanRecord>(
   /** Employees who only serve themselves see what they made. */
   const own = () => page.user?.isEmployeeUser() && { createdByActorIds: [page.user._id] }
   const getQueryParams = () => ({ ...buildListQuery({ ...options, filters, companyId }), ...own() })
+  /** A saved comparison brings all filters that it was saved with, unless it only chooses some of the list's charts. */
+  function queryToSend(): EntityQuery | ReportQuery {
+    const { reportConfig, comparison } = listPage as Partial<ListPage>
+    const isWhole = !!comparison?.shownSpec && !options.onReportSpec
+    return { ...(!isWhole && getQueryParams()), ...reportConfig, ...own() }
+  }
   const wantsReport = () =>
     !options.hideReport && (options.reportWhen?.(filters) ?? true) && !deviceDetectorService.isPhoneApp
 
@@ -138,7 +144,7 @@ export function useListPage<Row extends object = TulanRecord>(
   const load = latest(async () => {
     const { entityPath } = options
     if (!entityPath) throw new Error('A list needs an entityPath')
-    const query: EntityQuery | ReportQuery = { ...getQueryParams(), ...listPage.reportConfig }
+    const query = queryToSend()
     const hasCompanyQuery = hasFields(query.companyQuery as EntityQuery | undefined)
     return entityService
       .query<Row>(entityPath, query, {

@@ -404,6 +404,25 @@ test("a history-keeping record asks what is changed, then runs the screen's own 
   expect(second).toEqual(first)
 })
 
+test('the reason of a deletion is stored before the record goes, and nothing goes without it', async () => {
+  await open({ _id: 'i1', _class: 'Inspection' })
+  vi.mocked(openForm).mockImplementation(async ({ props }) => {
+    Object.assign(props!.entry as object, { text: 'Made twice' })
+    return true
+  })
+  answers['DELETE drill/i1'] = () => ({ removed: true })
+  answers['POST entity-history'] = () => null
+  const remove = async () =>
+    (await screen.describeChange('delete')) && screen.checkCreatedByRefAndDeleteEntity()
+  expect(await remove()).toBe(false)
+  expect(state.name).toBe('drill')
+  delete answers['POST entity-history']
+  expect(await remove()).toBe(true)
+  expect(openForm).toHaveBeenCalledOnce()
+  expect(sent()).toEqual(['POST entity-history', 'POST entity-history', 'DELETE drill/i1'])
+  expect(state.name).toBe('drills')
+})
+
 test('a record saved without a connection leaves the form ready for the next one', async () => {
   await open({ _id: 'first', _class: 'Notice', place: {} }, { props: { isNew: true } })
   screen.touch()

@@ -233,7 +233,6 @@ export function useEntityDetail<Kind extends DetailRecord>(
   }
 
   async function onDeleted(): Promise<void> {
-    await attempt(() => note.store(record.value))
     isOpen.value = false
     await attempt(() => options.postDelete?.())
     await leave('delete', record.value)

@@ -5,6 +5,7 @@ import type { Company } from '@/core/companies/company'
 import { clearCache } from '@/core/http/myrest'
 import { page } from '@/core/page'
 import { events } from '@/ui/events'
+import { toasts } from '@/ui/messages/myalert'
 import { EntityNotSpecified, onMissingRecord } from './missingRecord'
 import { forgetParams, go, registerStates, reload, startRouter, useRouter, useState } from './router'
 import type { LazyComponent, ViewComponent } from './stateDef'
@@ -295,6 +296,7 @@ test('a component is loaded before the old page leaves; without it the old page 
   expect(await missed).toBe(false)
   expect(frame.text()).toBe('dashboard')
   expect(failed).toHaveBeenCalledOnce()
+  expect(toasts.at(-1)).toMatchObject({ message: 'RECORD.PAGE_NOT_OPENED' })
 })
 
 test('a reload reads the page again and keeps the frame', async () => {

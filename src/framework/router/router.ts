@@ -12,6 +12,8 @@ import { clearCache } from '@/core/http/myrest'
 import { repeats } from '@/core/http/repeats'
 import { page } from '@/core/page'
 import { events } from '@/ui/events'
+import { alerts, myalert, toasts } from '@/ui/messages/myalert'
+import { t } from '@/ui/translate'
 import { paramsOf, toDeclaration } from './declaration'
 import type { Params, StateData, StateDef } from './stateDef'
 import { placeViews, StateView, viewType } from './views'
@@ -28,6 +30,8 @@ export interface StateChangeError extends StateChange {
   fromAddress: boolean
   /** Set by a listener that has dealt with it; otherwise the address returns to the page that is shown. */
   handled: boolean
+  /** Set by a listener that has told the user why. */
+  told?: boolean
 }
 
 declare module '@/ui/events' {
@@ -191,11 +195,19 @@ const changeOf = (transition: Transition): StateChange => ({
   params: paramsOf(transition),
 })
 
+const newestError = (): number =>
+  Math.max(
+    0,
+    ...[...alerts, ...toasts].filter(({ type }) => type === 'error' || type === 'danger').map(({ id }) => id),
+  )
+let errorBefore = 0
+
 transitionService.onStart(
   {},
   (transition) => {
     if (transition.dynamic()) return
     page.stateBeingChanged = true
+    errorBefore = newestError()
     clearCache()
     events.emit('state-change-start', changeOf(transition))
     // Components load while the records do; a failure comes up when the views are due.
@@ -231,15 +243,20 @@ transitionService.onError({}, (transition) => {
 stateService.onInvalid((target) => void fail({ state: target?.name() ?? '', params: {} }, target?.error()))
 stateService.defaultErrorHandler(() => {})
 
-/** A failed request has told the user already; nobody would hear of these. */
+/** Mostly the request layer has said what is wrong. Without a session the login page is on its way. */
+const isTold = (reason: unknown): boolean =>
+  newestError() > errorBefore || (Object(reason) as { status?: number }).status === 401
+
+/** Nobody would hear of these. */
 const isBug = (reason: unknown): boolean => reason instanceof TypeError || reason instanceof ReferenceError
 
 /** Async for a listener's own error to reach the console instead of the engine. */
 async function fail(change: StateChange, reason: unknown, fromAddress = false): Promise<void> {
-  const error = { ...change, reason, fromAddress, handled: false }
+  const error: StateChangeError = { ...change, reason, fromAddress, handled: false }
   events.emit('state-change-error', error)
   if (error.handled) return
   if (import.meta.env.DEV || isBug(reason)) console.error(`State "${change.state}" did not open:`, reason)
+  if (!error.told && !isTold(reason)) myalert('pop-error', t('RECORD.PAGE_NOT_OPENED'))
   if (current.name) urlRouter.update()
   // Nothing is shown yet: not even the menu to go on with.
   else if (stateRegistry.get('home')) openStart()

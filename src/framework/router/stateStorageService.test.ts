@@ -5,7 +5,7 @@ import { go, registerStates } from '@/framework/router/router'
 import { stateStorageService as service } from './stateStorageService'
 
 registerStates([
-  { name: 'company', url: '/c' },
+  { name: 'company', url: '/c/:companyId' },
   { name: 'company.list', url: '/l' },
   { name: 'company.list.drills', url: '/d' },
   { name: 'list', url: '/list' },
@@ -49,6 +49,15 @@ test('forgets one state, not those whose names begin like it', async () => {
   await go('drillsOld')
   expect(service.getFilters()).toEqual(filters)
   expect(service.getDatatableState('one')).toBe(1)
+})
+
+test('every company has lists of its own', async () => {
+  await go('company.list.drills', { companyId: 'A' })
+  service.setFilters(filters)
+  await go('company.list.drills', { companyId: 'B' })
+  expect(service.getFilters()).toBeUndefined()
+  await go('company.list.drills', { companyId: 'A' })
+  expect(service.getFilters()).toEqual(filters)
 })
 
 test('shows nobody how another user has left a list', () => {

@@ -44,8 +44,13 @@ function isStateSavingEnabled(): boolean {
   return saveState ?? [name, parent?.name].some((name) => name?.includes('list'))
 }
 
-const getCurrentStateId = (): string | undefined =>
-  isStateSavingEnabled() ? globals.$current.name : undefined
+/** Each company has lists of its own. */
+function getCurrentStateId(): string | undefined {
+  if (!isStateSavingEnabled()) return undefined
+  const { name } = globals.$current
+  const { companyId } = globals.params
+  return companyId ? `${name}_${companyId}` : name
+}
 
 /** Keeps how the lists of this tab were left, each under its state. */
 export const stateStorageService = {

@@ -23,7 +23,8 @@ vi.mock('@/framework/menu/topMenuService', () => ({
 
 const named = 'com.halvestor.tulan.rest.dto.NamedNameableEntityList'
 const unit = 'com.halvestor.tulan.model.managingentity.OrganizationalUnitWithQueryCompanyBucket'
-const group = (name: string, _class: string, type?: string): FoundGroup => ({
+for (const type of ['COMPANY', 'EMPLOYEE']) typeInfo.setTypeInfo(type, { href: type, name: type })
+const group = (name: string, _class: string, type = 'EMPLOYEE'): FoundGroup => ({
   _class,
   name,
   entities: [{ _id: name, type }],
@@ -56,7 +57,7 @@ test('starts with the third letter, once the typing stops', async () => {
   expect(searchEverywhere.result).toBeUndefined()
 })
 
-test('shows the groups kind by kind and leaves out what is empty', async () => {
+test('shows the groups kind by kind, companies first, and leaves out what is empty or leads nowhere', async () => {
   testServer(() => ({
     body: [
       group('hits', '.NamedElasticSearchResult'),
@@ -64,6 +65,7 @@ test('shows the groups kind by kind and leaves out what is empty', async () => {
       group('units', named, unit),
       { ...group('nobody', named), entities: [] },
       group('MACHINE.MULTIPLE_NAME', named, 'MACHINE'),
+      group('Visits', named, 'VISIT'),
       group('videos', '.NamedVideoResult'),
       group('employees', named, 'EMPLOYEE'),
       group('companies', named, 'COMPANY'),
@@ -72,8 +74,8 @@ test('shows the groups kind by kind and leaves out what is empty', async () => {
   await type('olay')
   expect(shown()).toEqual([
     'SEARCH.PAGES quarter',
-    'employees quarter',
     'companies quarter',
+    'employees quarter',
     'videos quarter',
     'units half',
     'countries half',

@@ -66,6 +66,13 @@ const isOf = (name: string) => (group: RecordGroup) => group._class === name
 
 type Kind = Pick<Heading, 'width'> & { renderer: string; holds: (group: RecordGroup) => boolean }
 
+/** Records without a page of their own would be names that lead nowhere. */
+const withPages = (group: RecordGroup): RecordGroup => ({
+  ...group,
+  entities: group.entities.filter((entity) => typeInfo.getDetailAddress(entity)),
+})
+const isOfCompanies = ({ entities }: RecordGroup) => entities[0]?.type === 'COMPANY'
+
 /** In the order in which they are shown. */
 const recordKinds: Kind[] = [
   {
@@ -83,17 +90,23 @@ const recordKinds: Kind[] = [
 /** The found groups kind by kind, without the empty ones and those of unknown kinds. */
 export function resultBlocks(menu: ShownItem[], found: FoundGroup[]): ResultBlock[] {
   const groups = found.flatMap(withHeading)
-  const recordGroups = groups.filter((group): group is RecordGroup => !isOfDocuments(group))
+  // Most who search want to get to a company.
+  const recordGroups = groups
+    .filter((group): group is RecordGroup => !isOfDocuments(group))
+    .toSorted((one, other) => Number(isOfCompanies(other)) - Number(isOfCompanies(one)))
   const blocks: ResultBlock[] = [
     { kind: 'menu', name: 'SEARCH.PAGES', width: 'quarter', entries: menu },
     ...recordKinds.flatMap(({ width, renderer, holds }) =>
-      recordGroups.filter(holds).map(({ name, entities }) => ({
-        kind: 'records' as const,
-        name,
-        width,
-        renderer,
-        entries: entities,
-      })),
+      recordGroups
+        .filter(holds)
+        .map(renderer === 'ENTITY_RELATION' ? withPages : (group) => group)
+        .map(({ name, entities }) => ({
+          kind: 'records' as const,
+          name,
+          width,
+          renderer,
+          entries: entities,
+        })),
     ),
     ...groups.filter(isOfDocuments).map(({ name, entities }) => ({
       kind: 'documents' as const,

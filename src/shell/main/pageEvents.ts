@@ -40,7 +40,10 @@ export function followNavigation(): void {
     refusedReads.any = false
   })
   events.on('state-change-error', (error) => {
-    if (refusedReads.any && reasonOf(error.reason)._ignorable) void showForbiddenDialog()
+    if (refusedReads.any && reasonOf(error.reason)._ignorable) {
+      error.told = true
+      void showForbiddenDialog()
+    }
     if (!reasonOf(error.reason).offlineNotCached) return
     error.handled = true
     void tellNotOnDevice()

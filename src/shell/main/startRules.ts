@@ -40,7 +40,8 @@ async function comeIn(transition: Transition): Promise<TargetState | void> {
   await authService.user
   const user = page.user!
   if (needsNewPassword(user)) return stateService.target('password-change', { reason: 'expired' })
-  const isFirstPage = !transition.from().name
+  // Whoever comes by way of "/" is on the way home.
+  const isFirstPage = !transition.from().name && !transition.redirectedFrom()
   if (isFirstPage && transition.to().name === 'home.dashboard' && user.isEmployeeUser())
     return stateService.target('company.list.ncrs')
 }

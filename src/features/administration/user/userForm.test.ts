@@ -7,6 +7,7 @@ import {
   prepareRoles,
   removedRoleIds,
   userToSave,
+  withTenants,
   withUnitFirst,
 } from './userForm'
 
@@ -33,6 +34,9 @@ it('a removed role leaves the account, whose other roles stay, and the form is n
   expect(sent.account.roleRefs!.map(({ _id }) => _id)).toEqual(['OTHER', 'MANAGER'])
   expect(sent.employeeRef).toBeUndefined()
   expect(user).toEqual(before)
+
+  user.roles.push({ _id: 'NURSE', name: 'Nurse' })
+  expect(userToSave(user, []).account.roleRefs!.map(({ _id }) => _id)).toEqual(['OTHER', 'MANAGER', 'NURSE'])
 })
 
 it.each([
@@ -58,6 +62,27 @@ it('an employee fills in only the contact details that are missing', () => {
   expect(user.properties).toEqual({ medulaPassword: 'stored', tckimlik: '1' })
 })
 
+it('what the employee chosen before has filled in goes with them, and what was typed stays', () => {
+  const wrong = { name: 'Ada Su', givenName: 'Ada', surname: 'Su', uniqueName: '1', email: 'ada@example.org' }
+  const user: EditedUser = { account: { phone: '532' } }
+  copyEmployee(user, wrong)
+  copyEmployee(user, { name: 'Can Ak', givenName: 'Can', surname: 'Ak', cellPhone: '555' }, wrong)
+  expect(user).toMatchObject({ name: 'Can Ak', properties: { tckimlik: undefined } })
+  expect(user.account).toEqual({ givenName: 'Can', surname: 'Ak', phone: '532', email: undefined })
+})
+
 it('choosing a unit drops no tenant', () => {
   expect(withUnitFirst(['a', 'b'], 'b')).toEqual(['b', 'a'])
+})
+
+it.each([
+  [['a', 'hidden'], ['b'], ['b', 'hidden']],
+  [
+    ['hidden', 'a'],
+    ['a', 'b'],
+    ['hidden', 'a', 'b'],
+  ],
+  [['a'], ['b', 'a'], ['b', 'a']],
+])('of the tenants %j those that are not on offer stay', (ownerIds, chosen, expected) => {
+  expect(withTenants(ownerIds, ['a', 'b'], chosen)).toEqual(expected)
 })

@@ -51,20 +51,41 @@ export function convertToStandardUser(user: EditedUser, defaultRole?: EntityRefe
   prepareRoles(user)
 }
 
-/** An address or phone number that was entered already stays. */
-export function copyEmployee(user: EditedUser, employee: LinkedEmployee): void {
+/**
+ * Takes over the details of the chosen employee, if there is one, in place of those of the one chosen before. An
+ * address or phone number that was typed stays.
+ */
+export function copyEmployee(
+  user: EditedUser,
+  employee: LinkedEmployee = {},
+  before: LinkedEmployee = {},
+): void {
   const { account } = user
-  user.name = employee.name
-  Object.assign(account, { givenName: employee.givenName, surname: employee.surname })
-  user.properties = { ...user.properties, tckimlik: employee.uniqueName }
-  if (employee.cellPhone) account.phone ||= employee.cellPhone
-  if (employee.email) account.email ||= employee.email
+  const unlessTyped = (now: string | undefined, field: keyof LinkedEmployee) =>
+    now && now !== before[field] ? now : employee[field] || undefined
+  user.name = employee.name ?? unlessTyped(user.name, 'name')
+  account.givenName = employee.givenName ?? unlessTyped(account.givenName, 'givenName')
+  account.surname = employee.surname ?? unlessTyped(account.surname, 'surname')
+  const tckimlik = employee.uniqueName ?? unlessTyped(user.properties?.tckimlik, 'uniqueName')
+  user.properties = { ...user.properties, tckimlik }
+  account.phone = unlessTyped(account.phone, 'cellPhone')
+  account.email = unlessTyped(account.email, 'email')
 }
 
 /** The user stays in all of the tenants. */
 export const withUnitFirst = (ownerIds: readonly string[] = [], unitId: string): string[] => [
   ...new Set([unitId, ...ownerIds]),
 ]
+
+/** Tenants that aren't on offer to the editor stay; the first is the user's unit, and may be one of them. */
+export function withTenants(
+  ownerIds: readonly string[] = [],
+  offered: readonly string[],
+  chosen: string[],
+): string[] {
+  const hidden = ownerIds.filter((id) => !offered.includes(id))
+  return [...new Set(hidden[0] === ownerIds[0] ? [...hidden, ...chosen] : [...chosen, ...hidden])]
+}
 
 /** What is sent; the form stays as it was typed. */
 export function userToSave(user: EditedUser, tenantIds: string[], typedPassword?: string): EditedUser {
@@ -73,7 +94,12 @@ export function userToSave(user: EditedUser, tenantIds: string[], typedPassword?
   return {
     ...fields,
     ...(user.employeeRelated && { employeeRef }),
-    account: { ...account, roleRefs: account.roleRefs?.filter(({ _id }) => !removed.includes(_id)) },
+    account: {
+      ...account,
+      roleRefs:
+        account.roleRefs &&
+        uniqueById([...account.roleRefs.filter(({ _id }) => !removed.includes(_id)), ...(user.roles ?? [])]),
+    },
     ownerIds: user.ownerIds?.length ? user.ownerIds : tenantIds,
     managingRoles: user.roles?.map(({ _id }) => _id) ?? [],
     cellPhone: account.phone,

@@ -53,19 +53,31 @@ async function offerLinkedUser({ _id, name: username }: StoredUser): Promise<voi
   if (opens) await go('user.main', { userId: _id })
 }
 
-/** Takes over the chosen employee's details, unless another user is that employee. */
-export async function linkEmployee(user: EditedUser): Promise<void> {
-  const id = user.employeeRef?._id
-  if (!id) return
-  const isStillChosen = () => user.employeeRef?._id === id
-  const [linked] = await entityService
-    .queryList<StoredUser>('user', { relatedEmployeeIds: [id] })
-    .catch(otherwise([]))
-  if (!isStillChosen() || (linked && linked._id === user._id)) return
-  if (linked) {
-    user.employeeRef = undefined
-    return offerLinkedUser(linked)
+/**
+ * What is to be done when another employee is chosen: their details replace those of the one chosen before, unless
+ * another user is that employee.
+ */
+export function employeeLinkOf(user: EditedUser): () => Promise<void> {
+  let filledIn: LinkedEmployee | undefined
+  const fillIn = (employee?: LinkedEmployee): void => {
+    copyEmployee(user, employee, filledIn)
+    filledIn = employee
   }
-  const employee = await entityService.findById<LinkedEmployee>('employee', id).catch(otherwise(undefined))
-  if (employee && isStillChosen()) copyEmployee(user, employee)
+  return async () => {
+    const id = user.employeeRef?._id
+    if (!id) return fillIn()
+    const isStillChosen = () => user.employeeRef?._id === id
+    const [linked] = await entityService
+      .queryList<StoredUser>('user', { relatedEmployeeIds: [id] })
+      .catch(otherwise([]))
+    if (!isStillChosen()) return
+    if (linked && linked._id !== user._id) {
+      user.employeeRef = undefined
+      fillIn()
+      return offerLinkedUser(linked)
+    }
+    if (linked && !filledIn) return
+    const employee = await entityService.findById<LinkedEmployee>('employee', id).catch(otherwise(undefined))
+    if (isStillChosen()) fillIn(employee ?? undefined)
+  }
 }

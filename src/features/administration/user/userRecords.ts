@@ -49,8 +49,9 @@ async function markActive({ _id, ownerIds = [] }: StoredUser, active: boolean): 
   session.populateActiveUsers(session)
 }
 
+/** Whoever calls this has asked the user. */
 export async function deactivateUser(user: StoredUser): Promise<void> {
-  await remove(['user', user._id])
+  await remove(['user', user._id], { confirmation: '' })
   await markActive(user, false)
 }
 

@@ -34,7 +34,7 @@ export default defineModule({
         },
       },
       onEnter({ company, selectedJob }) {
-        const label = `${t('BREADCRUMB.ACTIVITY_PLAN')} : ${selectedJob?.name ?? ''}`
+        const label = `${t('BREADCRUMB.ACTIVITY_PLAN')} : ${selectedJob?.name ?? selectedJob?.jobContract?.name ?? ''}`
         breadcrumbService.addCompanyList(company, label, 'company.activityplan')
       },
     },

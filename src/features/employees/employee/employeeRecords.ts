@@ -6,12 +6,10 @@ import { type Employee, employeeClass, type SensitiveEmployeeData } from './empl
 
 export const photoAddress = (id: string): string => `${clientConfig.restBaseUrl}/tulan/employee/${id}/img/`
 
-/** Fills in what the pages of an employee rely on. */
+/** Says where the photo is read. Whatever else is missing may be hidden from this user, and stays missing. */
 export function completeEmployee(employee: Employee): Employee {
   const { _id, photoExists, photoUrl } = employee
   if (_id) employee.imageSource ??= photoExists ? photoAddress(_id) : photoUrl
-  employee.properties ??= {}
-  employee.bloodType ||= ''
   return employee
 }
 

@@ -34,7 +34,7 @@ async function isWanted({ address, record }: EntityDetail<DetailRecord>, isDescr
 
 interface Dependencies {
   /** What the user said about the deletion. */
-  note: { isGiven(): boolean; forget(): void }
+  note: { isGiven(): boolean; forget(): void; store(record: DetailRecord): Promise<void> }
   onDeleted(): Promise<void>
 }
 
@@ -43,10 +43,17 @@ export const deletionOf = <Kind extends DetailRecord>(
   { note, onDeleted }: Dependencies,
 ): Pick<RecordActions<Kind>, 'deleteEntity' | 'checkCreatedByRefAndDeleteEntity'> => ({
   async deleteEntity() {
-    const result = await approvals.deleteEntity(screen.address, screen.record)
+    let isNoteRefused = false
+    const result = await approvals.deleteEntity(screen.address, screen.record, {
+      // No note can be made about a record that is gone.
+      async beforeSending() {
+        await note.store(screen.record).catch(() => (isNoteRefused = true))
+        return !isNoteRefused
+      },
+    })
     const isGone = !!result && !!result.removed
     if (isGone) await onDeleted()
-    note.forget()
+    if (!isNoteRefused) note.forget()
     return isGone
   },
   async checkCreatedByRefAndDeleteEntity() {

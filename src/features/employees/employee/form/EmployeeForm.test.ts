@@ -45,6 +45,10 @@ test('a second try sends only what the first one could not store', async () => {
   }
   await view.get('input[type=checkbox]').setValue(true)
   expect(await save()).toEqual(['tulan/employee', 'tulan/sensitive-info'])
+  // This user may not see the blood type, and must not empty it.
+  const sent = server.seen.find(({ method, path }) => method === 'PUT' && path === 'tulan/employee')
+  expect(Object.keys(sent!.body as object)).toContain('uniqueName')
+  expect(Object.keys(sent!.body as object)).not.toContain('bloodType')
   expect(sensitiveEmployeeData.properties).toBeUndefined()
   isDown = false
   expect(await save()).toEqual(['tulan/sensitive-info'])

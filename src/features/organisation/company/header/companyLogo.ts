@@ -12,12 +12,12 @@ export const companyLogoQuery = ({ _id }: TulanRecord): ResourcesQuery => ({
   resourceCategoryIds: ['RC12'],
 })
 
-/** Newest first. A logo gets its date when it is chosen: one that was only uploaded has none. */
+/** Newest first. A logo gets its date when it is chosen: one that was only uploaded has 0. */
 export const inOrder = (logos: readonly StoredDocument[]): StoredDocument[] =>
   logos.toSorted((one, other) => (other.documentDate ?? 0) - (one.documentDate ?? 0))
 
 export const currentLogo = (logos: readonly StoredDocument[]): StoredDocument | undefined =>
-  inOrder(logos).find(({ documentDate }) => documentDate)
+  inOrder(logos).find(({ documentDate }) => documentDate !== 0)
 
 /** The logo is no part of the record: what is not enumerable is not saved with it. */
 export function setLogo(owner: LogoOwner, value: StoredDocument | undefined): void {
