@@ -79,7 +79,6 @@ test("a physician's day leaves no diagnosis in clear text on the phone, nor in a
   line.disturb = ({ path }) => (path.startsWith('/rest/') ? 'lost' : undefined)
   await button(page, 'Save').first().click()
   await expect(offlineSign(page)).toBeVisible()
-  await button(page, 'Save').first().click()
   await expect(page.getByText('Your entry is kept on this device')).toBeVisible()
 
   expect(JSON.stringify(reports())).toContain('tulan/employee')
