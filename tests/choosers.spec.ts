@@ -21,9 +21,9 @@ test('a page that needs a company asks for it, and is left behind without the qu
   await expect(chooser).toBeHidden()
   await expect(page).toHaveURL(/#\/tasks$/)
 
-  // Other parts of the page may read the companies, too.
+  // Other parts of the page may read the companies, too, and a page that is loaded anew knows none.
   server.control.addRule({ path: 'tulan/company/authorized', status: 500 })
-  await page.goto('/main#/company//department-new')
+  await page.goto('/main?anew#/company//department-new')
   await expect(chooser).toContainText('The list could not be read')
   server.control.clear()
   await chooser.getByRole('button', { name: 'Try again' }).click()
