@@ -62,7 +62,7 @@ test('a record is made, changed and deleted, and survives what goes wrong on the
 
 test('whoever may not delete a record asks somebody who may', async ({ page, server }) => {
   const [location] = server.store.all('location')
-  const approversWithOr = [userRef('admin'), userRef('doctor')]
+  const approversWithOr = [userRef('admin'), userRef('doctor'), userRef('safety')]
   server.control.addRule({
     path: `tulan/location/${location!._id}`,
     method: 'DELETE',
@@ -76,6 +76,7 @@ test('whoever may not delete a record asks somebody who may', async ({ page, ser
   await field(page, 'Reason').fill('İki kez girilmiş')
   await expect(dialogButton(page, 'Send request')).toBeDisabled()
   await page.getByRole('combobox', { name: 'Approver' }).press('ArrowDown')
+  await expect(page.getByRole('option')).toHaveCount(2)
   await page.getByRole('option', { name: approversWithOr[1]!.name }).click()
   await dialogButton(page, 'Send request').click()
   await expect(page.getByText('Your request has been sent')).toBeVisible()
