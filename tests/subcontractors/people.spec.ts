@@ -102,7 +102,7 @@ test("a firm's people are imported from a sheet, and those it lacks stay", async
   await page.getByRole('checkbox').check()
   await button(page, 'Save').click()
   await expect(page.getByRole('heading', { name: 'The employees have been imported' })).toBeVisible()
-  await expect(page.getByText('1 records were created. Updated: 1.')).toBeVisible()
+  await expect(page.getByText('1 record was created. Updated: 1.')).toBeVisible()
   expect(people()).toHaveLength(before.length + 1)
   expect(people().find(({ _id }) => _id === known._id)).toMatchObject({ occupation: 'Ustabaşı' })
 })

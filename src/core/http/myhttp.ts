@@ -125,7 +125,8 @@ function succeed(config: RequestConfig, row: Row, response: HttpAnswer): Result 
   repeats.noteSuccess(config)
   if (isFromDevice(response)) offline.setOffline(true)
   if (isQueued(config, response)) return succeedQueued(config, row, response)
-  if (!isFromDevice(response)) events.emit('serviceAnswered')
+  // The report of a failure comes right behind it, and may succeed where nothing else does.
+  if (!isFromDevice(response) && !config.url.endsWith('/error')) events.emit('serviceAnswered')
   showSuccess(config, row, data)
   report(row, status)
   return { ok: true, data, status, response }
