@@ -39,6 +39,27 @@ test('points below others stay below them, with what else is known of each', asy
   })
 })
 
+test('points below others stay apart when Enter has moved them behind their point', async () => {
+  const items = [{ content: 'Fire', items: [{ content: 'Call 112' }, { content: 'Leave' }] }]
+  const field = testField('editorJs', { blocks: [{ id: '1', type: 'list', data: { items } }] })
+  const element = await vi.waitFor(() => field.view.get('ul'))
+  element.element.innerHTML = '<li>Fire</li><ul><li>Call 112</li><li>Leave</li></ul><li>Storm</li>'
+  await element.trigger('input')
+  const below = ['Call 112', 'Leave'].map((content) => ({ content, items: [] }))
+  expect(field.value).toMatchObject({
+    blocks: [
+      {
+        data: {
+          items: [
+            { content: 'Fire', items: below },
+            { content: 'Storm', items: [] },
+          ],
+        },
+      },
+    ],
+  })
+})
+
 test('a click into the empty field begins a paragraph, and later ones go on with it', async () => {
   const field = testField('editorJs', null)
   const area = await vi.waitFor(() => field.view.get('.block-editor__blocks'))

@@ -71,21 +71,34 @@ export function listEditor() {
     list.replaceChildren(...elements)
   }
 
-  const readPoint = (element: Element): Point => {
+  const isList = ({ localName }: Element) => /^[uo]l$/.test(localName)
+
+  function readPoint(element: Element): Point {
     const text = element.cloneNode(true) as Element
     text.querySelectorAll('ul, ol').forEach((below) => below.remove())
-    const below = [...element.children].filter(({ localName }) => /^[uo]l$/.test(localName))
     return {
       ...known.get(element),
       content: cleanMarkup(text.innerHTML),
-      items: below.flatMap((list) => [...list.children].map(readPoint)),
+      items: [...element.children].filter(isList).flatMap(readPoints),
     }
+  }
+
+  /** Whoever leaves the points below with Enter has them behind their point, no longer in it. */
+  function readPoints(list: Element): Point[] {
+    const points: Point[] = []
+    for (const element of list.children) {
+      const last = points.at(-1)
+      if (!isList(element)) points.push(readPoint(element))
+      else if (last) last.items!.push(...readPoints(element))
+      else points.push(...readPoints(element))
+    }
+    return points
   }
 
   return {
     draw,
     read(list: Element, before: unknown): ListItem[] {
-      const points = [...list.children].map(readPoint)
+      const points = readPoints(list)
       const isPlain = !((before ?? []) as ListItem[]).some((item) => typeof item !== 'string')
       return isPlain && !points.some(({ items }) => items!.length)
         ? points.map(({ content }) => content!)

@@ -4,7 +4,7 @@ import { confirm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import { NotSaved } from '../entityDetail'
 
-export type NeededRead = Pick<Read<unknown>, 'isLoading' | 'hasFailed' | 'reload'>
+export type NeededRead = Pick<Read<unknown>, 'isLoading' | 'hasFailed' | 'isRefused' | 'reload'>
 
 const wantsAnotherTry = () =>
   confirm({
@@ -17,8 +17,10 @@ const wantsAnotherTry = () =>
 /** What a form reads in order to store it. Saved without it, the record would say that there is none. */
 export function useNeededReads() {
   const reads = new Map<NeededRead, () => boolean>()
-  const missing = () =>
-    [...reads.keys()].filter((read) => (read.isLoading || read.hasFailed) && reads.get(read)!())
+  // No other try gives the user what they may not see: the form is saved without it.
+  const isMissing = ({ isLoading, hasFailed, isRefused }: NeededRead) =>
+    isLoading || (hasFailed && !isRefused)
+  const missing = () => [...reads.keys()].filter((read) => isMissing(read) && reads.get(read)!())
   const isOnItsWay = () => missing().some(({ isLoading }) => isLoading)
 
   const arrival = () =>
