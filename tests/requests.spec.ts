@@ -1,3 +1,4 @@
+import { companyId } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
 import { signIn } from './session.ts'
 
@@ -31,6 +32,32 @@ test('failed requests lose nothing that was typed, and are told once', async ({ 
   await page.goto('/main#/zone/0123456789abcdef01234567')
   const forbidden = page.getByRole('dialog', { name: 'No permission' })
   await forbidden.getByRole('button', { name: 'Go back' }).click()
-  await expect(page.getByRole('heading', { name: 'Cockpit' })).toBeVisible()
   await expect(forbidden).toBeHidden()
+  await expect(page).toHaveURL(/#\/password-change$/)
+  await expect(page.getByLabel('New password', { exact: true })).toBeVisible()
+})
+
+test('what is refused beside a record covers no page, and is not taken for missing', async ({
+  page,
+  server: { control, store },
+}) => {
+  const refused = ['job/query', 'sensitive-info/query', 'command-request/query']
+  control.addRule(...refused.map((path) => ({ path: `tulan/${path}`, status: 403 })))
+  await signIn(page, 'doctor')
+  const heading = (name: string) => page.getByRole('heading', { name, exact: true })
+
+  await page.goto(`/main#/company/${companyId('metal')}/appointment/////`)
+  await expect(heading('How appointments are planned')).toBeVisible()
+  await expect(page.getByText('No occupational health service')).toHaveCount(0)
+  await page.goto(`/main#/company/${companyId('metal')}`)
+  await expect(heading('About the company')).toBeVisible()
+  await expect(page.getByText(/No service has been set up|has no contract/)).toHaveCount(0)
+
+  const examination = store
+    .all('examination')
+    .find(({ _class }) => String(_class).endsWith('AdHocExamination'))!
+  const { _id } = examination.employeeRef as { _id: string }
+  await page.goto(`/main#/employee/${_id}/examination/${examination._id}/policlinic`)
+  await expect(page.getByRole('button', { name: 'Edit', exact: true }).first()).toBeVisible()
+  await expect(heading('Approval requests')).toBeHidden()
 })

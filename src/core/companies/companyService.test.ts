@@ -67,7 +67,9 @@ it('gives every reader a company of its own', async () => {
 
 it('gives a company without jobs when only these fail, and none when it fails itself', async () => {
   delete answers['job/query']
-  expect((await companyService.getCompany(mill)).hasJobs()).toBe(false)
+  const company = await companyService.getCompany(mill)
+  expect(company.jobs).toBeUndefined()
+  expect(company.hasJobs()).toBe(false)
   answers['company/c2'] = null
   for (const id of ['c2', 'gone', undefined])
     await expect(companyService.getCompany(id)).rejects.toMatchObject({ _ignorable: true })

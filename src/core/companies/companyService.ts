@@ -24,12 +24,12 @@ async function listOf<Item>(read: Promise<Item[] | null>): Promise<Item[]> {
   return [...((await read) ?? [])]
 }
 
-/** Rejects when the company can't be read; one whose jobs can't be read has none. */
+/** Rejects when the company can't be read; `jobs` are missing when only these can't be. */
 async function getCompany(id: string | undefined): Promise<Company> {
   const scopes = loadScopes()
   const company = await get<CompanyRecord | null>(['company', id])
   if (!company) throw new NoRecord()
-  const jobs = await jobService.query({ jobOwningEntityIds: [company._id!] }).catch(() => [])
+  const jobs = await jobService.query({ jobOwningEntityIds: [company._id!] }).catch(() => undefined)
   await scopes
   // The request cache gives the same objects to everyone.
   return instrumentCompany(structuredClone({ ...company, jobs }))

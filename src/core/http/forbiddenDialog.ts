@@ -15,10 +15,10 @@ export const refusedReads = { any: false }
 let isOpen = false
 
 /**
- * Tells that the user may not see or do this, and leads away from it with `leave`. Above another
- * dialog it is only a toast: what the user does there goes on.
+ * Tells that the user may not see or do this, and leads away from it with `leave`; with null the user is still where
+ * they came from. Above another dialog it is only a toast: what the user does there goes on.
  */
-export async function showForbiddenDialog(leave = () => history.back()): Promise<void> {
+export async function showForbiddenDialog(leave: (() => void) | null = () => history.back()): Promise<void> {
   if (isOpen) return
   if (openDialogs.length) return myalert('pop-error', t('SERVICE_MESSAGES.GENERAL.STATUS_403'))
   isOpen = true
@@ -32,7 +32,7 @@ export async function showForbiddenDialog(leave = () => history.back()): Promise
         : t('SERVICE_MESSAGES.FORBIDDEN_BOOTBOX.WITHOUT_CONTACT'),
       buttons: [{ label: t('ACTIONS.GO_BACK'), value: true, style: 'warning' }],
     })
-    await leaveOrGoHome(leave)
+    if (leave) await leaveOrGoHome(leave)
   } finally {
     isOpen = false
   }

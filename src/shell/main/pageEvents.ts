@@ -1,6 +1,6 @@
 import { refusedReads, showForbiddenDialog } from '@/core/http/forbiddenDialog'
 import { registerNavigation } from '@/core/http/hooks'
-import { go, useState } from '@/framework/router/router'
+import { go, type StateChange, useState } from '@/framework/router/router'
 import { inform } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
@@ -29,6 +29,12 @@ async function tellNotOnDevice(): Promise<void> {
   if (!state.name) await go('home')
 }
 
+/** The page that the user comes from stays when the next one can't open; one that is read anew has none before it. */
+function isStillBefore(next: StateChange): boolean {
+  const isSame = state.name === next.state && JSON.stringify(state.params) === JSON.stringify(next.params)
+  return !!state.name && !isSame
+}
+
 /** What the page does of itself when its states change. */
 export function followNavigation(): void {
   registerNavigation({
@@ -42,7 +48,7 @@ export function followNavigation(): void {
   events.on('state-change-error', (error) => {
     if (refusedReads.any && reasonOf(error.reason)._ignorable) {
       error.told = true
-      void showForbiddenDialog()
+      void showForbiddenDialog(isStillBefore(error) ? null : undefined)
     }
     if (!reasonOf(error.reason).offlineNotCached) return
     error.handled = true

@@ -5,12 +5,12 @@ const once = (amount: number) => ({ recurral: 'SINGLEPAYMENT', amount })
 const monthly = { recurral: 'MONTHLY', amount: 250 }
 
 test.each([
-  ['no jobs', false, [once(1000)]],
-  ['findings', true, [once(1000), monthly]],
-  ['no risk', true, [once(0), monthly]],
-  ['not audited', true, [monthly]],
-  ['not audited', true, undefined],
-])('shows %s', (view, hasJobs, totalCompanyMonetaryRisks) => {
-  expect(auditViewOf({ hasJobs: () => hasJobs }, { totalCompanyMonetaryRisks })).toBe(view)
-  expect(auditViewOf({ hasJobs: () => true })).toBe('not audited')
+  ['no jobs', [], [once(1000)]],
+  ['findings', [{ _id: 'job' }], [once(1000), monthly]],
+  ['no risk', [{ _id: 'job' }], [once(0), monthly]],
+  ['not audited', [{ _id: 'job' }], [monthly]],
+  ['not audited', [{ _id: 'job' }], undefined],
+])('shows %s', (view, jobs, totalCompanyMonetaryRisks) => {
+  expect(auditViewOf({ jobs }, { totalCompanyMonetaryRisks })).toBe(view)
+  expect(auditViewOf({ jobs: undefined })).toBe('not audited')
 })

@@ -25,8 +25,8 @@ export interface CompanyAuditReport extends AuditReport, TulanRecord {
 export type AuditView = 'no jobs' | 'no risk' | 'findings' | 'not audited'
 
 /** Only fines that are paid once tell whether there is a risk. */
-export function auditViewOf(company: Pick<Company, 'hasJobs'>, audit?: AuditReport): AuditView {
-  if (!company.hasJobs()) return 'no jobs'
+export function auditViewOf({ jobs }: Pick<Company, 'jobs'>, audit?: AuditReport): AuditView {
+  if (jobs?.length === 0) return 'no jobs'
   const oneOff = audit?.totalCompanyMonetaryRisks?.findLast(({ recurral }) => recurral !== 'MONTHLY')
   if (oneOff?.amount === undefined) return 'not audited'
   return oneOff.amount > 0 ? 'findings' : 'no risk'

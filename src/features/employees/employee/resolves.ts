@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { companyService } from '@/core/companies/companyService'
+import { RestFailure } from '@/core/http/myrest'
 import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import { referenceService } from '@/core/records/referenceService'
@@ -28,10 +29,16 @@ export async function sensitiveEmployeeData(
   const [person] = await Promise.all([values.employee, knownUser()])
   const empty = newSensitiveData(person)
   if (!empty) return undefined
-  const [stored] = person._id
-    ? await entityService.queryList<SensitiveEmployeeData>('sensitive-info', { employeeIds: [person._id] })
-    : []
-  return reactive(stored ?? empty)
+  if (!person._id) return reactive(empty)
+  try {
+    const query = { employeeIds: [person._id] }
+    const [stored] = await entityService.queryList<SensitiveEmployeeData>('sensitive-info', query)
+    return reactive(stored ?? empty)
+  } catch (failure) {
+    // An empty one would be saved over what the user may not see.
+    if (failure instanceof RestFailure && failure.status === 403) return undefined
+    throw failure
+  }
 }
 
 export const company = async (values: PendingValues) =>

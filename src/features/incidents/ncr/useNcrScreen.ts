@@ -39,7 +39,7 @@ function startNcr(ncr: Ncr): void {
 async function warnWithoutSafetyService(companyId: string | undefined): Promise<void> {
   if (!companyId || offline.isOffline() || !page.user?.isModuleEnabled('SAFETY')) return
   const company = await companyService.getCompany(companyId)
-  if (!company.hasContractScope('OCCUPATIONALSAFETY'))
+  if (company.jobs && !company.hasContractScope('OCCUPATIONALSAFETY'))
     myalert('pop-error', t('SERVICE_MESSAGES.SERVER.NOT_FIND_SUITABLE_USER'))
 }
 

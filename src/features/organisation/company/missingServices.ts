@@ -48,7 +48,9 @@ export const noJobsNotice: ServiceNotice = {
   permission: 'JOB_CREATE',
 }
 
-export const missingServices = (company: Company, user: SessionUser): ServiceNotice[] =>
-  company.hasJobs()
-    ? services.filter(({ module, isGiven }) => user.isModuleEnabled(module) && !isGiven(company))
-    : [noJobsNotice]
+/** Nothing is said of a company whose jobs the user can't read. */
+export function missingServices(company: Company, user: SessionUser): ServiceNotice[] {
+  if (!company.jobs) return []
+  if (!company.hasJobs()) return [noJobsNotice]
+  return services.filter(({ module, isGiven }) => user.isModuleEnabled(module) && !isGiven(company))
+}
