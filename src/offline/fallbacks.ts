@@ -20,6 +20,7 @@ import { isUnreachable } from './device/direct'
 import { enqueueOfflineRequest } from './device/enqueue'
 import { safeClone } from './device/keys'
 import { registerBackgroundSync } from './device/messages'
+import { changesOf } from './device/patching'
 import {
   actsOnWaiting,
   isOfflineEnabled,
@@ -100,8 +101,10 @@ export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' 
   /** Rejects when the write has to wait and can't: it must not be sent ahead of the others. */
   async function queueBehind(write: Write): Promise<Fields | null> {
     if (write.method === 'GET' || !page.user) return null
-    // After a try without an answer nobody could tell whether the command was carried out.
-    const skipsTry = isOffline.value && isOfflineEnabled(write) && !isRepeatable(write)
+    // After a try without an answer nobody could tell whether the command was carried out. And where the line
+    // is back already, a change would replace what others have saved: only the queue lays it over that.
+    const isUnsafe = !isRepeatable(write) || changesOf(write).some(({ kind }) => kind === 'update')
+    const skipsTry = isOffline.value && isOfflineEnabled(write) && isUnsafe
     if (!skipsTry && !(await mustWait(write, await device.account))) return null
     const queued = await queue(write, false)
     if (!queued) throw new Error('The device did not take the write')

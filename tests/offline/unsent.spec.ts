@@ -1,14 +1,12 @@
+import type { Page } from '@playwright/test'
+import type { Line } from '../../demo-server/testing/line.ts'
 import { expect } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 import { button, company, offlineSign, reconnect, test } from './phone.ts'
 
 test.use({ serviceWorkers: 'block' })
 
-test('a refused change outlives a later save, and asks before it replaces that', async ({
-  page,
-  server,
-  line,
-}) => {
+async function openZone(page: Page): Promise<string> {
   await signIn(page, 'admin')
   await page.goto(`${company}/list/zones`)
   await page
@@ -18,20 +16,49 @@ test('a refused change outlives a later save, and asks before it replaces that',
     .and(page.locator('[href*="/zone/"]'))
     .first()
     .click()
-  const zone = () => server.store.get('zone', page.url().split('/').at(-1)!)!
-  const storedName = () => zone().name
-  async function rename(name: string): Promise<void> {
-    await page.getByRole('textbox', { name: /name/i }).first().fill(name)
-    await button(page, 'Save').click()
-    await expect(page.getByRole('heading', { name })).toBeVisible()
-  }
-
   await button(page, 'Edit').click()
   await expect(button(page, 'Save')).toBeVisible()
+  return page.url().split('/').at(-1)!
+}
+
+async function rename(page: Page, name: string): Promise<void> {
+  await page.getByRole('textbox', { name: /name/i }).first().fill(name)
+  await button(page, 'Save').click()
+  await expect(page.getByRole('heading', { name })).toBeVisible()
+}
+
+async function goOffline(page: Page, line: Line): Promise<void> {
   line.disturb = ({ path }) => (path.startsWith('/rest/') ? 'lost' : undefined)
   await page.evaluate(() => window.dispatchEvent(new Event('offline')))
   await expect(offlineSign(page)).toBeVisible()
-  await rename('Older')
+}
+
+test('a change that is saved before the phone knows it is back undoes nothing', async ({
+  page,
+  server: { store },
+  line,
+}) => {
+  const id = await openZone(page)
+  await goOffline(page, line)
+  store.put('zone', { ...store.get('zone', id)!, description: 'By a colleague' })
+  line.disturb = () => undefined
+  await rename(page, 'Mine')
+  await reconnect(page, line)
+  await expect
+    .poll(() => store.get('zone', id))
+    .toMatchObject({ name: 'Mine', description: 'By a colleague' })
+})
+
+test('a refused change outlives a later save, and asks before it replaces that', async ({
+  page,
+  server,
+  line,
+}) => {
+  const id = await openZone(page)
+  const zone = () => server.store.get('zone', id)!
+  const storedName = () => zone().name
+  await goOffline(page, line)
+  await rename(page, 'Older')
   await expect(page.getByText('Waiting to be sent')).toBeVisible()
   server.control.addRule({ path: 'tulan/zone', method: 'PUT', times: 1, status: 409 })
   line.disturb = () => undefined
@@ -39,7 +66,7 @@ test('a refused change outlives a later save, and asks before it replaces that',
   await expect(page.getByText('Could not be sent: 1')).toBeVisible()
 
   await button(page, 'Edit').click()
-  await rename('Newer')
+  await rename(page, 'Newer')
   await expect.poll(storedName).toBe('Newer')
   await expect(button(page, 'Edit')).toBeVisible()
   await button(page, 'Show entries not sent yet').click()

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { claimDevice, forgetAnswers } from './account'
+import { changeAnswers, claimDevice, forgetAnswers } from './account'
 import { getCachedQueryResponse, keepAnswer, noteStoredWrite, queuedFile } from './answers'
 import { databaseStore } from './answerStores'
 import { withDatabase } from './database'
@@ -52,6 +52,20 @@ describe('stored answers', () => {
     expect(await names('zone/query', { companyIds: ['c1'] })).toBe('a')
     expect(await names('zone/query', { companyIds: ['c2'] })).toBe('')
     expect(await read(`zone/${id('a')}`)).toBeUndefined()
+  })
+
+  test.each([
+    ['record', `zone/${id('a')}`, undefined, zone('a')],
+    ['list', 'zone/query', {}, { list: [zone('a')] }],
+  ])('a %s counts before the device has stored it, for its user only', async (_kind, path, query, answer) => {
+    let goOn = () => {}
+    const busy = changeAnswers('ayse', () => new Promise<void>((resolve) => (goOn = resolve)))
+    const keeping = keep(path, query, answer)
+    for (const account of ['ayse', 'burak']) await queue('PUT', 'zone', zone('a', { floor: 2 }), { account })
+    goOn()
+    await Promise.all([busy, keeping])
+    const states = (await getQueuedRequests()).map(({ before }) => before)
+    expect(states).toEqual([{ [id('a')]: zone('a') }, undefined])
   })
 
   test.each([

@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/http/calls'
+import { withoutNulls } from '@/core/http/json'
 import { changeAnswers } from './account'
 import { allStores, type AnswerStore, inEach } from './answerStores'
 import type { OfflineQueryCacheRecord, OfflineRequestRecord } from './database'
@@ -33,6 +34,19 @@ async function put(stores: AnswerStore[], request: DeviceRequest, data: unknown)
   await inEach(stores, (store) => store.put(answer))
 }
 
+interface Arrival {
+  request: DeviceRequest
+  data: unknown
+  account?: string
+}
+
+/** Answers on their way into the stores: while much is read ahead, a slow phone is many seconds behind. */
+const arrivals = new Set<Arrival>()
+
+const arrivedFor = (account: string) => [...arrivals].filter((one) => one.account === account).toReversed()
+/** The stores give copies too. */
+const copyOf = (data: unknown) => withoutNulls(structuredClone(data))
+
 /** Keeps the server's answer to a read. */
 export async function keepAnswer(
   stores: AnswerStore[],
@@ -40,17 +54,27 @@ export async function keepAnswer(
   data: unknown,
   account?: string,
 ): Promise<void> {
-  if (data != null && readKind(request)) await changeAnswers(account, () => put(stores, request, data))
+  if (data == null || !readKind(request)) return
+  const arrival = { request, data, account }
+  arrivals.add(arrival)
+  await changeAnswers(account, () => put(stores, request, data))
+  arrivals.delete(arrival)
 }
 
-async function newest(request: DeviceRequest): Promise<OfflineQueryCacheRecord | undefined> {
+async function newest(
+  request: DeviceRequest,
+  account: string,
+): Promise<Pick<OfflineQueryCacheRecord, 'query' | 'data'> | undefined> {
   const key = await answerKey(request)
+  for (const { request: asked, data } of arrivedFor(account))
+    if (asked.url === request.url && (await answerKey(asked)) === key)
+      return { query: asked.data, data: copyOf(data) }
   const found = (await inEach(allStores, (store) => store.get(key))).flatMap((answer) => answer ?? [])
   return found.toSorted((a, b) => b.timestamp - a.timestamp)[0]
 }
 
-async function ownAnswer(request: DeviceRequest): Promise<unknown> {
-  const stored = await newest(request)
+async function ownAnswer(request: DeviceRequest, account: string): Promise<unknown> {
+  const stored = await newest(request, account)
   const bounds = openBounds(request.data)
   if (!stored || !bounds.length) return stored?.data
   // A list that began earlier holds this one; one that began later doesn't.
@@ -59,10 +83,10 @@ async function ownAnswer(request: DeviceRequest): Promise<unknown> {
   return withRows(stored.data, (rows) => rows.filter((row) => !isTooOld(row)))
 }
 
-async function partOfWholeList(request: DeviceRequest, target: Target): Promise<unknown> {
+async function partOfWholeList(request: DeviceRequest, target: Target, account: string): Promise<unknown> {
   // What parameters and "relevant" choose, the device can't tell.
   if (request.url.includes('?') || target.rest.includes('relevant')) return undefined
-  const all = await newest(wholeList(target))
+  const all = await newest(wholeList(target), account)
   return all && withRows(all.data, (rows) => rows.filter(listFilter(request.data)))
 }
 
@@ -91,8 +115,9 @@ export async function getCachedQueryResponse(request: DeviceRequest, account?: s
   if (!account) return undefined
   // First: a write that is sent meanwhile is in the stored answers before it leaves the queue.
   const writes = await waitingWrites(account)
-  let answer = await ownAnswer(request)
-  if (readKind(request) === 'records') answer ??= await partOfWholeList(request, targetOf(request.url)!)
+  let answer = await ownAnswer(request, account)
+  if (readKind(request) === 'records')
+    answer ??= await partOfWholeList(request, targetOf(request.url)!, account)
   return withQueuedWrites(request, answer, writes)
 }
 
@@ -120,16 +145,23 @@ export async function queuedFile(url: string, account?: string): Promise<Blob | 
   return write && fileOf(write)
 }
 
+const isListOf = ({ entityPath }: Target, request: DeviceRequest) =>
+  readKind(request) === 'records' && targetOf(request.url)?.entityPath === entityPath
+
 /** The stored lists of a record type, in one store. */
-async function listsIn(store: AnswerStore, { baseUrl, entityPath }: Target): Promise<string[]> {
-  return (await store.keys(`${baseUrl}/tulan/${entityPath}/`)).filter((key) => {
+async function listsIn(store: AnswerStore, target: Target): Promise<string[]> {
+  return (await store.keys(`${target.baseUrl}/tulan/${target.entityPath}/`)).filter((key) => {
     const [url = '', method = ''] = key.split(/__(POST)__/)
-    return readKind({ method, url }) === 'records' && targetOf(url)?.entityPath === entityPath
+    return isListOf(target, { method, url })
   })
 }
 
 /** A record that no page has opened, as the newest list with it has it. */
-export async function listedRecord(target: Target, id: string): Promise<unknown> {
+export async function listedRecord(target: Target, id: string, account: string): Promise<unknown> {
+  const arrived = arrivedFor(account)
+    .flatMap(({ request, data }) => (isListOf(target, request) ? rowsOf(data) : []))
+    .find(({ _id }) => _id === id)
+  if (arrived) return copyOf(arrived)
   const found = await inEach(allStores, async (store) => {
     const lists = await Promise.all((await listsIn(store, target)).map(store.get))
     return lists.flatMap((list) => {

@@ -17,7 +17,7 @@ async function statesBefore(write: Write, account: string): Promise<Record<strin
   if (!target || target.entityPath === 'resource' || write.method === 'DELETE') return {}
   const states = changesOf(write).map(async ({ id }) => {
     const shown = await getCachedQueryResponse(recordRead(target, id), account)
-    const known = shown ?? (await listedRecord(target, id))
+    const known = shown ?? (await listedRecord(target, id, account))
     if (!isRecord(known)) return []
     const { _queued, _queuedAt, ...state } = known
     return [[id, state]]
