@@ -145,7 +145,7 @@ test("a tab that has missed a change of user doesn't save in the new one's name"
 test('what the server leaves out is not shown as "false" or "NaN"', async ({ page }) => {
   await signIn(page, 'security')
   await page.goto('/main')
-  await expect(page.getByRole('button', { name: /Your account/ })).toHaveText('OOkan')
+  await expect(page.getByRole('button', { name: /Your account/ })).toHaveText('O Okan')
 
   await reopenAs(page, 'admin', '/main#/dash')
   const rows = page.locator('#audit').getByRole('listitem')
