@@ -5,7 +5,7 @@ const offlineFolders =
   /\/src\/(shell|features\/incidents\/(ncr|ncrSet|nearMiss)|features\/inspections\/inspection|features\/meetings\/(selfService|suggestion))\//
 /** The areas whose sections and dialogs show on those pages, though their own pages aren't needed. */
 const guestAreas =
-  /\/src\/features\/(incidents|inspections|risk|organisation|metrics|tasks|notifications|summaries)\//
+  /\/src\/features\/(incidents|inspections|risk|organisation|meetings|metrics|tasks|notifications|summaries)\//
 /** Of all other areas only the fields. */
 const field = /(Select\w*|Input)\.vue$/
 const wholePage = /(Page|List|Import|Step|Wizard)\.vue$/
