@@ -65,8 +65,6 @@ export function useSaving<Kind extends TulanRecord>(
   const stored = new Set<SavePart<Kind>>()
   let isCreation = false
   let isQueued = false
-  /** Its creation waits there, so the server doesn't know it yet. */
-  let isOnlyOnDevice = false
 
   async function create(): Promise<Kind> {
     try {
@@ -84,10 +82,9 @@ export function useSaving<Kind extends TulanRecord>(
     inTurn(screen.address, screen.record, async () => {
       const { record, address } = screen
       const { readNewest: read, module } = options
-      const newest =
-        read === false || isOnlyOnDevice
-          ? undefined
-          : await readNewest(address, record, { read, wasRead: !!module })
+      // What waits on the device isn't missing on the server: it may not know it yet.
+      const wasRead = !!module && !isQueued
+      const newest = read === false ? undefined : await readNewest(address, record, { read, wasRead })
       const merged = newest && draft.over(newest)
       if (!merged) return send()
 
@@ -114,7 +111,6 @@ export function useSaving<Kind extends TulanRecord>(
     show(answer)
     isCreation ||= isNew
     isQueued = !!(answer._queued || answer.offline)
-    isOnlyOnDevice = isQueued && (isCreation || isOnlyOnDevice)
     onStored()
   }
   const own: SavePart<Kind> = { order: 0, name: '', save: storeRecord, changed: draft.differs }
