@@ -17,7 +17,6 @@ export interface MenuContext {
     hasConceptContracted(id: string): boolean
   }
   employee?: { _id?: string }
-  selectedEmployee?: { _id?: string }
   selectedUser?: { name?: string; account?: { active?: boolean } }
   drug?: { _id?: string }
 }

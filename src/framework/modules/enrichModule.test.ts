@@ -191,7 +191,7 @@ test.each<[InterfaceName[], string | null, boolean, boolean]>([
   expect(primaryEntity).toMatchObject({ stateParent, isCompanyRelated, isSingleCompanyRelated })
 })
 
-const scope = { user: { managingEntities: [{ _id: 't1' }] }, selectedEmployee: { _id: 'e1' } } as MenuScope
+const scope = { user: { managingEntities: [{ _id: 't1' }] }, employee: { _id: 'e1' } } as MenuScope
 const newItem = { shouldAddNewAsHiddenMenu: true }
 const targets = ({ ui }: EnrichedModule) =>
   ui.menuItems.map(({ config }) => config.sref && [config.sref, config.params?.(scope)])

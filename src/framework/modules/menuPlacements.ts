@@ -61,7 +61,7 @@ const parentParams: Partial<Record<string, { params: MenuItem['params']; inTestI
     inTestId: '{managingEntityId:user.managingEntities[0]._id}',
   },
   employee: {
-    params: ({ employee, selectedEmployee }) => ({ employeeId: employee?._id ?? selectedEmployee?._id }),
+    params: ({ employee }) => ({ employeeId: employee?._id }),
     inTestId: '{employeeId:export.employee._id || export.selectedEmployee._id}',
   },
   company: {
