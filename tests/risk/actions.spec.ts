@@ -276,10 +276,17 @@ test('the settings decide which ways of working a new action is offered', async 
   await expect(notice).toBeVisible()
   await expect(button(card, 'Edit')).toBeVisible()
   await expect(notice).toBeHidden()
-  const settings = server.store.all('managing-entity-config-strategy')
-  expect(
-    settings.filter(({ ownerId, _class }) => ownerId === tenantId && /CapaBehaviour/.test(String(_class))),
-  ).toMatchObject([{ actionBehaviourEnabled: true, processBehaviourEnabled: true }])
+  const settings = server.store
+    .all('managing-entity-config-strategy')
+    .filter(({ ownerId, _class }) => ownerId === tenantId && /CapaBehaviour/.test(String(_class)))
+  expect(settings).toMatchObject([{ actionBehaviourEnabled: true, processBehaviourEnabled: true }])
+
+  server.store.put('managing-entity-config-strategy', { ...settings[0]!, actionBehaviourEnabled: false })
+  await button(card, 'Edit').click()
+  await expect(card.getByLabel('Single action')).not.toBeChecked()
+  await card.getByLabel('Single action').check()
+  await button(card, 'Save').click()
+  await expect(button(card, 'Edit')).toBeVisible()
 
   await page.goto(`${company}/preventive/new`)
   await expect(page).toHaveURL(/preventive-new$/)
@@ -288,21 +295,24 @@ test('the settings decide which ways of working a new action is offered', async 
   await expect(page.getByRole('alert').getByRole('button', { name: 'Way of working' })).toBeVisible()
 })
 
-for (const [taskState, taskFormKey, address, saved] of [
+for (const [taskState, taskFormKey, address, saved, stateByNow = taskState] of [
   ['Open', 'SIMPLETASK', 'wiz/preventive/NEWPREVENTIVE', 'AwaitingTaskCompletion'],
+  ['Open', 'SIMPLETASK', 'wiz/preventive/NEWPREVENTIVE', 'Open', 'Completed'],
   ['Open', 'DOFCRE.SAHDEN', '', 'AwaitingTaskCompletion'],
   ['Completed', 'SIMPLETASK', 'view/', 'Open'],
 ])
-  test(`an action added to a ${taskFormKey} task in state ${taskState} is ${saved}`, async ({
+  test(`an action added to a ${taskFormKey} task in state ${taskState}, at the save ${stateByNow}, is ${saved}`, async ({
     page,
     server,
   }) => {
-    const { _id } = copyOf(server.store, 'simple-task', 'c', { state: taskState, taskFormKey })
+    const task = copyOf(server.store, 'simple-task', 'c', { state: taskState, taskFormKey })
+    const { _id } = task
     await signIn(page, 'admin')
     await page.goto(`/main#/task/${_id}${address && `/${address}`}`)
     if (!address!.includes('NEW')) await button(page, 'Add a corrective action').click()
     await input(page, 'Corrective action').fill('Mark the walkway')
     await assign(page)
+    server.store.put('simple-task', { ...task, state: stateByNow })
     await button(page, 'Save').click()
     await expect(page.getByRole('row', { name: 'Mark the walkway' })).toBeVisible()
     expect(named(server.store, 'preventive', 'Mark the walkway')).toMatchObject({

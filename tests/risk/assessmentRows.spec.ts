@@ -62,7 +62,8 @@ test('a new assessment gets its template, method, depth and fields, and rows tha
   await page.getByRole('radio', { name: 'Matrix', exact: true }).check()
   await expect(line(page, 'Un tozunun birikmesi')).toBeVisible()
 
-  await page.getByRole('combobox', { name: 'Template', exact: true }).fill('Blank')
+  const template = page.getByRole('combobox', { name: 'Template', exact: true })
+  await template.fill('Blank')
   await page.getByRole('option', { name: 'Blank assessment' }).click()
   const depth = page.getByRole('textbox', { name: 'Levels of sections' })
   await depth.fill('3')
@@ -90,6 +91,10 @@ test('a new assessment gets its template, method, depth and fields, and rows tha
   await field(page, 'Hazard').blur()
   await choose(page, 'Likelihood', '4')
   await choose(page, 'Severity', '3')
+  await template.fill('Food')
+  await page.getByRole('option', { name: 'Food production' }).click()
+  await button(page.getByRole('dialog', { name: 'Change the template?' }), 'Cancel').click()
+  await expect(template).toHaveValue('Blank assessment')
   await expect(openRow(page)).toContainText('3 / 4 : 12 (Medium)')
   await button(openRow(page), 'Save').click()
   await expect(field(page, 'Hazard')).toHaveAttribute('aria-invalid', 'true')
@@ -116,6 +121,10 @@ test('a new assessment gets its template, method, depth and fields, and rows tha
   await lines(page).click()
   await expect(openRow(page).getByRole('radio', { name: 'No' })).toBeChecked()
   await expect(openRow(page).getByRole('textbox')).toHaveCount(1)
+
+  await page.getByRole('switch', { name: 'Row fields' }).check()
+  await page.getByRole('listbox', { name: 'All fields' }).getByRole('option').first().click()
+  await expect(page.locator('.form-actions')).toContainText('Unsaved changes')
 })
 
 test('500 rows are searched and worked through by keyboard; a failed save loses nothing', async ({
@@ -449,8 +458,11 @@ test('the only method is applied by itself, also to the rows of a custom templat
   await expect(methods.getByRole('radio')).toHaveCount(2)
   await expect(methods.getByRole('radio', { name: 'Fine-Kinney' })).toBeChecked()
 
+  server.control.addRule({ path: 'tulan/form/fields/method/KESTRA', status: 500, times: 1 })
   await page.goto(`/main#/company/${companyId('software')}/form/RSKDEG/new`)
-  await expect(methods.getByRole('radio', { name: 'Kestra' })).toBeChecked()
+  await expect(page.getByText('The server could not complete the request')).toBeVisible()
+  await methods.getByRole('radio', { name: 'Kestra' }).check()
+  await expect(page.getByRole('heading', { name: 'Rows' })).toBeVisible()
   await page.getByRole('radio', { name: 'Custom' }).check()
   await page.getByRole('combobox', { name: 'Template', exact: true }).fill('Our off')
   const fields = page.waitForResponse('**/fields/method/KESTRA')

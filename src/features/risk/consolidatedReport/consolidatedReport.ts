@@ -49,6 +49,20 @@ export function marksOf(item: FormItem): Completion[] {
   return open.length ? open : ['COMPLETE']
 }
 
+/** The row in another answer of the report. Rows have no ids, and several may have the same texts. */
+export function sameItem(
+  item: FormItem | undefined,
+  before: readonly FormItem[] = [],
+  now: readonly FormItem[] = [],
+): FormItem | undefined {
+  const alike = (items: readonly FormItem[]) =>
+    items.filter(
+      ({ groupName, formElementDescription }) =>
+        groupName === item?.groupName && formElementDescription === item?.formElementDescription,
+    )
+  return item && alike(now)[alike(before).indexOf(item)]
+}
+
 export const completions = {
   COMPLETE: { label: 'LIST.GENERAL.COMPLETED', tone: 'success' },
   INCOMPLETE: { label: 'LIST.GENERAL.INCOMPLETE', tone: 'warning' },

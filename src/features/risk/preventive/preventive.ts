@@ -58,8 +58,8 @@ export interface PreventiveFormOptions {
   attachedDepartmentRef?: EntityReference | null
   /** The preselected scoring method. */
   method?: string
-  /** The action belongs to an open task, and counts once that is completed. */
-  isAwaitingTaskCompletion?: boolean
+  /** The action belongs to an open task, and counts once that is completed; a function is asked only at the save. */
+  isAwaitingTaskCompletion?: boolean | (() => Promise<boolean>)
   defaultShowInPlan?: boolean
   hideTitle?: boolean
   hideScore?: boolean

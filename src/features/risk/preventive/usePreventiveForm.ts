@@ -75,9 +75,13 @@ export function usePreventiveForm(
 
   let completedAt: number | undefined
   async function performActualSave(isNew: boolean): Promise<Preventive> {
+    const { isAwaitingTaskCompletion: isAwaiting } = props
     const action = storedPreventive(
       { ...given(), stemmingEntityRefs: origins(), ...(completedAt && { completionDate: completedAt }) },
-      { user: await knownUser(), isAwaitingTaskCompletion: props.isAwaitingTaskCompletion },
+      {
+        user: await knownUser(),
+        isAwaitingTaskCompletion: typeof isAwaiting === 'function' ? await isAwaiting() : isAwaiting,
+      },
     )
     return isNew ? entityService.create('preventive', action) : entityService.update('preventive', action)
   }
