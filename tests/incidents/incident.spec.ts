@@ -135,6 +135,12 @@ test('an accident is recorded with both classifications, investigated and report
   await dialog.getByLabel('Amount').first().fill('900')
   await button(dialog, 'Save').click()
   await expect(section(page, /^Costs/)).toContainText('Ambulance')
+  const cost = server.store.all('expenditure').find(({ name }) => name === 'Ambulance')!
+  server.store.put('expenditure', { ...cost, amount: 950 })
+  await button(section(page, /^Costs/), 'Edit').click()
+  await textbox(dialog, 'Description').fill('Ambulance and ward')
+  await button(dialog, 'Save').click()
+  await expect(section(page, /^Costs/)).toContainText(/Ambulance and ward\s*950/)
   await button(page, 'Add evidence').first().click()
   await textbox(dialog, 'Description').fill('The open guard')
   await textbox(dialog, 'Date').fill('03/02/2020')

@@ -235,6 +235,10 @@ test("evidence of an incident keeps its files, and a colleague's can be correcte
   const row = (name: string) => evidence.getByRole('row', { name })
   await expect(row('Kırılan koruyucu').getByRole('img', { name: 'yer.png' })).toBeVisible()
   await expect(row('Kamera görüntüleri')).toContainText('Not specified')
+
+  server.control.addRule({ path: 'tulan/resource/managed-resource/query', status: 403 })
+  await page.reload()
+  await expect(row('Kamera görüntüleri')).toBeVisible()
 })
 
 test('a sheet is imported with scores and an action, and the list is exported', async ({ page, server }) => {

@@ -21,7 +21,11 @@ test('work is stopped in the field, listed and resumed', async ({ page, server }
   await field(page, 'Title').fill('Crane 2 stopped')
   await field(page, 'Description').fill('The hoist rope is frayed.')
   await page.getByRole('radio', { name: 'Incident' }).check()
-  await expect(page.getByRole('combobox', { name: 'Triggering record' })).toBeVisible()
+  await page.getByRole('combobox', { name: 'Triggering record' }).fill('INC-')
+  const offered = page.getByRole('option')
+  await expect(offered.first()).toContainText(/INC-\d.* · Mavikum Tersanecilik/)
+  await expect(offered.filter({ hasNotText: 'Mavikum Tersanecilik' })).toHaveCount(0)
+  await page.keyboard.press('Escape')
   await page.getByRole('radio', { name: 'Declared in the field' }).check()
   await expect(page.getByRole('combobox', { name: 'Triggering record' })).toBeHidden()
   await page.getByRole('switch', { name: 'Immediate danger' }).check()
@@ -112,20 +116,28 @@ test('an order made from a finding starts with that finding as its source', asyn
   expect(order).toMatchObject({ sourceContext: 'NONCONFORMITY', triggeringEntityRef: { _id: finding._id } })
 })
 
-test('the single zone of a stored order is shown, and goes when it is taken away', async ({
+test('a stored order shows its single zone and no date of its own making, and loses what is taken away', async ({
   page,
   server,
 }) => {
-  const sample = server.store.all('work-stop').find(({ zoneRefs }) => zoneRefs)!
+  const sample = server.store
+    .all('work-stop')
+    .find(({ zoneRefs, sourceContext }) => zoneRefs && sourceContext === 'MOBILE_SWA')!
   const [zoneRef] = sample.zoneRefs as Reference[]
-  server.store.put('work-stop', { ...sample, zoneRefs: undefined, zoneRef })
+  const dates = { stopDate: undefined, resumeDate: undefined, state: 'STOPPED' }
+  server.store.put('work-stop', { ...sample, zoneRefs: undefined, zoneRef, ...dates })
   await signIn(page, 'admin')
   await page.goto(`/main#/work-stop/${sample._id}`)
   await expect(page.getByRole('link', { name: zoneRef!.name, exact: true })).toBeVisible()
+  await expect(page.locator('.form-field', { hasText: 'Stopped on' })).toHaveText(/^Stopped on\s*—$/)
   await button(page, 'Edit').click()
   await page.locator('.v-chip', { hasText: zoneRef!.name }).getByRole('button').click()
+  await page.getByRole('radio', { name: 'Near miss' }).check()
   await button(page, 'Save').click()
   await describeChange(page)
   await expect(button(page, 'Edit')).toBeVisible()
-  expect(server.store.get('work-stop', sample._id)!.zoneRef).toBeUndefined()
+  const stored = server.store.get('work-stop', sample._id)!
+  expect(stored.sourceContext).toBe('NEAR_MISS')
+  for (const field of ['zoneRef', 'immediateDanger', 'restartCondition'])
+    expect(stored[field]).toBeUndefined()
 })

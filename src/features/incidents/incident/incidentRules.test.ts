@@ -48,6 +48,15 @@ test('the single zone is offered among the zones, and goes when they are cleared
   expect(incident.zoneRef).toBeUndefined()
 })
 
+test('only a new incident gets a date of its own accord, and no day of return follows from a missing one', () => {
+  const [incident, stored]: Incident[] = [{}, { _id: 'i1', employeeRelationships: [{ leaveDays: 3 }] }]
+  for (const one of [incident!, stored!]) prepareIncident(one)
+  expect(incident!.date).toBeDefined()
+  applyHealthReports(stored!, [])
+  expect(stored).toMatchObject({ employeeRelationships: [{ leaveDays: 3, leave: true }] })
+  expect([stored!.date, stored!.employeeRelationships![0]!.workerStartDate]).toEqual([undefined, undefined])
+})
+
 test('leave sets the day of return; without leave days there is none', () => {
   const incident: Incident = {
     date: new Date(2025, 0, 30, 9).getTime(),

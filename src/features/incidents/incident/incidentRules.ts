@@ -13,7 +13,7 @@ import {
 
 /** Fills in what the form's fields are bound to. */
 export function prepareIncident(incident: Incident): void {
-  incident.date ||= clock.now()
+  if (!incident._id) incident.date ||= clock.now()
   incident.geolocation ??= {}
   prepareZones(incident)
   // The server answers with a variant that carries the corrective actions, and doesn't take that back.
@@ -58,7 +58,7 @@ export function applyHealthReports(incident: Incident, reports: readonly HealthR
     const { leaveDays, examinationReportId } = affected
     if (typeof leaveDays === 'number') {
       if (leaveDays > 0) affected.leave = true
-      affected.workerStartDate = dayjs(incident.date).add(leaveDays, 'day').valueOf()
+      if (incident.date) affected.workerStartDate = dayjs(incident.date).add(leaveDays, 'day').valueOf()
     }
     const report = reports.find(({ _id }) => _id === examinationReportId)
     if (report) affected.incidentReport = report

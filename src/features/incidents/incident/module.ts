@@ -48,7 +48,12 @@ export default defineModule({
     ui: {
       icon: 'fa-user-injured',
       translations: { new: 'INCIDENT.ACTIONS.NEW', import: 'INCIDENT.ACTIONS.IMPORT' },
-      typeInfo: { href: 'incident', clazz: 'text-danger', name: 'INCIDENT.MULTIPLE_NAME' },
+      typeInfo: {
+        href: 'incident',
+        clazz: 'text-danger',
+        name: 'INCIDENT.MULTIPLE_NAME',
+        tellApart: ['uniqueName', 'companyRef'],
+      },
       list: { userQueryField: 'createdByActorIds', dateQueryField: 'date', dateMonthFilter: 3 },
       menu: {
         list: {

@@ -25,7 +25,11 @@ export default defineModule({
       icon: 'fa-traffic-cone',
       translationBaseKey: 'NEARMISS',
       translations: { new: 'NEARMISS.ACTIONS.NEW', import: 'NEARMISS.ACTIONS.IMPORT' },
-      typeInfo: { clazz: 'text-primary', name: 'NEARMISS.MULTIPLE_NAME' },
+      typeInfo: {
+        clazz: 'text-primary',
+        name: 'NEARMISS.MULTIPLE_NAME',
+        tellApart: ['uniqueName', 'companyRef'],
+      },
       list: { userQueryField: 'createdByActorIds', dateQueryField: 'date' },
       companyList: { userQueryField: 'createdByActorIds', dateQueryField: 'date' },
       menu: {
