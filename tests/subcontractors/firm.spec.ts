@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { User } from '../../demo-server/context.ts'
 import type { StoredRecord } from '../../demo-server/records/store.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
@@ -48,6 +49,8 @@ test('a firm is made, gets an account and a fine, and is barred while at work', 
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect(page.getByText('Another account already uses this e-mail address.')).toBeVisible()
   await typed('E-mail').fill('ece@cinarkaynak.example')
+  // The account is made, but its answer is lost.
+  control.addRule({ path: 'tulan/user/subcontractor-user', vanish: true, done: true, times: 1 })
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect(dialog).toBeHidden()
   const row = accounts.getByRole('row', { name: /ece@cinarkaynak/ })
@@ -59,6 +62,16 @@ test('a firm is made, gets an account and a fine, and is barred while at work', 
   await dialog.getByRole('button', { name: 'Cancel' }).click()
   await expect(dialog).toBeHidden()
   await expect(row).toContainText('Çınar')
+
+  // What a colleague has entered since stays.
+  await row.getByRole('button', { name: 'Edit' }).click()
+  const stored = store.all<User>('user').find(({ account }) => account.email === 'ece@cinarkaynak.example')!
+  store.put('user', { ...stored, account: { ...stored.account, phone: '5321112233' } })
+  await typed('Surname').fill('Çınar Ak')
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(dialog).toBeHidden()
+  await expect(row).toContainText('Çınar Ak')
+  await expect(row).toContainText('5321112233')
   await row.getByRole('button', { name: 'Delete' }).click()
   await expect(dialog).toContainText('Delete this account?')
   await dialog.getByRole('button', { name: 'No' }).click()
@@ -97,8 +110,15 @@ test('a firm is made, gets an account and a fine, and is barred while at work', 
   await dialog.getByRole('button', { name: 'Approve' }).click()
   control.addRule({ path: 'tulan/subcontractor', status: 500, times: 1 })
   await button(page, 'Save').click()
+  await dialog.getByRole('textbox').fill('Eksik korkuluk')
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByText(/could not/i).first()).toBeVisible()
   await expect(state('Banned')).toBeChecked()
   expect(firmNamed('Aksu İskele').state).toBe('NOT_PROHIBITED')
+  await button(page, 'Save').click()
+  await expect(button(page, 'Edit')).toBeVisible()
+  await section(page, /^Jobs/).getByRole('link', { name: 'Blok montaj sahası iskele kurulumu' }).click()
+  await expect(page.getByText('This firm is prohibited.')).toBeVisible()
 })
 
 test("a representative sees their own firm's page and no other", async ({ page, server }) => {

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import dayjs from 'dayjs'
 import type { Job } from '../../demo-server/areas/subcontractors/jobs.ts'
+import { refTo } from '../../demo-server/seed/samples.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
@@ -146,6 +147,9 @@ test('what happens on a job is told from its page, and its people are called to 
   const cleaning = server.store
     .all<Job>('subcontractor-job')
     .find(({ name }) => name === 'Boyahane kabin temizliği')!
+  const machine = server.store.all('subcontractor-machinery')[0]!
+  const relatedMachineryRefs = [refTo('subcontractor-machinery', machine)]
+  server.store.put('subcontractor-job', { ...cleaning, relatedMachineryRefs })
   await page.goto(`/main#/subcontractor-job/${cleaning._id}`)
   const trained = training.getByRole('row', { name: /Sevim Atalay/ })
   await expect(trained).toContainText('Yes')
@@ -154,7 +158,7 @@ test('what happens on a job is told from its page, and its people are called to 
   await expect(trained).toContainText('No')
   await expect(trained.getByRole('button', { name: 'Invite to online training' })).toBeVisible()
 
-  // Zones belong to one company.
+  // Zones belong to one company, the firm's machines to none.
   expect(cleaning.zoneRefs).toHaveLength(1)
   await button(page, 'Edit').click()
   await page.getByRole('combobox', { name: 'Company' }).click()
@@ -163,7 +167,9 @@ test('what happens on a job is told from its page, and its people are called to 
   await describeChange(page)
   const place = page.getByRole('region', { name: 'Work location' })
   await expect(place.getByRole('link', { name: 'Mavikum Tersanecilik' })).toBeVisible()
-  expect(server.store.get('subcontractor-job', cleaning._id)!.zoneRefs).toBeUndefined()
+  const moved = server.store.get('subcontractor-job', cleaning._id)!
+  expect(moved.zoneRefs).toBeUndefined()
+  expect(moved.relatedMachineryRefs).toMatchObject([{ _id: machine._id }])
 
   const banned = server.store.all<Job>('subcontractor-job').find(({ name }) => name === 'Ağır blok kaldırma')!
   await page.goto(`/main#/subcontractor-job/${banned._id}`)

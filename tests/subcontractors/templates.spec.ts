@@ -32,6 +32,11 @@ test('the documents of a job come from a template, and its table is found again 
   await section.getByRole('button', { name: 'Use a template' }).click()
   // Whoever made a template may change it.
   await expect(template('Yüksekte çalışma').getByRole('button', { name: 'Edit' })).toBeHidden()
+  // The categories are found by the names that are shown here.
+  await dialog.getByRole('searchbox').fill('inspection report')
+  await expect(template('Temizlik işleri')).toBeHidden()
+  await expect(template('Yüksekte çalışma')).toBeVisible()
+  await dialog.getByRole('searchbox').fill('')
   await template('Temizlik işleri').getByRole('button', { name: 'Edit' }).click()
   await dialog.getByRole('textbox', { name: 'Template name' }).fill('Cam temizliği')
   await press('Cancel')

@@ -11,13 +11,15 @@ export const ongoingWindow = () => ({
   dueDateStartDate: new Date(clock.now() + 3 * hour).toISOString(),
 })
 
-async function downloadReport(isOngoing: boolean): Promise<void> {
+async function downloadReport(isOngoing: boolean, firm?: Subcontractor): Promise<void> {
   const { downloadService } = await import('@/framework/downloads/downloadService')
   await downloadService.downloadQueriedItemsWithPost({
     path: 'subcontractor-job',
     subPath: isOngoing ? 'query-ongoing/pdf-report' : 'query-all/pdf-report',
     format: 'pdf',
     fileName: t('BACKEND.REPORTS.FILENAME.SUBCONTRACTOR_JOB_EMPLOYEE'),
+    // Dialogs on a firm's page may have asked for the jobs of others since.
+    listQuery: firm && { subcontractorIds: [firm._id!] },
     query: {
       pageSize: -1,
       notPaged: true,
@@ -67,8 +69,8 @@ interface ListedJobs {
 export function jobButtons({ rows, firm, beforeNew }: ListedJobs): HeaderButton[] {
   const when = () => !!rows()?.length
   return [
-    { label: 'ACTIONS.REPORT', icon: 'fa-file-pdf', when, click: () => downloadReport(false) },
-    { label: 'ACTIONS.ONGOING_REPORT', icon: 'fa-file-pdf', when, click: () => downloadReport(true) },
+    { label: 'ACTIONS.REPORT', icon: 'fa-file-pdf', when, click: () => downloadReport(false, firm) },
+    { label: 'ACTIONS.ONGOING_REPORT', icon: 'fa-file-pdf', when, click: () => downloadReport(true, firm) },
     createButton({
       label: 'SUBCONTRACTOR_JOB.ACTIONS.NEW',
       permission: { allOf: ['SUBCONTRACTOR_CREATE', 'UI_GENERAL_CREATE'] },

@@ -42,7 +42,6 @@ export default defineModule({
             id: 'menu-subcontractor_job_training_specs-new',
             label: 'SUBCONTRACTOR_JOB_TRAINING_SPEC.NEW',
             sref: 'managing-entity.new-subcontractor-job-training-spec',
-            params: ({ user }) => ({ managingEntityId: user.managingEntities[0]?._id }),
             permission: 'SUBCONTRACTOR_JOB_TRAINING_SPEC_CREATE',
             hiddenOnMenu: true,
           },

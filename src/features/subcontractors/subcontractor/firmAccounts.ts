@@ -3,9 +3,10 @@ import { page } from '@/core/page'
 import { useRead } from '@/core/read/useRead'
 import { entityService } from '@/core/records/entityService'
 import { createReference, createReferencesFromArray } from '@/core/records/references'
-import { put } from '@/core/records/requests'
+import { otherwise, put } from '@/core/records/requests'
 import { userService } from '@/features/administration'
 import { byName } from '@/framework/lists/byName'
+import { storeChanges } from '@/framework/records/lifeCycle/newest'
 import { openForm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import type { Subcontractor } from './subcontractor'
@@ -24,20 +25,28 @@ const copyOf = (user: SubcontractorUser): SubcontractorUser => ({
   relatedContractorRefs: user.relatedContractorRefs?.slice(),
 })
 
-/** Nothing when the address of a new account is refused; the user knows why then. */
-async function save(data: SubcontractorUser): Promise<SubcontractorUser | undefined> {
-  if (data._id) return put(['user', data._id], { data })
-  const isValid = await userService.checkEmailValidity(data.account.email!)
-  return isValid ? put('user/subcontractor-user', { data }) : undefined
+const usersOf = (firmId: string) =>
+  entityService.queryList<SubcontractorUser>('user', { subcontractorIds: [firmId] }, { showError: false })
+
+/** Rejects when the address is refused; the user knows why then. */
+function create(data: SubcontractorUser): Promise<SubcontractorUser> {
+  const email = data.account.email!
+  const isOwn = ({ account }: SubcontractorUser) => account.email?.toLowerCase() === email.toLowerCase()
+  return put('user/subcontractor-user', {
+    data,
+    beforeSending: () => userService.checkEmailValidity(email).catch(otherwise(false)),
+    // Without it a second try would find the address in use: by the account that the first one has made.
+    findOutcome: async () => (await usersOf(data.relatedContractorRefs![0]!._id)).find(isOwn),
+  })
 }
+
+/** Only what was changed: the account may be edited elsewhere, too. */
+const change = (shown: SubcontractorUser, changed: SubcontractorUser): Promise<SubcontractorUser> =>
+  storeChanges('user', shown, changed, (data) => put(['user', data._id], { data }))
 
 /** Reads the accounts of a firm and keeps them as they are changed. */
 export function useFirmAccounts(firm: Subcontractor): FirmAccounts {
-  const users = useRead(
-    () => page.user!.hasPermission('USER_LIST') && firm._id,
-    (id) =>
-      entityService.queryList<SubcontractorUser>('user', { subcontractorIds: [id] }, { showError: false }),
-  )
+  const users = useRead(() => page.user!.hasPermission('USER_LIST') && firm._id, usersOf)
 
   function keep(saved: SubcontractorUser): void {
     const known = users.data ?? []
@@ -59,9 +68,8 @@ export function useFirmAccounts(firm: Subcontractor): FirmAccounts {
         props: { user, firms: byName(createReferencesFromArray(firms)) },
         saveLabel: t('ACTIONS.SAVE'),
         async onSave() {
-          const saved = await save(user)
-          if (saved) keep({ ...user, ...saved })
-          return !!saved
+          const saved = await (shown ? change(shown, user) : create(user))
+          keep({ ...user, ...saved })
         },
       })
     },

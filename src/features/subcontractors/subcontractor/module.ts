@@ -74,7 +74,11 @@ export default defineModule({
       // It tells of one record, not of the firm's next one.
       params: { justSaved: { value: undefined, inherit: false } },
       views: { 'header@': () => import('./FirmHeader.vue') },
-      resolve: { subcontractor: lazy(() => import('./readSubcontractor'), 'readSubcontractor') },
+      resolve: {
+        subcontractor: lazy(() => import('./readSubcontractor'), 'readSubcontractor'),
+        // The firm's own page reads it anew, and tells the pages beside it what has changed.
+        firmOfPages: ({ subcontractor }) => subcontractor,
+      },
       data: { pageHeader: header },
     },
   ],

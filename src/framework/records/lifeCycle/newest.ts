@@ -90,13 +90,12 @@ export function storeChanges<Kind extends TulanRecord>(
   address: RecordAddress,
   record: Kind,
   changed: Kind,
+  /** For types that are stored elsewhere than they are read. */
+  send = (merged: Kind): Promise<Kind> => entityService.update(address, merged),
 ): Promise<Kind> {
   const [before, edited] = [copyOf(record), copyOf(changed)]
   return inTurn(address, before, async () => {
     const newest = await readNewest(address, before)
-    return entityService.update(
-      address,
-      newest ? await demandMerged(mergeRecord(before, edited, newest)) : edited,
-    )
+    return send(newest ? await demandMerged(mergeRecord(before, edited, newest)) : edited)
   })
 }
