@@ -336,10 +336,13 @@ test('an assessment is imported whole, and the next import has its columns', asy
   await chooseWorkbook(page, [
     ['Section', 'Subsection', 'Hazard', 'Severity', 'Likelihood', 'Corrective action'],
     ['Booth', 'Spraying', 'Solvent vapour', 4, 3, 'Renew the filters'],
-    [null, null, 'Static discharge', 5, 2, null],
+    [null, null, 'Static discharge', 5, 9, null],
     ['Store', null, 'Leaking drums', 3, 2, null],
   ])
   await button(page, 'Check the file').click()
+  await page.getByRole('row', { name: 'The scale goes from 1 to 5.' }).getByRole('textbox').fill('2')
+  await page.keyboard.press('Enter')
+  await button(page, 'Check again').click()
   await expect(page.getByRole('row', { name: 'Solvent vapour' })).toContainText('Renew the filters')
   await expect(page.getByRole('row', { name: 'Static discharge' })).toContainText('Spraying')
   await expect(page.getByRole('row', { name: 'Leaking drums' })).toContainText('Store')

@@ -195,7 +195,8 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
             return message ? { rowIndex: row + 1, cellIndex: column, message } : []
           })
     })
-    return [...errors, ...own.filter(({ rowIndex, cellIndex }) => !named.has(`${rowIndex} ${cellIndex}`))]
+    const more = own.filter(({ rowIndex, cellIndex }) => !named.has(`${rowIndex} ${cellIndex}`))
+    return [...errors, ...more].toSorted((one, other) => (one.rowIndex ?? 0) - (other.rowIndex ?? 0))
   }
 
   /** The trial run. When it fails without naming faults, all stays as it was. */

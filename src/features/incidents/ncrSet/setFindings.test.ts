@@ -32,3 +32,15 @@ test.each([
   await deleteWithoutFindings(set).catch(() => {})
   expect({ listed: set.ncrRefs?.length, origins: entered.stemmingEntityRefs?.length }).toEqual(expected)
 })
+
+test('what others change of an inspection that stays is kept', async () => {
+  vi.spyOn(entityService, 'deleteEntity').mockImplementation(async () => {
+    set = { ...set, name: 'Night walk', ncrRefs: [{ _id: 'new' }] as NcrSet['ncrRefs'] }
+    return { removed: false }
+  })
+  await deleteWithoutFindings(set)
+  expect(set).toMatchObject({
+    name: 'Night walk',
+    ncrRefs: [{ _id: 'shaft' }, { _id: 'older' }, { _id: 'new' }],
+  })
+})

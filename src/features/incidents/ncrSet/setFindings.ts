@@ -10,6 +10,7 @@ import {
   queryPreventives,
   removeStemming,
   stemmingOfType,
+  uniqueRefs,
 } from '@/features/risk'
 import type { PendingValues } from '@/framework/router/stateDef'
 import { myalert } from '@/ui/messages/myalert'
@@ -78,24 +79,32 @@ async function setOrigin(row: Ncr, set: NcrSet, isOrigin: boolean): Promise<void
 
 export const releaseNcr = (ncr: Ncr, set: NcrSet): Promise<void> => setOrigin(ncr, set, false)
 
+const readSet = (id?: string) => entityService.queryById<NcrSet>('non-conformity-set', id)
+
 /** A step of a deletion is no save that the user should hear of. */
-const storeSilently = (set: NcrSet) =>
+const storeRefs = (set: NcrSet, ncrRefs: NcrSet['ncrRefs']) =>
   send({
     method: 'PUT',
     root: 'tulan',
     segments: ['non-conformity-set'],
-    data: set,
+    data: { ...set, ncrRefs },
     headers: { 'Skip-Success-Message': 'true' },
   })
+
+/** Others may have gone on with the set while the user was asked for a reason. */
+async function putBack({ _id, ncrRefs }: NcrSet): Promise<void> {
+  const newest = await readSet(_id)
+  await storeRefs(newest, uniqueRefs(ncrRefs, newest.ncrRefs))
+}
 
 /**
  * Deletes a set, but none of its findings. The server would delete them too, so they are taken out before, and
  * put back if the set stays. They stay out while somebody else has to approve the deletion.
  */
 export async function deleteWithoutFindings(set: NcrSet): Promise<DeleteResult | false> {
-  const stored = await entityService.queryById<NcrSet>('non-conformity-set', set._id)
+  const stored = await readSet(set._id)
   const entered = (await readFindings(stored)).filter((ncr) => stemsFrom(ncr, set))
-  await storeSilently({ ...stored, ncrRefs: [] })
+  await storeRefs(stored, [])
   let isLeaving: boolean | undefined = false
   try {
     for (const ncr of entered) await releaseNcr(ncr, set)
@@ -104,7 +113,10 @@ export async function deleteWithoutFindings(set: NcrSet): Promise<DeleteResult |
     return result
   } finally {
     if (!isLeaving) {
-      await storeSilently(stored)
+      await putBack(stored).catch((failure: unknown) => {
+        myalert('pop-warning', t('NCR_SET.FINDINGS_TAKEN_OUT'))
+        throw failure
+      })
       for (const ncr of entered) await setOrigin(ncr, set, true)
     }
   }

@@ -58,10 +58,12 @@ export function isUnfinished(
   { isScored, isExtended }: { isScored: boolean; isExtended: boolean },
 ): boolean {
   if (isUnanswerable(question)) return false
-  const { _class, minValue, minLength, maxLength, standardListId, choicesWithValues } =
+  const { _class, minValue, maxValue, minLength, maxLength, standardListId, choicesWithValues } =
     question.fieldDataType!
-  if (_class === '.NumberFieldDataType') return isOutside(minValue)
-  if (_class === '.TextFieldDataType') return isOutside(minLength, 0) || isOutside(maxLength, 0)
+  if (_class === '.NumberFieldDataType')
+    return isOutside(minValue) || isOutside(maxValue ?? Infinity, minValue)
+  if (_class === '.TextFieldDataType')
+    return isOutside(minLength, 0) || isOutside(maxLength, maxLength ? minLength : 0)
   if (_class !== choiceType) return !_class
   if (isScored && isOutside(question.itemWeight ?? 1, 0, highestWeight)) return true
   const isFaulty = (choice: ChoiceWithValue) =>

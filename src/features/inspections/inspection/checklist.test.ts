@@ -76,6 +76,7 @@ test.each<[ChecklistSpecItem['fieldDataType'], string | number, string | undefin
   [{ _class: '.NumberFieldDataType', minValue: 5, maxValue: 10 }, 3, 'At least 5'],
   [{ _class: '.NumberFieldDataType', minValue: 5, maxValue: 10 }, 10.5, 'At most 10'],
   [{ _class: '.NumberFieldDataType', minValue: 5, maxValue: null! }, 1000, undefined],
+  [{ _class: '.NumberFieldDataType', minValue: 5, maxValue: 0 }, 7, undefined],
   [{ _class: '.TextFieldDataType', minLength: 5, maxLength: 10 }, 'None', 'At least 5 characters'],
   [{ _class: '.TextFieldDataType', minLength: 0, maxLength: 0 }, 'None', undefined],
   [{ _class: '.DateFieldDataType', minValue: 5 }, 3, undefined],

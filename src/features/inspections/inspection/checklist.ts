@@ -70,15 +70,22 @@ export function setValue(answer: Answer, value?: string | number | null): void {
   rescore(answer)
 }
 
+/** Older templates may have an upper limit below the lower one: no answer could meet both. */
+const upperLimit = (upper?: number | null, lower?: number | null) =>
+  (upper ?? -Infinity) < (lower ?? -Infinity) ? undefined : (upper ?? undefined)
+
 /** What is wrong with a number or a text that is outside the question's limits. */
 export function limitProblem(answer: Answer): string | undefined {
   const { _class, minValue, maxValue, minLength, maxLength } = answer.question.fieldDataType ?? {}
   if (!isAnswered(answer)) return undefined
   const value = valueOf(answer)
   if (_class === '.NumberFieldDataType')
-    return checkNumber(Number(value), { min: minValue ?? undefined, max: maxValue ?? undefined })
+    return checkNumber(Number(value), { min: minValue ?? undefined, max: upperLimit(maxValue, minValue) })
   return _class === '.TextFieldDataType'
-    ? checkText(String(value), { minLength: minLength ?? undefined, maxlength: maxLength || undefined })
+    ? checkText(String(value), {
+        minLength: minLength ?? undefined,
+        maxlength: upperLimit(maxLength || undefined, minLength),
+      })
     : undefined
 }
 
