@@ -20,14 +20,15 @@ interface Write {
 
 const writes: Write[] = [
   {
-    what: 'a finding for the agenda',
+    what: 'an item of an agenda',
     request: 'POST tulan/meeting-content-item',
     async open(page, store) {
-      const finding = store.all('non-conformity').find(({ archived }) => !archived)!
-      store.put('non-conformity', { ...finding, state: 'Open' })
-      await page.goto(`/main#/non-conformity/${finding._id}`)
+      await page.goto(`/main#/meeting/${store.all('meeting')[0]!._id}`)
+      await button(page, 'New agenda item').click()
+      await field(page, 'Name').fill('Fence')
+      await field(page, 'Description').fill('It has a hole')
     },
-    press: 'Put on a meeting agenda',
+    press: 'Save',
   },
   {
     what: 'the call to a drill',

@@ -23,14 +23,24 @@ test('a committee meets about a finding, and decides on an action', async ({ pag
   })
   await signIn(page, 'safety')
 
-  // The finding goes on the agenda, once.
+  // The finding goes on the agenda, once, also when the first answer is lost.
   await page.goto(`/main#/non-conformity/${finding._id}`)
+  control.addRule({
+    path: 'tulan/meeting-content-item',
+    method: 'POST',
+    vanish: true,
+    done: true,
+    times: 1,
+  })
+  await button(page, 'Put on a meeting agenda').click()
+  await expect(page.getByText('this may have been done')).toBeVisible()
   await button(page, 'Put on a meeting agenda').click()
   await expect(page.getByText('This record is on a meeting agenda.')).toBeVisible()
   await expect(button(page, 'Put on a meeting agenda')).toHaveCount(0)
 
   // The committee is invited, and the finding awaits it.
   const itemName = `${String(finding.uniqueName)}:Blocked exit`
+  expect(store.all('meeting-content-item').filter(({ name }) => name === itemName)).toHaveLength(1)
   await page.goto(`/main#/company/${metal}/meeting/new`)
   const agenda = section(page, 'Agenda')
   const attendees = section(page, 'Attendees')

@@ -58,11 +58,15 @@ test('an employee reports with and without a connection, follows it, does a task
   await report(page, 'New near miss', ladder)
   await expect(link(page, ladder)).toContainText('Not sent yet')
   await expect(link(page, exit)).toBeVisible()
+  await menu(page, 'My list').click()
+  await expect(heading(page, 'All my reports')).toBeVisible()
+  await expect(page.getByText('Not sent yet')).toBeVisible()
+  await expect(page.getByText('You have no tasks.')).toHaveCount(0)
   await reconnect(page, line)
+  await expect(page.getByText('Not sent yet')).toHaveCount(0)
   const kept = () => store.all('near-miss').filter(({ name }) => name === ladder)
   await expect.poll(() => kept().flatMap(({ _id }) => photosOf(store, _id)).length).toBe(1)
 
-  await menu(page, 'My list').click()
   await expect(link(page, ladder)).toBeVisible()
   const task = 'Tezgâh önündeki yağı her vardiya sonunda temizle'
   await link(page, task).click()

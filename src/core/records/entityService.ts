@@ -75,9 +75,13 @@ const findById = <Kind = TulanRecord>(
   { showError }: MessageOptions = {},
 ): Promise<Kind | null> => get<Kind>([address, id], { cacheable: false, showError }).catch(otherwise(null))
 
-async function create<Kind extends object>(address: RecordAddress, record: Kind | undefined): Promise<Kind> {
+async function create<Kind extends object>(
+  address: RecordAddress,
+  record: Kind | undefined,
+  findOutcome?: () => Promise<Kind | undefined>,
+): Promise<Kind> {
   if (!record) throw new NoRecord()
-  const saved = await post<Kind>(address, { data: record })
+  const saved = await post<Kind>(address, { data: record, findOutcome })
   events.emit('SavingStatusSaved')
   return saved
 }

@@ -38,7 +38,7 @@ export async function readNextMandatoryDate(
   companyId: string | undefined,
   start: number | string,
 ): Promise<Pick<Meeting, 'nextMandatoryDate' | 'nextMandatoryDateReason'>> {
-  const { nextMandatoryDate, reason } = await send<{ nextMandatoryDate?: number; reason?: string }>({
+  const next = await send<{ nextMandatoryDate?: number; reason?: string } | null>({
     method: 'POST',
     root: 'tulan',
     segments: ['meeting', 'next-mandatory-date', companyId],
@@ -47,5 +47,5 @@ export async function readNextMandatoryDate(
     headers: { 'Content-Type': 'application/json' },
     cacheable: false,
   })
-  return { nextMandatoryDate, nextMandatoryDateReason: reason }
+  return { nextMandatoryDate: next?.nextMandatoryDate, nextMandatoryDateReason: next?.reason }
 }

@@ -33,6 +33,7 @@ export interface Submission extends Assignment {
   riskScoring?: RiskScoring
   /** Waits on this device. */
   _queued?: boolean
+  _queuedAt?: string
 }
 
 /** Whoever works here has an account, and most have an employee record too. */
@@ -44,7 +45,9 @@ export async function readSubmissions(): Promise<Submission[]> {
   if (!unsentCount.value) return stored
   const { unsentRecords } = await import('@/offline/unsent/unsentRecords')
   const unsent = unsentRecords<Submission>(submissionTypes.map(({ address }) => address))
-  return [...unsent.filter(({ _id }) => !stored.some((one) => one._id === _id)), ...stored]
+    .filter(({ _id }) => !stored.some((one) => one._id === _id))
+    .map((one) => ({ type: one._class, creationDate: Date.parse(one._queuedAt!), ...one }))
+  return [...unsent, ...stored]
 }
 
 /** Everything that the user is to do, in any state unless one is given. */

@@ -18,12 +18,18 @@ interface Seat extends TulanRecord {
   role?: string
 }
 
+/** The server names nobody where a person was deleted. */
+const isSomebody = ({ entityRef }: Partial<MeetingAttendeeRow>) => !!entityRef
+
 /** The server's list of a stored meeting's attendees. */
 export async function readAttendees(meetingId: string): Promise<MeetingAttendeeRow[]> {
-  const rows = await get<Record<string, MeetingAttendeeRow>>(['meeting/meeting-attendees', meetingId], {
-    cacheable: false,
-  })
-  return Object.values(rows).map((row) => ({ ...row, signatureRequired: true }))
+  const rows = await get<Record<string, MeetingAttendeeRow> | null>(
+    ['meeting/meeting-attendees', meetingId],
+    { cacheable: false },
+  )
+  return Object.values(rows ?? {})
+    .filter(isSomebody)
+    .map((row) => ({ ...row, signatureRequired: true }))
 }
 
 /** The members of the companies' committees. */
@@ -32,12 +38,13 @@ export async function readCommittee(companyIds: string[]): Promise<MeetingAttend
     groupIds: ['ISG'],
     companyIds,
   })
-  return seats.map(({ groupableRef, role, companyRefs }) => ({
+  const rows = seats.map(({ groupableRef, role, companyRefs }) => ({
     entityRef: groupableRef,
     companyRef: companyRefs?.[0],
     role,
     signatureRequired: true,
   }))
+  return rows.filter(isSomebody)
 }
 
 /** Each person once. */

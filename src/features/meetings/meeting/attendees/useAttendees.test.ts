@@ -11,9 +11,10 @@ const person = (_id: string) => ({ _id, name: _id, type: 'EMPLOYEE' })
 const [mill, farm] = ['mill', 'farm'].map((_id) => ({ _id, type: 'COMPANY' }))
 const committees: Record<string, string[]> = { mill: ['Ada', 'Can'], farm: ['Can', 'Ela'] }
 
+let invited: Record<string, object> | null
 testServer(({ path, body }) =>
   path.includes('meeting-attendees')
-    ? { body: { 1: { entityRef: person('Ada'), role: 'CHAIR' } } }
+    ? { body: invited }
     : {
         body: {
           list: (body as { companyIds: string[] }).companyIds.flatMap((company) =>
@@ -25,7 +26,10 @@ testServer(({ path, body }) =>
         },
       },
 )
-beforeEach(clearCache)
+beforeEach(() => {
+  clearCache()
+  invited = { 1: { entityRef: person('Ada'), role: 'CHAIR' }, 2: { entityRef: null } }
+})
 
 async function attendeesOf(record: Meeting, isNew: boolean, save = vi.fn(async () => record)) {
   const screen = reactive({ record, beingEdited: isNew, save }) as unknown as EntityDetail<Meeting>
@@ -35,7 +39,7 @@ async function attendeesOf(record: Meeting, isNew: boolean, save = vi.fn(async (
 }
 const namesOf = (references: Meeting['attendeeRefs']) => references?.map(({ _id }) => _id)
 
-test('the committees of all companies are invited once each, and guests stay', async () => {
+test('the committees of all companies are invited once each; guests stay, and whoever was removed is not back', async () => {
   const { attendees, record, save } = await attendeesOf({ companyRefs: [mill!] }, true)
   expect(namesOf(record.attendeeRefs)).toEqual(['Ada', 'Can'])
   await attendees.add({ entityRef: person('Guest') })
@@ -43,6 +47,10 @@ test('the committees of all companies are invited once each, and guests stay', a
   await flushPromises()
   expect(namesOf(record.attendeeRefs)).toEqual(['Ada', 'Can', 'Ela', 'Guest'])
   expect(attendees.rows.map(({ entityRef }) => entityRef._id)).toEqual(namesOf(record.attendeeRefs))
+  await attendees.remove('Can')
+  record.companyRefs = [farm!]
+  await flushPromises()
+  expect(namesOf(record.attendeeRefs)).toEqual(['Ela', 'Guest'])
   expect(save).not.toHaveBeenCalled()
 })
 
@@ -67,4 +75,17 @@ test('outside an edit a change is stored at once, or taken back', async () => {
   await expect(attendees.remove('Ada')).rejects.toThrow('Refused')
   expect(namesOf(record.attendeeRefs)).toEqual(['Ada', 'Can'])
   expect(attendees.rows).toHaveLength(2)
+})
+
+test.each([
+  ['invited somebody', { 1: { entityRef: person('Ada') }, 2: { entityRef: person('Can') } }, ['Ada', 'Can']],
+  ['removed everybody', null, []],
+])('a saved meeting shows that a colleague has %s', async (_, now, names) => {
+  const { attendees, record } = await attendeesOf({ _id: 'm1', attendeeRefs: [person('Ada')] }, false)
+  expect(attendees.rows).toHaveLength(1)
+  invited = now
+  record.attendeeRefs = names.map(person)
+  attendees.follow()
+  await flushPromises()
+  expect(attendees.rows.map(({ entityRef }) => entityRef._id)).toEqual(names)
 })

@@ -26,6 +26,7 @@ export function useAttendees(screen: EntityDetail<Meeting>, isNew: boolean): Mee
   const rows = shallowRef<MeetingAttendeeRow[]>([])
   let before = rows.value
   const addedByHand = new Set<string>()
+  const removedByHand = new Set<string>()
 
   const read = useRead(
     () => (isNew ? { companyIds: record.companyRefs?.map(({ _id }) => _id) ?? [] } : { id: record._id! }),
@@ -35,9 +36,11 @@ export function useAttendees(screen: EntityDetail<Meeting>, isNew: boolean): Mee
     () => read.data,
     (found) => {
       if (!found) return
-      const kept = isNew ? rows.value.filter(({ entityRef }) => addedByHand.has(entityRef._id)) : []
-      before = rows.value = uniquePeople([...found, ...kept])
-      if (isNew) record.attendeeRefs = rows.value.map(({ entityRef }) => entityRef)
+      if (!isNew) return void (before = rows.value = uniquePeople(found))
+      const wanted = found.filter(({ entityRef }) => !removedByHand.has(entityRef._id))
+      const guests = rows.value.filter(({ entityRef }) => addedByHand.has(entityRef._id))
+      before = rows.value = uniquePeople([...wanted, ...guests])
+      record.attendeeRefs = rows.value.map(({ entityRef }) => entityRef)
     },
   )
 
@@ -46,11 +49,12 @@ export function useAttendees(screen: EntityDetail<Meeting>, isNew: boolean): Mee
     () => (before = rows.value),
   )
 
-  /** The saved meeting may have people whom somebody else has invited meanwhile. */
+  /** Somebody else may have invited or removed people meanwhile. */
   function follow(): void {
-    const invited = record.attendeeRefs ?? []
-    const isShown = ({ _id }: { _id: string }) => rows.value.some(({ entityRef }) => entityRef._id === _id)
-    if (!isNew && !invited.every(isShown)) void read.reload()
+    const invited = new Set(record.attendeeRefs?.map(({ _id }) => _id))
+    const isShown =
+      rows.value.length === invited.size && rows.value.every(({ entityRef }) => invited.has(entityRef._id))
+    if (!isNew && !isShown) void read.reload()
   }
 
   async function change(next: MeetingAttendeeRow[], references: Meeting['attendeeRefs']): Promise<void> {
@@ -77,9 +81,12 @@ export function useAttendees(screen: EntityDetail<Meeting>, isNew: boolean): Mee
     },
     async add(row) {
       addedByHand.add(row.entityRef._id)
+      removedByHand.delete(row.entityRef._id)
       await change([...rows.value, row], [...(record.attendeeRefs ?? []), row.entityRef])
     },
     async remove(personId) {
+      addedByHand.delete(personId)
+      removedByHand.add(personId)
       await change(
         rows.value.filter(({ entityRef }) => entityRef._id !== personId),
         record.attendeeRefs?.filter(({ _id }) => _id !== personId),

@@ -34,6 +34,7 @@ test('a record on an agenda keeps its origins, and says which record it is', () 
   })
   expect(finding.stemmingEntityRefs).toHaveLength(1)
   expect(agendaItemFor({ _id: 'r1', _class: 'Risk', name: 'Noise' })).not.toHaveProperty('companyRefs')
+  expect(agendaItemFor({ _id: 'r1', companyRefs: [], companyRef: mill }).companyRefs).toEqual([mill])
 })
 
 test.each([

@@ -24,7 +24,7 @@ const notConcluded: AgendaItemState[] = ['CREATED', 'TODISCUSS', 'UNDEFINED', 'S
 /** The agenda item that puts a record on a coming meeting. */
 export function agendaItemFor(record: TulanRecord & { description?: string }, typeCode?: string): AgendaItem {
   const { uniqueName, name, description, companyRef, companyRefs, stemmingEntityRefs = [] } = record
-  const companies = companyRefs ?? (companyRef && [companyRef])
+  const companies = companyRefs?.length ? companyRefs : companyRef && [companyRef]
   return {
     _class: '.MeetingAgendaItem',
     state: 'TODISCUSS',
