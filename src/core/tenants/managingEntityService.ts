@@ -30,8 +30,8 @@ export interface RiskScoringMethodPolicy extends ConfigStrategy {
   entityTypeApplicableRiskScoringMethods?: Record<string, string[]>
 }
 
-const readStrategy = <Strategy extends ConfigStrategy>(id: StrategyId) =>
-  get<Strategy | null>(`${strategies}/present-or-default/class/${classOf(id)}`)
+const readStrategy = <Strategy extends ConfigStrategy>(id: StrategyId, cacheable = true) =>
+  get<Strategy | null>(`${strategies}/present-or-default/class/${classOf(id)}`, { cacheable })
 
 /** Null when it can't be read. */
 async function getConfigStrategyByClass<Strategy extends ConfigStrategy = ConfigStrategy>(
@@ -100,7 +100,7 @@ export const managingEntityService = {
   getConfigStrategyByClass,
   /** For a form: a blank one where the server has none. Rejects when it can't be read. */
   getConfigStrategyToEdit: async (id: StrategyId): Promise<ConfigStrategy> =>
-    (await readStrategy(id)) || { _class: classOf(id) },
+    (await readStrategy(id, false)) || { _class: classOf(id) },
   insertConfigStrategy: <Strategy extends ConfigStrategy>(data: Strategy): Promise<Strategy> =>
     saved(post<Strategy>(strategies, { data }).catch(failWith('Failed to insert config strategy'))),
   updateConfigStrategy: <Strategy extends ConfigStrategy>(data: Strategy): Promise<Strategy> =>

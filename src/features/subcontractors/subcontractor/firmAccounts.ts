@@ -6,6 +6,7 @@ import { createReference, createReferencesFromArray } from '@/core/records/refer
 import { put } from '@/core/records/requests'
 import { userService } from '@/features/administration'
 import { byName } from '@/framework/lists/byName'
+import { storeChanges } from '@/framework/records/lifeCycle/newest'
 import { openForm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import type { Subcontractor } from './subcontractor'
@@ -25,8 +26,11 @@ const copyOf = (user: SubcontractorUser): SubcontractorUser => ({
 })
 
 /** Nothing when the address of a new account is refused; the user knows why then. */
-async function save(data: SubcontractorUser): Promise<SubcontractorUser | undefined> {
-  if (data._id) return put(['user', data._id], { data })
+async function save(
+  data: SubcontractorUser,
+  shown?: SubcontractorUser,
+): Promise<SubcontractorUser | undefined> {
+  if (shown) return storeChanges('user', shown, data, (merged) => put(['user', merged._id], { data: merged }))
   const isValid = await userService.checkEmailValidity(data.account.email!)
   return isValid ? put('user/subcontractor-user', { data }) : undefined
 }
@@ -59,7 +63,7 @@ export function useFirmAccounts(firm: Subcontractor): FirmAccounts {
         props: { user, firms: byName(createReferencesFromArray(firms)) },
         saveLabel: t('ACTIONS.SAVE'),
         async onSave() {
-          const saved = await save(user)
+          const saved = await save(user, shown)
           if (saved) keep({ ...user, ...saved })
           return !!saved
         },
