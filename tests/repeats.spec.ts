@@ -113,6 +113,33 @@ test('an import whose answer was lost is shown as stored, and stored once', asyn
   expect(stored()).toBe(1)
 })
 
+test('a template that was imported although no answer came is found at the next try', async ({
+  page,
+  server,
+}) => {
+  const stored = () => server.store.all('checklist-spec').filter(({ name }) => name === 'Gate round')
+  await signIn(page, 'admin')
+  await page.goto('/main#/managing-entity//checklist-spec-import')
+  await chooseWorkbook(page, [
+    ['Section', 'Question'],
+    ['Gate', 'Is the barrier intact?'],
+  ])
+  await field(page, 'Name of the template').fill('Gate round')
+  await page.getByRole('radio').first().check()
+  await button(page, 'Check the file').click()
+  await expect(page.getByText('Is the barrier intact?')).toBeVisible()
+  const bulk = 'tulan/checklist-spec/import/bulk'
+  server.control.addRule({ path: bulk, done: true, delay: 500, vanish: true, times: 1 })
+  await button(page, 'Save').click()
+  await expect.poll(() => server.control.requests.filter(({ path }) => path === bulk).length).toBe(1)
+  server.control.addRule({ path: 'tulan/checklist-spec/query', status: 504, times: 1 })
+  await expect(page.getByText('this may have been done')).toBeVisible()
+  await button(page, 'Save').click()
+  await page.getByRole('link', { name: 'Go to List' }).click()
+  await expect(page).toHaveURL(new RegExp(`checklist-spec/${stored()[0]!._id}`))
+  expect(stored()).toHaveLength(1)
+})
+
 test('a revision whose answer was lost opens', async ({ page, server }) => {
   const [template] = server.store.all('checklist-spec')
   const count = () => server.store.all('checklist-spec').length

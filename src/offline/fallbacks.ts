@@ -1,6 +1,6 @@
 import { isRecord, isRecordWrite } from '@/core/http/calls'
 import type { OfflineHooks, UploadRequest } from '@/core/http/hooks'
-import { isRepeatable } from '@/core/http/repeatable'
+import { isRepeatable, isUnanswered, isUnreachable } from '@/core/http/repeatable'
 import { fullAddress } from '@/core/http/transport'
 import type { HttpAnswer, RequestConfig } from '@/core/http/types'
 import { page } from '@/core/page'
@@ -16,7 +16,6 @@ import {
 } from './device/answers'
 import { databaseStore, postCacheStore } from './device/answerStores'
 import type { OfflineRequestRecord } from './device/database'
-import { isUnreachable } from './device/direct'
 import { enqueueOfflineRequest } from './device/enqueue'
 import { safeClone } from './device/keys'
 import { registerBackgroundSync } from './device/messages'
@@ -42,12 +41,9 @@ interface Device {
 }
 
 const misses = ['OFFLINE_NOT_CACHED', 'POST_CACHE_MISS', 'OFFLINE_STATUS_MISS']
-const isUnanswered = (failure: { status: number; data: unknown }) =>
+const isAway = (failure: { status: number; data: unknown }) =>
   isUnreachable(failure) ||
   (failure.status === 404 && isRecord(failure.data) && misses.includes(String(failure.data.error)))
-
-/** A busy server says so before it does anything. */
-const mayBeDone = ({ status }: { status: number }) => status !== 503
 
 const requestOf = (config: RequestConfig): Write => ({
   method: config.method,
@@ -174,7 +170,7 @@ export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' 
     async handleOfflineFallback(config, _row, failure) {
       const request = requestOf(config)
       const kind = readKind(request)
-      if (!isUnanswered(failure)) {
+      if (!isAway(failure)) {
         // The server doesn't know a record whose creation still waits.
         const isMissing = failure.status === 404 && kind === 'record'
         const queued = isMissing && (await completed(config, undefined))
@@ -183,14 +179,14 @@ export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' 
       device.setOffline(true)
       if (kind && !!config.responseType === (kind === 'file')) return read(config, request)
       const isWanted = isOfflineEnabled(request) && !(config.data instanceof FormData)
-      const queued = isWanted && (await queue(request, mayBeDone(failure)))
+      const queued = isWanted && (await queue(request, isUnanswered(failure)))
       return queued ? answerOf(config, queued, 202) : null
     },
 
     async handleOfflineUploadFallback(request, _row, failure) {
-      if (!isUnanswered(failure)) return null
+      if (!isAway(failure)) return null
       device.setOffline(true)
-      const queued = await queue(uploadOf(request), mayBeDone(failure))
+      const queued = await queue(uploadOf(request), isUnanswered(failure))
       return queued && { data: queued, status: 202 }
     },
   }

@@ -1,12 +1,12 @@
 import { clientConfig } from '@/core/config'
 import { clearCache } from '@/core/http/myrest'
+import { isUnreachable } from '@/core/http/repeatable'
 import { leaveForLogin } from '@/core/leaving'
 import { knownUser, page } from '@/core/page'
 import { clock } from '@/ui/clock'
 import { events } from '@/ui/events'
 import { dismissToast, myalert, toasts } from '@/ui/messages/myalert'
 import { t, type TextValues } from '@/ui/translate'
-import { isUnreachable } from './device/direct'
 import type { SyncMessage, SyncResult } from './device/messages'
 
 declare module '@/ui/events' {

@@ -201,6 +201,7 @@ test('modules are shown as a table and as a tree that follows the keyboard', asy
 test('logo, language and scoring methods are changed, and the rights are downloaded', async ({
   page,
   server,
+  openAs,
 }) => {
   await signIn(page, 'admin')
   await page.goto('/main#/managing-entity//corporate-settings')
@@ -235,6 +236,12 @@ test('logo, language and scoring methods are changed, and the rights are downloa
   await save(methods)
   await formIds.getByLabel('Incidents').fill('FR-12')
   await save(formIds)
+  const colleague = await openAs('admin', '/main#/managing-entity//corporate-settings')
+  const theirs = section(colleague, 'Form IDs')
+  await theirs.getByLabel('Near misses').fill('FR-13')
+  await save(theirs)
+  await formIds.getByLabel('Incidents').fill('FR-14')
+  await save(formIds)
   const policies = server.store
     .all('managing-entity-config-strategy')
     .filter((one) => one.ownerId === providerId && one.applicableRiskScoringMethods)
@@ -245,7 +252,8 @@ test('logo, language and scoring methods are changed, and the rights are downloa
   await page.reload()
   await expect(page.getByRole('img', { name: 'Corporate logo' })).toBeVisible()
   await expect(english).toHaveAttribute('aria-pressed', 'true')
-  await expect(formIds.getByLabel('Incidents')).toHaveValue('FR-12')
+  await expect(formIds.getByLabel('Incidents')).toHaveValue('FR-14')
+  await expect(formIds.getByLabel('Near misses')).toHaveValue('FR-13')
   const download = page.waitForEvent('download')
   await button(page, 'Download role permissions matrix (Excel)').click()
   expect((await download).suggestedFilename()).toMatch(/^Role.permissions.*\.xlsx$/)

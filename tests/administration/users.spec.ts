@@ -265,7 +265,7 @@ test('an employee is led from their own user page to the self-service area', asy
   expect(server.control.requests.map(({ path }) => path)).not.toContain(`tulan/user/${sampleUserId('admin')}`)
 })
 
-test('users are imported from a sheet', async ({ page, server }) => {
+test('users are imported from a sheet, also when the answer is lost', async ({ page, server }) => {
   const sheet = await writeSheet([
     ['İsim', 'Soyisim', 'Kimlik', 'Posta', 'Tel', 'Görev', 'Ek görev', 'Not', 'Belge', 'Süre'],
     ['Ece', 'Tan', '10000000146', sampleEmail('ece'), '5325550101', 'İşyeri Hekimi', null, null, 'H-1', 2400],
@@ -290,6 +290,7 @@ test('users are imported from a sheet', async ({ page, server }) => {
   await field(page, 'Row 3').press('Enter')
   await press(page, 'Check again')
   await expect(page.getByRole('row', { name: /Can.*Safety specialist.*No/ })).toBeVisible()
+  server.control.addRule({ path: 'tulan/user/user-import-complete', done: true, status: 504, times: 1 })
   await press(page, 'Save')
   await expect(page).not.toHaveURL(/user-import/)
   await expect(page.getByText('2 records were created.').last()).toBeVisible()

@@ -85,6 +85,12 @@ test('products are imported from a sheet, several forms of one together', async 
   await button(page, 'Check the file').click()
   await expect(page.getByText('You have no company named “Nobody”.')).toBeVisible()
   await expect(page.getByRole('row', { name: /Zalor N02BE01 \(Parasetamol\).*Generic.*500/ })).toBeVisible()
+  server.control.addRule({
+    path: 'tulan/pharma/drug/drug-import-complete',
+    done: true,
+    vanish: true,
+    times: 1,
+  })
   await button(page, 'Save').click()
   await button(page, 'Save anyway').click()
   await expect(page).toHaveURL(/list\/drugs/)

@@ -10,7 +10,7 @@ import { chooseWorkbook, identityNumber } from '../workbooks.ts'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const date = (year: number) => ({ value: new Date(Date.UTC(year, 5, 1)), format: 'dd.mm.yyyy' })
 
-test('companies are imported with their specialist, and a refusal keeps what was changed', async ({
+test('companies are imported with their specialist, also after a refusal and when the answer is lost', async ({
   page,
   server,
 }) => {
@@ -37,6 +37,12 @@ test('companies are imported with their specialist, and a refusal keeps what was
   await button(page, 'Save').click()
   await expect(page.getByText('could not complete the request')).toBeVisible()
   await expect(page.getByText('Poyraz Cam Sanayi')).toBeVisible()
+  server.control.addRule({
+    path: 'tulan/company/company-import/complete',
+    done: true,
+    vanish: true,
+    times: 1,
+  })
   await button(page, 'Save').click()
   await expect(page.getByRole('heading', { name: 'The companies have been imported' })).toBeVisible()
 

@@ -46,12 +46,16 @@ test('a recurring check is planned, partly done and overdue in the year, and pri
   await expect(done).not.toBeChecked()
   await done.click()
   await expect(done).toBeChecked()
+  const stored = () => server.store.all('monitorable').find(({ name }) => name === 'Crane ropes')!
+  // A colleague moves the date meanwhile.
+  const [first, ...others] = stored().monitoringPlanItems as { dueDate: number }[]
+  const dueDate = first!.dueDate + 86_400_000
+  server.store.put('monitorable', { ...stored(), monitoringPlanItems: [{ ...first, dueDate }, ...others] })
   await page.getByRole('textbox', { name: 'Description or finding' }).fill('Two ropes replaced')
   await button(page, 'Edit').focus()
-  const stored = () => server.store.all('monitorable').find(({ name }) => name === 'Crane ropes')!
   await expect
     .poll(() => (stored().monitoringPlanItems as object[])[0])
-    .toMatchObject({ completed: true, description: 'Two ropes replaced' })
+    .toMatchObject({ completed: true, description: 'Two ropes replaced', dueDate })
 
   await page.getByRole('link', { name: 'Monitoring plan', exact: true }).last().click()
   await page.getByRole('main').getByRole('searchbox').fill('crane')

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import type { User } from '../../demo-server/context.ts'
 import { sampleUserId, userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { plantId, providerId } from '../../demo-server/seed/tenants.ts'
@@ -324,16 +325,20 @@ test('who may create companies but no jobs gets through the wizard', async ({ pa
   expect(server.control.requests.filter(({ path }) => path === 'tulan/user/query')).toEqual([])
 })
 
-test('a limited user is bound to a further company, and deactivated', async ({ page }) => {
+test('a limited user is bound to a further company, and deactivated', async ({ page, server }) => {
   await signIn(page, 'admin')
   await page.goto(`/main#/company/${companyId('metal')}`)
   const users = region(page, /^Limited users/)
   const dialog = page.getByRole('dialog')
   await users.getByRole('button', { name: 'Edit' }).click()
+  // A colleague corrects the number meanwhile.
+  const user = () => server.store.all<User>('user').find(({ _class }) => _class === '.LimitedUser')!
+  server.store.put('user', { ...user(), account: { ...user().account, phone: '5320000000' } })
   await choose(page, dialog, /^Companies \*$/, 'Sarıçay Tekstil')
   await field(dialog, 'E-mail').focus()
   await button(dialog, 'Save').click()
   await users.getByRole('link', { name: 'Sarıçay Tekstil' }).click()
+  expect(user().account.phone).toBe('5320000000')
   await expect(page.getByRole('heading', { name: 'Sarıçay Tekstil' })).toBeVisible()
   await users.getByRole('button', { name: 'Deactivate' }).click()
   await dialog.getByRole('button').last().click()

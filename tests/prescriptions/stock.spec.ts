@@ -92,6 +92,8 @@ test('drugs come into stock by import and scanner, and are given out once, also 
   await button(page, 'Edit').click()
   await line.getByRole('checkbox', { name: 'Routine medication' }).uncheck()
   await line.getByRole('textbox', { name: /^Boxes from stock/ }).fill('3')
+  // Only the answer is lost.
+  server.control.addRule({ path: 'tulan/stock-item/remove', done: true, vanish: true, times: 1 })
   await page.keyboard.press('Control+Enter')
   await expect(button(page, 'Edit')).toBeVisible()
   expect(left()).toBe(9)

@@ -39,10 +39,15 @@ export function isRepeatable(call: RepeatedCall): boolean {
   return isOfStored && !creatingPut.test(path)
 }
 
+/** The server, or the gateway before it, is away; the same request may succeed later. */
+export const isUnreachable = ({ status }: { status: number }): boolean => status <= 0 || status >= 502
+
 /**
- * No answer came, or a gateway gave up waiting for one. The server itself gives a reason for its 503, and a proxy
- * that answers with a page of its own has passed nothing on.
+ * The server is away, and may have done it before. It gives a reason when it is too busy to begin, and a proxy that
+ * answers with a page of its own has passed nothing on.
  */
 export const isUnanswered = ({ status, data }: { status: number; data?: unknown }): boolean =>
+  isUnreachable({ status }) &&
+  status >= 0 &&
   data !== unexpectedPage &&
-  ([0, 502, 504].includes(status) || (status === 503 && !(isRecord(data) && data.Def)))
+  !(status === 503 && isRecord(data) && data.Def)

@@ -4,6 +4,7 @@ import { deviceDetectorService } from '@/core/deviceDetector'
 import { isRecord } from '@/core/http/calls'
 import { myrest, RestFailure } from '@/core/http/myrest'
 import { analytics, offline, registerUser } from '@/core/http/hooks'
+import { isUnreachable } from '@/core/http/repeatable'
 import type { RestCall } from '@/core/http/types'
 import { i18nService } from '@/core/i18n/i18nService'
 import { knownUser, page } from '@/core/page'
@@ -23,7 +24,7 @@ import { tenantWord, useTenantWords } from '../tenants/tenantWords'
  */
 async function read<Body>(call: RestCall, isAnswer: (data: unknown) => boolean): Promise<Body | undefined> {
   const { ok, data, status } = await myrest<Body>(call)
-  if (!ok && status > 0 && status < 502) throw new RestFailure(data, status)
+  if (!ok && !isUnreachable({ status })) throw new RestFailure(data, status)
   return ok && isAnswer(data) ? data : undefined
 }
 

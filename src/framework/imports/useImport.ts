@@ -65,6 +65,10 @@ export interface ImportOptions<Row extends object, Result extends BulkImport<Row
   updates?: boolean
   /** What is stored of a trial run, where that is more than its records. */
   stored?(result: Result): object
+  /** The new record in a row that is more than that. */
+  recordIn?(row: Row): TulanRecord
+  /** Overrides how a result is found that was stored although its answer was lost. */
+  findStored?(result: Result): Promise<unknown>
   requests?: ImportRequests<Result>
 
   /** The settings of the last import of this kind; the page takes its own from them. */
@@ -163,6 +167,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
         segments: segments('bulk'),
         data: { ...(options.stored?.(result) ?? outcome.value), _class: '.BulkImport' },
         async findOutcome() {
+          if (options.findStored) return options.findStored(result)
           const newEntities = await findImported(options.storedAt ?? options.address!, result.newEntities)
           return newEntities && { newEntities }
         },
@@ -220,8 +225,8 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       // A refusal may say what is wrong in the sheet.
       if (!result || !(answer.ok || result.errors?.length)) return
       // A second try to store them finds those that the server has.
-      if (options.address)
-        for (const row of (result.newEntities ?? []) as TulanRecord[]) row._id ??= newRecordId()
+      const { address, recordIn = address && ((row: TulanRecord) => row) } = options
+      if (recordIn) for (const row of result.newEntities ?? []) recordIn(row)._id ??= newRecordId()
       bulkImport.value = options.faultOf ? { ...result, errors: faultsIn(result) } : result
       isEdited.value = false
       sheet.acceptMended()

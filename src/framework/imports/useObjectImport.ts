@@ -1,5 +1,6 @@
 import { myrest } from '@/core/http/myrest'
 import { segmentsOf } from '@/core/records/requests'
+import type { TulanRecord } from '@/core/records/types'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { go } from '../router/router'
@@ -8,7 +9,7 @@ import type { ExcelImportField, SentSettings } from './excelImportField'
 import { type BulkImport, useImport } from './useImport'
 import type { ImportSettings } from './useSheet'
 
-export interface ObjectImportOptions {
+export interface ObjectImportOptions<Row extends object> {
   /** Key of what the import is called. */
   title: string
   fields(): readonly ExcelImportField[]
@@ -18,6 +19,10 @@ export interface ObjectImportOptions {
   ownerId?: string
   /** The form field that carries the file. */
   fileField: string
+  /** The new record in a row that is more than that; it gets an id unless it has one. */
+  recordIn?(row: Row): TulanRecord
+  /** Looks for what the server has made of the rows, when its answer was lost. Nothing unless it has them all. */
+  findStored?(rows: readonly Row[]): Promise<unknown>
   /** Key of what is said once all is stored; it gets their `total`. */
   storedText?: string
   /** The state that opens once all is stored. */
@@ -48,18 +53,34 @@ export const objectTrial = {
  * const importing = useObjectImport({ title, fields, path: 'user/user-import', fileField: 'users', leadsTo: 'home' })
  * // <import-page :importing :records :done="title" />
  */
-export function useObjectImport<Row extends object>(options: ObjectImportOptions) {
-  const { title, fields, path, ownerId, fileField, storedText = 'EXCEL_IMPORT.STORED', leadsTo } = options
+export function useObjectImport<Row extends object>(options: ObjectImportOptions<Row>) {
+  const {
+    title,
+    fields,
+    recordIn,
+    path,
+    ownerId,
+    fileField,
+    storedText = 'EXCEL_IMPORT.STORED',
+    leadsTo,
+  } = options
   const addressOf = (step: string) => [...segmentsOf(`${path}-${step}`), ...(ownerId ? [ownerId] : [])]
   const importing = useImport<Row>({
     title,
     fields,
+    recordIn,
     requests: {
       trialPath: () => addressOf('populate'),
       fileField,
       ...objectTrial,
-      store: ({ newEntities: data }) =>
-        myrest({ method: 'POST', root: 'tulan', segments: addressOf('complete'), data }),
+      store: ({ newEntities: data = [] }) =>
+        myrest({
+          method: 'POST',
+          root: 'tulan',
+          segments: addressOf('complete'),
+          data,
+          findOutcome: async () => options.findStored?.(data),
+        }),
     },
     // Some of the objects may be stored by now; only another trial run can tell which.
     onNotStored() {

@@ -218,6 +218,8 @@ export interface RecordState<Kind> {
   readonly failedPart: string | undefined
   /** The request that creates the record got no answer: the server may have stored it all the same. */
   readonly mayBeStored: boolean
+  /** What was saved last waits on the device. */
+  readonly isQueued: boolean
   /** The module's list that has this record. */
   readonly list: (Destination & { title: string }) | undefined
   /** Fields that kept the last save from starting. */

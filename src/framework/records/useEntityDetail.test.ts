@@ -420,6 +420,9 @@ test('the reason of a deletion is stored before the record goes, and nothing goe
   expect(await remove()).toBe(true)
   expect(openForm).toHaveBeenCalledOnce()
   expect(sent()).toEqual(['POST entity-history', 'POST entity-history', 'DELETE drill/i1'])
+  // A record that could not be deleted keeps the entry.
+  const [reason] = server.seen.filter(({ path }) => path.endsWith('entity-history'))
+  expect(reason!.body).toMatchObject({ note: 'ENTITY_HISTORY.FOR_DELETION' })
   expect(state.name).toBe('drills')
 })
 

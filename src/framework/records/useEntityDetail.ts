@@ -111,6 +111,9 @@ export function useEntityDetail<Kind extends DetailRecord>(
     get mayBeStored() {
       return saving.mayBeStored.value
     },
+    get isQueued() {
+      return saving.isQueued()
+    },
     get list() {
       const list = module && listOf(module.states, record.value)
       return list && { ...list, title: module.listTitle }

@@ -17,9 +17,6 @@ const noAnswer: Answer = { ok: false, status: 0, data: null }
 /** How long a small question to the server may take. */
 export const checkTime = 10_000
 
-/** The server, or the gateway before it, is away; the same request may succeed later. */
-export const isUnreachable = ({ status }: Pick<Answer, 'status'>): boolean => status <= 0 || status >= 502
-
 async function formOf(upload: Upload): Promise<FormData> {
   const { fields, fileField, fileName } = upload
   const form = new FormData()

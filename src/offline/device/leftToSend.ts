@@ -1,8 +1,9 @@
 import { isRecord } from '@/core/http/calls'
+import { isUnreachable } from '@/core/http/repeatable'
 import { isSameContent, mergeRecord, replacesOther } from '@/core/records/mergeRecord'
 import { wholeList } from './answers'
 import type { OfflineRequestRecord as Queued } from './database'
-import { type Answer, checkTime, isUnreachable, sendDirectly } from './direct'
+import { type Answer, checkTime, sendDirectly } from './direct'
 import { type Change, changesOf, queuedRecord } from './patching'
 import { type Fields, recordRead, type Target, targetOf } from './requests'
 

@@ -201,15 +201,14 @@ test('a refused state stays, with a warning, when the newer one was made without
   expect(await getQueuedRequests()).toMatchObject([{ data: { name: 'bad' }, isOvertaken: true }])
 })
 
-test.each([
-  [0, 1, ['a unanswered']],
-  [504, 1, ['a unanswered']],
-  [503, 2, []],
-])('a command that got %i is sent %i times, and again when the user says so', async (status, times, kept) => {
+test.each<[Answer, number, string[]]>([
+  [null, 1, ['a unanswered']],
+  [{ status: 504 }, 1, ['a unanswered']],
+  [{ status: 503 }, 1, ['a unanswered']],
+  [{ status: 503, body: { Def: 'STARTUP_NOT_FINISHED' } }, 2, []],
+])('a command that got %j is sent %i times, and again when the user says so', async (lost, times, kept) => {
   await queue('POST', `command-request/${id('b')}/approve`, zone('a'))
-  const server = serve((_request, name) =>
-    name && server.writes.length === 1 ? (status ? { status } : null) : undefined,
-  )
+  const server = serve((_request, name) => (name && server.writes.length === 1 ? lost : undefined))
   await replay()
   await replay()
   expect([server.writes.length, await left()]).toEqual([times, kept])

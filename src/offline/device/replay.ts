@@ -1,12 +1,12 @@
 import { isRecord } from '@/core/http/calls'
-import { isRepeatable } from '@/core/http/repeatable'
+import { isRepeatable, isUnanswered, isUnreachable } from '@/core/http/repeatable'
 import { sessionLock, withLock } from '@/core/locks'
 import { clock } from '@/ui/clock'
 import { deviceAccount } from './account'
 import { noteStoredWrite, replaceLists, wholeList } from './answers'
 import { databaseStore } from './answerStores'
 import type { OfflineRequestRecord as Queued } from './database'
-import { type Answer, checkTime, isUnreachable, sendDirectly } from './direct'
+import { type Answer, checkTime, sendDirectly } from './direct'
 import { leftToSend } from './leftToSend'
 import type { SyncMessage } from './messages'
 import { changesOf } from './patching'
@@ -64,7 +64,8 @@ async function letSettle({ mayBeStored, triedAt, timestamp }: Queued): Promise<v
 type Outcome = 'stored' | 'refused' | 'discarded' | 'failed' | 'unauthorized' | Exclude<Session, 'own'>
 
 /** These say for sure that the server has not done it. Of an earlier try it was asked just before. */
-const isRefusal = ({ status }: Answer) => (status >= 400 && status < 500) || status === 503
+const isRefusal = (answer: Answer) =>
+  (answer.status >= 400 && answer.status < 500) || (answer.status === 503 && !isUnanswered(answer))
 
 async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
   const { id, url, entityId, account } = write

@@ -1,9 +1,9 @@
 import { isRecord } from '@/core/http/calls'
 import { isHtmlPage } from '@/core/http/htmlPage'
+import { isUnanswered, isUnreachable } from '@/core/http/repeatable'
 import { changeAnswers, deviceAccount } from '../device/account'
 import { getCachedQueryResponse, keepAnswer, queuedFile } from '../device/answers'
 import { getCache, getCacheStore, postCacheStore, statusCache } from '../device/answerStores'
-import { isUnreachable } from '../device/direct'
 import { enqueueOfflineRequest } from '../device/enqueue'
 import { stamped } from '../device/limitedCache'
 import { registerBackgroundSync } from '../device/messages'
@@ -58,8 +58,9 @@ const offlineAwareWriteHandler: Handler = async ({ request }) => {
   try {
     const write = await writeOf(copy)
     if (!account || !isOfflineEnabled(write)) return answer
-    // A busy server says so before it does anything.
-    const queued = await enqueueOfflineRequest(write, account, { mayBeStored: answer.status !== 503 })
+    const data = await jsonOf(answer.clone()).catch(() => null)
+    const mayBeStored = isUnanswered({ status: answer.status, data })
+    const queued = await enqueueOfflineRequest(write, account, { mayBeStored })
     void registerBackgroundSync(worker.registration)
     return fromDevice(queued, 202)
   } catch {

@@ -88,8 +88,8 @@ test('a form is sent only when valid, and stays as typed until a save succeeds',
         'onUpdate:modelValue': (value: string) => (entry.reason = value),
       }),
   )
-  const answers = [false, true]
-  const onSave = vi.fn(async () => answers.shift())
+  const refused = Object.assign(new Error('Refused'), { _ignorable: true })
+  const onSave = vi.fn(async () => true).mockRejectedValueOnce(refused)
   const saved = openForm({ title: 'Ask', body, saveLabel: 'Send', onSave })
   await shown('Send')
   const save = button('Send')!

@@ -2,7 +2,8 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { offline } from '@/core/http/hooks'
 import { uploads } from '@/core/uploads/uploads'
 import { isScored, type MethodChoice, uniqueRefs } from '@/features/risk'
-import { NotSaved } from '@/framework/records/entityDetail'
+import { type EntityDetail, NotSaved } from '@/framework/records/entityDetail'
+import { isQueuedAnswer } from '@/framework/records/lifeCycle/saving'
 import {
   attempt,
   confirm,
@@ -53,11 +54,10 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   const rows = shallowRef(props.nonConformities ?? [])
   let method: MethodChoice | undefined
   let staysInEditMode = false
-  let isQueued = false
   /** Its creation waits on the device, so the next save creates it again. */
-  let isOnlyQueued = false
+  const isOnlyQueued = (): boolean => !!props.isNew && screen.isQueued
 
-  const screen = useEntityDetail<NcrSet>({
+  const screen: EntityDetail<NcrSet> = useEntityDetail<NcrSet>({
     module: ncrSetModule,
     record: () => props.nonConformitySet,
     props,
@@ -68,7 +68,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     },
     after: { create: undefined, delete: 'non-conformity-sets' },
     keepsQueuedEntry: true,
-    staysInEditMode: () => staysInEditMode || isOnlyQueued || isFindingBegun(),
+    staysInEditMode: () => staysInEditMode || isOnlyQueued() || isFindingBegun(),
     postCancel() {
       // The set has its stored method again.
       method = undefined
@@ -77,12 +77,9 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     postResurrect: () => attempt(async () => (rows.value = await readFindings(set))),
     replace: (defaults) => ({
       async performActualSave(isNew) {
-        const isCreation = isNew || isOnlyQueued
-        const answer: NcrSet & { _queued?: boolean; offline?: boolean } =
-          await defaults.performActualSave(isCreation)
-        isQueued = !!(answer._queued || answer.offline)
-        isOnlyQueued = isCreation && isQueued
-        if (!isOnlyQueued) return { ...answer, saved: true }
+        const isCreation = isNew || isOnlyQueued()
+        const answer = await defaults.performActualSave(isCreation)
+        if (!isCreation || !isQueuedAnswer(answer)) return { ...answer, saved: true }
         method = undefined
         return { ...answer, saved: undefined, riskAssessmentMethod: undefined }
       },
@@ -134,7 +131,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   const isBehind = ref(false)
 
   async function leaveNewPage(justSaved?: 'true'): Promise<void> {
-    if (!props.isNew || isQueued || isFindingBegun()) return
+    if (!props.isNew || screen.isQueued || isFindingBegun()) return
     await go('nonConformitySet', { nonConformitySetId: set._id, justSaved }, { replace: true })
   }
 

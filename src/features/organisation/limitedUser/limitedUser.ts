@@ -1,6 +1,7 @@
 import { entityService } from '@/core/records/entityService'
 import { put, remove } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
+import { storeChanges } from '@/framework/records/lifeCycle/newest'
 
 /** Somebody who may read, and not change, the records of some companies. */
 export interface LimitedUser extends TulanRecord {
@@ -9,6 +10,8 @@ export interface LimitedUser extends TulanRecord {
   companyRefs?: EntityReference[]
 }
 
+const send = (data: LimitedUser) => put<LimitedUser>('user/limited-user', { data })
+
 export const limitedUserService = {
   ofCompany: (limitedUserCompanyId: string): Promise<LimitedUser[]> =>
     entityService.queryList('user', {
@@ -16,7 +19,9 @@ export const limitedUserService = {
       onlyLimitedUsers: true,
       limitedUserCompanyId,
     }),
-  save: (data: LimitedUser): Promise<LimitedUser> => put('user/limited-user', { data }),
+  /** `shown` is a stored one before it was edited. */
+  save: (data: LimitedUser, shown: LimitedUser): Promise<LimitedUser> =>
+    shown._id ? storeChanges('user', shown, data, send) : send(data),
   /** Asks first. */
   deactivate: ({ _id }: LimitedUser): Promise<unknown> => remove(['user/limited-user', _id]),
 }

@@ -1,4 +1,5 @@
-import { get, post } from '@/core/records/requests'
+import { entityService } from '@/core/records/entityService'
+import { get, otherwise, post } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { dayFormat } from '@/framework/formats'
 
@@ -25,17 +26,39 @@ export interface StockItem extends TulanRecord {
 export const stockLabel = ({ stockableRef, boxAmount = 0, expirationDate }: StockItem): string =>
   `${stockableRef?.name ?? ''} (${boxAmount} - ${dayFormat(expirationDate)})`
 
+/** Boxes by the id of their stock entry. */
+export type Boxes = Readonly<Record<string, number>>
+
 /** The health unit's drugs and vaccines, as far as other forms give them out. */
 export const stockService = {
   /** What this employee can be given. */
   listFor: (employeeId: string): Promise<StockItem[]> =>
     get(['stock-item/stock-list', employeeId], { cacheable: false }),
 
+  /** How many boxes these entries hold; nothing where that can't be read. */
+  async count(ids: string[]): Promise<Boxes> {
+    const wanted = { ids, fields: ['boxAmount'], notPaged: true }
+    const items = await entityService
+      .queryList<StockItem>('stock-item', wanted, { showError: false })
+      .catch(otherwise([]))
+    return Object.fromEntries(items.map(({ _id, boxAmount = 0 }) => [_id, boxAmount]))
+  },
+
   /**
-   * Takes boxes out of the stock; either all of it happens or nothing.
+   * Takes boxes out of the stock; either all of it happens or nothing. Whoever tries again after a lost answer says
+   * what was there `before` the first try.
    *
    * @example await stockService.remove({ [vaccination.stockId]: vaccination.dosage ?? 1 })
    */
-  remove: (amounts: Readonly<Record<string, number>>): Promise<unknown> =>
-    post('stock-item/remove', { data: amounts }),
+  async remove(amounts: Boxes, before?: Boxes): Promise<void> {
+    const ids = Object.keys(amounts)
+    const full = before ?? (await stockService.count(ids))
+    await post('stock-item/remove', {
+      data: amounts,
+      async findOutcome() {
+        const left = await stockService.count(ids)
+        return ids.every((id) => left[id] === full[id]! - amounts[id]!)
+      },
+    })
+  },
 }

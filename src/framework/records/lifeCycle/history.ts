@@ -47,7 +47,9 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
         onSave: () => {},
       })
       if (isGiven) {
-        note = entry.text
+        // It stays in the history of a record that could not be deleted after all.
+        const isReason = action === 'delete' && entry.text.trim()
+        note = isReason ? t('ENTITY_HISTORY.FOR_DELETION', { reason: entry.text }) : entry.text
         _id = newRecordId()
       }
       return isGiven

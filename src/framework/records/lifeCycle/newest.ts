@@ -1,6 +1,7 @@
 import type { RecordAddress } from '@/catalog'
 import { offline } from '@/core/http/hooks'
 import { RestFailure } from '@/core/http/myrest'
+import { isUnreachable } from '@/core/http/repeatable'
 import { entityService } from '@/core/records/entityService'
 import { type Merged, mergeRecord } from '@/core/records/mergeRecord'
 import { get, NoRecord } from '@/core/records/requests'
@@ -44,8 +45,7 @@ export async function readNewest<Kind extends TulanRecord>(
     }
     if (failure instanceof NoRecord) return undefined
     if (!(failure instanceof RestFailure)) throw failure
-    const isAnswered = failure.status > 0 && failure.status < 502
-    if (isAnswered || offline.isOffline()) return undefined
+    if (!isUnreachable(failure) || offline.isOffline()) return undefined
     myalert('pop-error', t('SERVICE_MESSAGES.GENERAL.STATUS_0'))
     throw failure
   }

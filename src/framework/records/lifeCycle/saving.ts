@@ -22,6 +22,9 @@ const longestWait = 5000
 
 type Answer<Kind> = Kind & { entity?: Kind; _queued?: boolean; offline?: boolean }
 
+/** The record waits on the device. */
+export const isQueuedAnswer = ({ _queued, offline }: Answer<object>): boolean => !!(_queued || offline)
+
 /** Adds the fields that the offline queue needs in order to send the record later. */
 async function completeForDevice(
   record: TulanRecord & { _offlineEnabled?: boolean },
@@ -110,7 +113,7 @@ export function useSaving<Kind extends TulanRecord>(
     const answer: Answer<Kind> = await (isNew ? create() : overNewest(() => screen.performActualSave(false)))
     show(answer)
     isCreation ||= isNew
-    isQueued = !!(answer._queued || answer.offline)
+    isQueued = isQueuedAnswer(answer)
     onStored()
   }
   const own: SavePart<Kind> = { order: 0, name: '', save: storeRecord, changed: draft.differs }
@@ -180,6 +183,7 @@ export function useSaving<Kind extends TulanRecord>(
     /** The record is stored, and a part of it isn't. */
     isHalfDone: () => stored.has(own),
     wasCreated: () => isCreation,
+    isQueued: () => isQueued,
     register(part: SavePart<Kind>): () => void {
       parts.add(part)
       return () => parts.delete(part)

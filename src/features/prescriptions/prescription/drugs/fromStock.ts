@@ -1,8 +1,5 @@
-import type { StockItem } from '../../stockItem/stockItem'
+import type { Boxes, StockItem } from '../../stockItem/stockItem'
 import { drugKey, listedDrug, type PrescriptionItem, typedDrug } from '../prescription'
-
-/** Boxes by the id of their stock entry. */
-export type Boxes = Readonly<Record<string, number>>
 
 type StockFields = Pick<PrescriptionItem, 'stockId' | 'prescItemAmount'>
 

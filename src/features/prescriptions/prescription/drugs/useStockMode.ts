@@ -1,19 +1,11 @@
 import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
+import { RestFailure } from '@/core/http/myrest'
 import { useFormCondition } from '@/framework/fields/formCondition'
 import { confirm, openRecordDialog, page, t, useRead } from '@/framework/recordScreen'
 import { ask } from '@/ui/dialogs/dialogs'
 import { takeDrugFromStock } from '../../stockItem/handOver'
-import { type StockItem, stockItemClass, stockService } from '../../stockItem/stockItem'
-import {
-  type Boxes,
-  boxesIn,
-  drugOf,
-  entryFor,
-  lineFromStock,
-  notTaken,
-  overdrawn,
-  stockFields,
-} from './fromStock'
+import { type Boxes, type StockItem, stockItemClass, stockService } from '../../stockItem/stockItem'
+import { boxesIn, drugOf, entryFor, lineFromStock, notTaken, overdrawn, stockFields } from './fromStock'
 import type { HostPrescription } from '../useHostPrescription'
 
 const stockModule = 'STOCK_ITEM'
@@ -103,6 +95,8 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
   }
 
   let taken: Boxes = {}
+  /** What the stock held before a try whose answer was lost. */
+  let before: Boxes | undefined
   watch(
     isEdited,
     (isOpen) => {
@@ -121,7 +115,12 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
       async save() {
         const boxes = missing()
         if (!Object.keys(boxes).length) return
-        await stockService.remove(boxes)
+        before ??= await stockService.count(Object.keys(boxes))
+        await stockService.remove(boxes, before).catch((failure: unknown) => {
+          if (failure instanceof RestFailure && failure.isRefusal) before = undefined
+          throw failure
+        })
+        before = undefined
         taken = { ...taken, ...boxesIn(record.items) }
       },
     }),
