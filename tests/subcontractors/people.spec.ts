@@ -46,7 +46,7 @@ test("a subcontractor's employee is entered once, banned, let in again and trans
   await dialog.getByRole('textbox', { name: 'Reason for the ban' }).fill('Smoked beside the solvents')
   control.addRule({ path: 'tulan/subcontractor-employee', status: 500, times: 1 })
   await dialog.getByRole('button', { name: 'Ban from the sites' }).click()
-  await expect(page.getByText('Please try again in a few minutes.')).toBeVisible()
+  await expect(page.getByText('could not complete the request')).toBeVisible()
   expect(stored().state).toBe('NOT_PROHIBITED')
   await dialog.getByRole('button', { name: 'Ban from the sites' }).click()
   await expect(dialog).toHaveCount(0)
