@@ -36,6 +36,20 @@ test('a reaction to a product is coded, reported, and found by its term', async 
   })
   expect(stored).not.toHaveProperty('beingEdited')
 
+  // Whether it was late depends on what a colleague enters meanwhile.
+  await button(page, 'Edit').click()
+  await page.getByRole('textbox', { name: 'Passed on to the authority on' }).fill('20/12/2020')
+  server.store.put('pharma/adverse-reaction', {
+    ...stored,
+    adverseReactionEffect: { seriousness: 'NOT_SERIOUS' },
+  })
+  await button(page, 'Save').click()
+  await expect(button(page, 'Edit')).toBeVisible()
+  expect(server.store.get('pharma/adverse-reaction', stored._id)).toMatchObject({
+    adverseReactionEffect: { seriousness: 'NOT_SERIOUS' },
+    dateCheck: { isLate: false },
+  })
+
   await page.getByRole('link', { name: 'Blurred vision', exact: true }).click()
   await expect(page.getByText(/^90000034: Blurred vision/)).toBeVisible()
   await page.getByRole('button', { name: /Date: .* and later/ }).click()

@@ -43,8 +43,11 @@ const ownersOf = ({ _id, restrictToClasses }: Tag, records: Records) =>
 function checked({ availableOperations: _availableOperations, ...tag }: Tag, records: Records): Tag {
   const name = String(tag.name ?? '').trim()
   if (!name) throw new Refusal(400, 'MALFORMED_REQUEST')
+  const ownerId = tag.ownerId ?? records.user.ownerIds[0]
   const isTaken = (other: Tag) =>
-    other._id !== tag._id && String(other.name).toUpperCase() === name.toUpperCase()
+    other.ownerId === ownerId &&
+    other._id !== tag._id &&
+    String(other.name).toUpperCase() === name.toUpperCase()
   if (records.all('tag').some(isTaken)) throw new Refusal(409, 'TAG_NAME_TAKEN')
   return { ...tag, name }
 }

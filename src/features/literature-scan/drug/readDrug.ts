@@ -1,5 +1,6 @@
 import { companyService } from '@/core/companies/companyService'
 import type { Company } from '@/core/companies/company'
+import { RestFailure } from '@/core/http/myrest'
 import { entityService } from '@/core/records/entityService'
 import { NoRecord } from '@/core/records/requests'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
@@ -20,5 +21,15 @@ export async function readDrug({ params }: PendingValues): Promise<Drug> {
   return drug
 }
 
-export const readCompany = async ({ drug }: PendingValues): Promise<Company> =>
-  companyService.getCompany((await drug).companyRef?._id)
+/** A drug can be read without its company, of which no more than the name is known then. */
+export async function readCompany({ drug }: PendingValues): Promise<Company> {
+  const { companyRef } = await drug
+  const named = companyService.instrumentCompany({ _id: companyRef?._id, name: companyRef?.name })
+  if (!companyRef) return named
+  try {
+    return await companyService.getCompany(companyRef._id)
+  } catch (failure) {
+    if (failure instanceof RestFailure && failure.status === 403) return named
+    throw failure
+  }
+}

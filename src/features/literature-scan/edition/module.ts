@@ -5,7 +5,7 @@ export default defineModule({
     {
       name: 'new-company-wizard-pharma',
       parent: 'root',
-      url: '/wiz/new-company-pharma',
+      url: '/wiz/new-company-pharma?managingEntityId',
       component: () => import('./NewPharmaCompany.vue'),
       views: { 'breadcrumb@': null },
       resolve: { company: lazy(() => import('./pharmaCompany'), 'newPharmaCompany') },

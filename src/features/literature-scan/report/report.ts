@@ -1,3 +1,4 @@
+import { dayHere } from '@/core/days'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { t } from '@/ui/translate'
 import type { LiteratureScan } from '../scan/scan'
@@ -55,7 +56,7 @@ export function drugBasedReports(
       const reportString = t('LIST.LITERATURE.FINDINGS_PRESENT', { count: report.approvedCount ?? 0 })
       return { drug, reportString, report }
     }
-    const wasScanned = !drug.scanToDate || drug.scanToDate > durationEndDate
+    const wasScanned = !drug.scanToDate || dayHere(drug.scanToDate) > dayHere(durationEndDate)
     return {
       drug,
       reportString: t(wasScanned ? 'LIST.LITERATURE.NOT_MATCHED_FINDING' : 'LIST.LITERATURE.EXCLUDED'),

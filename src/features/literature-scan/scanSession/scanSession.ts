@@ -13,7 +13,7 @@ export interface ScanInfo {
 
 /** One run of keyword scans. */
 export interface LiteratureScanSession extends TulanRecord {
-  /** First what was scanned for drugs, then for companies, whatever the keys. */
+  /** First what was scanned for drugs, then for companies, whatever the keys; an empty list may be missing. */
   sessionInfoMap?: Record<string, ScanInfo[]>
 }
 
@@ -21,7 +21,9 @@ const matchesOf = (infos: ScanInfo[]) => infos.reduce((sum, { matches = 0 }) => 
 
 /** The drugs by what is said of them, and the companies with the important ones first. */
 export function infosOf({ sessionInfoMap = {} }: LiteratureScanSession) {
-  const [drugs = [], companies = []] = Object.values(sessionInfoMap)
+  const lists = Object.values(sessionInfoMap)
+  if (/company$/i.test(lists[0]?.[0]?.relatedEntity?.type ?? '')) lists.unshift([])
+  const [drugs = [], companies = []] = lists
   return {
     drugs: drugs.toSorted((a, b) => (a.description ?? '').localeCompare(b.description ?? '')),
     companies: companies.toSorted((a, b) => Number(!!b.important) - Number(!!a.important)),
