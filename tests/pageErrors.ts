@@ -5,12 +5,9 @@ import { newCodes } from '../demo-server/seed/samples.ts'
 const networkNote = /^(Failed to load resource|WebSocket connection to)/
 
 const knownAsNew = new Set(Object.values(newCodes).flatMap(Object.values))
-/**
- * The page shows a code in readable form; unless the server's samples have it on purpose, its text was forgotten. Only
- * some classes of records have a text of their own.
- */
+/** The page shows a code in readable form; unless the server's samples have it on purpose, its text was forgotten. */
 const isForgotten = (text: string): boolean =>
-  /^Code without a text: (?!RECORD_TYPE_NAMES\.)/.test(text) && !knownAsNew.has(text.split('.').at(-1)!)
+  text.startsWith('Code without a text: ') && !knownAsNew.has(text.split('.').at(-1)!)
 
 /**
  * Collects uncaught errors and everything logged as an error, which includes missing texts and what

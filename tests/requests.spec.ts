@@ -1,6 +1,6 @@
 import { companyId } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
-import { signIn } from './session.ts'
+import { reopenAs, signIn } from './session.ts'
 
 test('failed requests lose nothing that was typed, and are told once', async ({ page, server }) => {
   const change = 'tulan/user/change-password-v2'
@@ -41,8 +41,8 @@ test('what is refused beside a record covers no page, and is not taken for missi
   page,
   server: { control, store },
 }) => {
-  const refused = ['job/query', 'sensitive-info/query', 'command-request/query']
-  control.addRule(...refused.map((path) => ({ path: `tulan/${path}`, status: 403 })))
+  const refused = ['job', 'sensitive-info', 'command-request', 'health-vital', 'healthcare/*']
+  control.addRule(...refused.map((path) => ({ path: `tulan/${path}/query`, status: 403 })))
   await signIn(page, 'doctor')
   const heading = (name: string) => page.getByRole('heading', { name, exact: true })
 
@@ -59,5 +59,18 @@ test('what is refused beside a record covers no page, and is not taken for missi
   const { _id } = examination.employeeRef as { _id: string }
   await page.goto(`/main#/employee/${_id}/examination/${examination._id}/policlinic`)
   await expect(page.getByRole('button', { name: 'Edit', exact: true }).first()).toBeVisible()
-  await expect(heading('Approval requests')).toBeHidden()
+  for (const name of ['Approval requests', 'Vital signs', 'Medical tests'])
+    await expect(heading(name)).toBeHidden()
+
+  // Some may report what they may not open afterwards.
+  const scoring = 'tulan/managing-entity-config-strategy/*'
+  control.addRule({ path: scoring, status: 403 }, { path: 'tulan/near-miss/*', method: 'GET', status: 403 })
+  await reopenAs(page, 'safety', `/main#/company/${companyId('metal')}/near-miss-new`)
+  await page.getByRole('textbox', { name: 'Description *' }).fill('Çatıdan cıvata düştü')
+  await expect(heading('Effect on people')).toBeVisible()
+  await expect(heading('Prioritization')).toBeHidden()
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByText('The near miss has been saved.')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Add document' }).first()).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
 })

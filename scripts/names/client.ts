@@ -3,6 +3,8 @@ import { DefType, type StateObject } from '@uirouter/core'
 import { otherAddresses } from '@/catalog/addresses'
 import { builtInTrees } from '@/catalog/menu'
 import { recordTypes } from '@/catalog/recordTypes'
+import { entityRegistry } from '@/catalog/recordTypes/entityRegistry'
+import type { InterfaceName } from '@/catalog/recordTypes/interfaceNames'
 import { typeInfoBaseTable } from '@/catalog/typeInfo'
 import { modules } from '@/features'
 import type { Module } from '@/framework/declaration/defineModule'
@@ -17,6 +19,7 @@ import { loadComponent, type ViewDeclaration } from '@/framework/router/views'
 import { moduleStates } from '@/framework/states/moduleStates'
 import { baseStats } from '@/catalog/tiles'
 import { statDefs } from '@/framework/tiles/statDefs'
+import { typeInfo } from '@/framework/typeInfo/typeInfo'
 import { registerPages } from '@/shell/main/registerPages'
 import { page } from '@/core/page'
 import { menuNames } from './menuNames'
@@ -148,6 +151,20 @@ function missingScreens({ file, folder, declared: { pages = {} }, module, states
   ]
 }
 
+/** Records of such types are listed on the pages of others, or their type is among the choices of a field. */
+const namedByType: InterfaceName[] = [
+  'AuthorizationDelegationOwningEntity',
+  'InspectedEntity',
+  'StemmableEntity',
+  'Taggable',
+]
+const namelessTypes = (): string[] =>
+  [...entityRegistry].flatMap(([type, { interfaces }]) =>
+    namedByType.some((name) => interfaces.includes(name)) && !typeInfo.getTypeInfo(type)?.name
+      ? [`src/catalog/typeInfo: nothing names the type ${type}`]
+      : [],
+  )
+
 export async function describeClient(): Promise<Client> {
   // The faults are returned as well.
   const { error } = console
@@ -236,6 +253,7 @@ export async function describeClient(): Promise<Client> {
       ),
       ...all.flatMap(doubledKinds),
       ...all.flatMap(missingScreens),
+      ...namelessTypes(),
     ],
   }
 }

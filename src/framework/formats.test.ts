@@ -30,7 +30,6 @@ it.each<[() => unknown, unknown]>([
   [() => formats.yesNoUnknown(undefined), 'Bilinmiyor'],
   [() => formats.yesNoUnspecified(null), 'Belirtilmemiş'],
   [() => formats.classToDisplayName('com.halvestor.tulan.model.employee.Employee'), 'Çalışanlar'],
-  [() => formats.classToDisplayName('com.halvestor.tulan.model.nearmiss.NearMiss'), 'Ramak kala'],
   [() => formats.classToDisplayName('com.halvestor.UnknownType'), 'Unknown type'],
 ])('%s gives %j', (write, expected) => {
   expect(write()).toBe(expected)

@@ -57,7 +57,7 @@ export const yesNoUnspecified = (flag: Flag): string => (flag == null ? t('UNDEF
 
 /** What users call the records of a server class, also of one that has no pages here. */
 export const classToDisplayName = (serverClass: string): string =>
-  typeInfo.getTypeInfo(serverClass)?.name ?? codeText(`RECORD_TYPE_NAMES.${serverClass.split('.').at(-1)}`)
+  typeInfo.getTypeInfo(serverClass)?.name ?? codeText(serverClass)
 
 /** The text with every occurrence of what was searched marked. */
 export function highlight(text: string, searched = ''): Html {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addTexts, codeText, findText, t, useTexts, useVariant } from './translate'
+import { addTexts, codeText, findText, t, useTexts, useVariant, valueText } from './translate'
 
 test('keys, groups, plain texts and values', async () => {
   addTexts('en', { GROUP: { ONE: 'One', BY: 'By {{name}}' } })
@@ -67,4 +67,6 @@ test('a code without a text is made readable', async () => {
     'RISK.STATE.undefined': 'RISK.STATE.undefined',
   }
   expect(Object.keys(shown).map((key) => codeText(key))).toEqual(Object.values(shown))
+  // A department may be called so.
+  expect(['RISK.STATE.MONITORED', 'CNC'].map(valueText)).toEqual(['Monitored', 'CNC'])
 })

@@ -95,6 +95,9 @@ export const codeText = (key: string, values?: TextValues): string =>
   // Without a code the key is our mistake.
   findText(key, values) ?? (/\.(undefined|null)?$/.test(key) ? reportMissing(key) : readable(key))
 
+/** What a report calls a value: a key, perhaps newer than the client, or somebody's own name, which stays as it is. */
+export const valueText = (name: string): string => (keyForm.test(name) ? codeText(name) : t(name))
+
 /** A decimal has the mark of the text's language. */
 const written = (value: unknown): string =>
   typeof value === 'number' && !Number.isInteger(value)

@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test'
+import { addSampleDocument } from '../../demo-server/areas/documents/resources.ts'
 import type { Reference } from '../../demo-server/context.ts'
 import type { StoredRecord } from '../../demo-server/records/store.ts'
+import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
+import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { expect } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 import { button, offlineSign, test, workerIsReady } from './phone.ts'
@@ -41,7 +44,7 @@ const keptOnDevice = (page: Page) =>
     return kept
   })
 
-test("a physician's day leaves no diagnosis in clear text on the phone, nor in an error report", async ({
+test("a physician's day leaves no diagnosis or X-ray in clear text on the phone, nor in an error report", async ({
   page,
   server: { store, control },
   line,
@@ -60,13 +63,26 @@ test("a physician's day leaves no diagnosis in clear text on the phone, nor in a
     ...examination.diagnosisList!.map(({ diagnosisRef }) => diagnosisRef),
   ].map(({ name }) => name!)
 
+  addSampleDocument(store, {
+    owner: examination,
+    name: 'Akciğer grafisi.png',
+    category: 'RC10',
+    age: 1,
+    companyRef: examination.companyRef,
+    createdByRef: userRef('doctor'),
+    file: { mimeType: 'image/png', data: samplePhoto(1) },
+  })
+  const xray = page.getByRole('img', { name: 'Akciğer grafisi.png' })
+
   await signIn(page, 'doctor')
   await page.goto('/main#/list/chronics')
   await workerIsReady(page)
   await page.reload()
   await expect(page.getByRole('main').getByRole('listitem').getByRole('link').first()).toBeVisible()
-  await page.goto(`/main#/employee/${examination.employeeRef!._id}/examination/${examination._id}/policlinic`)
+  const examinationPage = `/main#/employee/${examination.employeeRef!._id}/examination/${examination._id}/policlinic`
+  await page.goto(examinationPage)
   await expect(page.getByText(diagnoses.at(-1)!).first()).toBeVisible()
+  await expect(xray).not.toHaveJSProperty('naturalWidth', 0)
   await page.goto(`/main#/employee/${ill._id}`)
   await expect(page.getByText(diagnoses[0]!).first()).toBeVisible()
 
@@ -85,6 +101,9 @@ test("a physician's day leaves no diagnosis in clear text on the phone, nor in a
   expect(JSON.stringify(reports())).not.toMatch(/bloodType|chronicDisease/)
   const kept = await keptOnDevice(page)
   expect(kept.join('')).toContain('tulan/employee/employee-chronic/query')
-  for (const text of [...diagnoses, 'bloodType', 'chronicDiseaseRefs', 'diagnosisList'])
+  // Every picture of this format has "IHDR" at its beginning.
+  for (const text of [...diagnoses, 'bloodType', 'chronicDiseaseRefs', 'diagnosisList', 'Akciğer', 'IHDR'])
     expect(kept.filter((one) => one.includes(text)).map((one) => one.slice(0, 300))).toEqual([])
+  await page.goto(examinationPage)
+  await expect(xray).not.toHaveJSProperty('naturalWidth', 0)
 })

@@ -36,7 +36,6 @@ it.each([
   [restricted, ['SIMPLIFIED'], []],
   [{ _class: policy._class }, [], []],
   [null, [], []],
-  [false, [], []],
 ])('under the policy %j risks have the methods %j, and the tenant %j', async (answer, ofRisks, ofTenant) => {
   answerWith(answer)
   expect(await service.getApplicableRiskScoringMethods(risk)).toEqual(ofRisks)
@@ -59,6 +58,14 @@ it('reads the policy once for all who ask, and again when it has to', async () =
   service.setApplicableRiskScoringMethods(['PEAR'])
   expect(await service.getApplicableRiskScoringMethods()).toEqual(['PEAR'])
   expect(await service.getApplicableRiskScoringMethods(null, true)).toEqual([])
+})
+
+it('tells that the policy can not be read, and asks again the next time', async () => {
+  answerWith(false)
+  const asked = [service.getApplicableRiskScoringMethods(risk), service.getApplicableRiskScoringMethods()]
+  for (const answer of asked) await expect(answer).rejects.toMatchObject({ status: 500 })
+  answerWith(policy)
+  expect(await service.getApplicableRiskScoringMethods(risk)).toEqual(['MATRIX', 'FINE_KINNEY'])
 })
 
 it('answers from a saved policy, also when an older one arrives after it', async () => {
@@ -92,7 +99,7 @@ it('tells what became of a strategy', async () => {
   )
   expect(server.seen).toEqual([])
   answerWith(false)
-  expect(await service.getConfigStrategyByClass('ScoreCard')).toBeNull()
+  await expect(service.getConfigStrategyByClass('ScoreCard')).rejects.toMatchObject({ status: 500 })
   const strategy = { _class: classOf('ScoreCardConfigStrategy') }
   const failures: [Promise<unknown>, string][] = [
     [service.insertConfigStrategy(strategy), 'Failed to insert config strategy'],

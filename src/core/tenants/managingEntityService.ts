@@ -33,24 +33,30 @@ export interface RiskScoringMethodPolicy extends ConfigStrategy {
 const readStrategy = <Strategy extends ConfigStrategy>(id: StrategyId, cacheable?: false) =>
   get<Strategy | null>(`${strategies}/present-or-default/class/${classOf(id)}`, { cacheable })
 
-/** Null when it can't be read. */
+/** Null when the tenant has none. */
 async function getConfigStrategyByClass<Strategy extends ConfigStrategy = ConfigStrategy>(
   id: StrategyId,
 ): Promise<Strategy | null> {
   if (!Object.hasOwn(strategyClasses, id)) throw new Error(`Unknown strategy ID: ${id}`)
-  return readStrategy<Strategy>(id).catch(() => null)
+  return readStrategy<Strategy>(id)
 }
 
-/** Keeps what was read last. However many ask meanwhile, one request answers them all. */
+/** Keeps what was read last, but no failure. However many ask meanwhile, one request answers them all. */
 function kept<Value>(read: (last: Value | null) => Promise<Value | null>) {
   let value: Value | null = null
   let running: Promise<Value | null> | undefined
   function start(): Promise<Value | null> {
-    const own = read(value).then((answer) => {
-      // What was set in the meantime is newer.
-      if (running === own) set(answer)
-      return answer
-    })
+    const own = read(value).then(
+      (answer) => {
+        // What was set in the meantime is newer.
+        if (running === own) set(answer)
+        return answer
+      },
+      (failure: unknown) => {
+        if (running === own) running = undefined
+        throw failure
+      },
+    )
     return (running = own)
   }
   function set(given: Value | null): void {

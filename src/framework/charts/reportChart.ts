@@ -3,7 +3,7 @@ import { dayHere } from '@/core/days'
 import type { EntityQuery } from '@/core/records/types'
 import { i18nService } from '@/core/i18n/i18nService'
 import type { Series, SeriesKind } from '@/ui/charts/options'
-import { codeText, t } from '@/ui/translate'
+import { valueText } from '@/ui/translate'
 import type { ChartCell } from './chartTable'
 
 /** A single figure. */
@@ -89,7 +89,7 @@ function chartOverTime({ value: groups }: Aggregate): ReportChart {
     kind: 'bar',
     categories: periods.map(({ label }) => label),
     series: groups.map(({ name }, series) => ({
-      name: codeText(name),
+      name: valueText(name),
       values: periods.map((_, index) => sumOf(pointsAt(series, index))),
     })),
     pointsAt,
@@ -123,7 +123,7 @@ function chartOfNames({ name: chart, value: groups }: Aggregate, companies?: Com
   const rows = rowsOf(groups)
   const categoryOf = (row: (ReportPoint | undefined)[]) => {
     const company = companies?.get(placeOf(chart, row.find(Boolean)!) ?? '')
-    return [t(nameOf(row)), company].filter(Boolean).join(' · ')
+    return [valueText(nameOf(row)), company].filter(Boolean).join(' · ')
   }
   const isOverMonths = rows.every((row) => isMonth(nameOf(row)))
   const isRanked = groups.length === 1 && !isOverMonths
@@ -134,7 +134,7 @@ function chartOfNames({ name: chart, value: groups }: Aggregate, companies?: Com
     kind: isOverMonths ? 'area' : plain,
     categories: rows.map(categoryOf),
     series: groups.map(({ name }, series) => ({
-      name: codeText(name),
+      name: valueText(name),
       values: rows.map((row) => row[series]?.value.value ?? null),
     })),
     pointsAt: (series, index) => [rows[index]?.[series] ?? []].flat(),

@@ -147,6 +147,17 @@ test('buttons keep one value, or a list of them', async () => {
   expect(several.written).toEqual([['A', 'B'], ['B']])
 })
 
+test('buttons show a stored code that is newer than the client, until another one is chosen', async () => {
+  const field = testField('buttons', 'BY_DRONE', { buttonItems: ['A', 'B'] })
+  const labels = () => field.view.findAll('.choice').map((choice) => choice.text())
+  expect(labels()).toEqual(['A', 'B', 'By drone'])
+  expect(field.view.findAll('input')[2]!.element.checked).toBe(true)
+  expect(field.written).toEqual([])
+  await field.view.findAll('input')[1]!.setValue(true)
+  expect(field.value).toBe('B')
+  expect(labels()).toEqual(['A', 'B'])
+})
+
 test.each([
   ['ms', 90_000],
   ['sec', 90],

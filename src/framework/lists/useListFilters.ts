@@ -2,7 +2,7 @@ import { shallowReactive, watch } from 'vue'
 import type { ListSettings } from '@/framework/lists/listSettings'
 import { inform } from '@/ui/dialogs/dialogs'
 import { myalert } from '@/ui/messages/myalert'
-import { codeText, t } from '@/ui/translate'
+import { codeText, t, valueText } from '@/ui/translate'
 import { dateFilter, type DateRange, type Since, startOf } from './dateFilters'
 import { getDateFilterLabelKey, isDayField } from './listDateFilterFields'
 import type { FilterChoice, ListFilter } from './listQuery'
@@ -60,7 +60,7 @@ export function useListFilters(options: FilterOptions, reload: Reload): ListFilt
 
   async function narrow(changed: ListFilter[], { chart, name }: ListFilter): Promise<void> {
     await change(changed, true)
-    myalert('pop-info', t('POPUP.FILTER_ADDED', { chartName: codeText(chart), valueName: codeText(name) }))
+    myalert('pop-info', t('POPUP.FILTER_ADDED', { chartName: codeText(chart), valueName: valueText(name) }))
   }
 
   async function addFilter(

@@ -26,7 +26,10 @@ async function redirect<Kind extends TulanRecord>(
     typeof target === 'string' ? { state: target, params: paramsOf(target, event, record) } : target?.(record)
   // Back must lead neither to the empty form nor to a record that is gone.
   const replace = event === 'create' || event === 'delete'
-  return !!destination && go(destination.state, destination.params, { replace })
+  // Some may make records that they may not open: what they have saved stays on the page.
+  return (
+    !!destination && go(destination.state, destination.params, { replace, ifAllowed: event === 'create' })
+  )
 }
 
 /** Whether a record screen is a page, a dialog, a wizard's step or part of another record, and how it ends there. */

@@ -2,7 +2,7 @@ import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { canCreateRecord, openRecordDialog } from '@/framework/fields/picker/recordForms'
 import type { RelatedKind } from '@/framework/records/entityDetail'
-import { codeText } from '@/ui/translate'
+import { typeInfo } from '@/framework/typeInfo/typeInfo'
 
 const model = 'com.halvestor.tulan.model'
 
@@ -22,7 +22,7 @@ export const followUpsOf = (kinds: readonly RelatedKind[]) =>
   kinds
     .map((kind) => classes[kind])
     .filter(canCreateRecord)
-    .map((type) => ({ type, name: codeText(`RECORD_TYPE_NAMES.${type.split('.').at(-1)}`) }))
+    .map((type) => ({ type, name: typeInfo.getNameOfOne(type)! }))
 
 /** Answers with the new record, which refers to the one that it was made from. */
 export const createFollowUp = (

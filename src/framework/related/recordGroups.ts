@@ -1,8 +1,6 @@
-import { entityRegistry } from '@/catalog/recordTypes/entityRegistry'
 import type { TulanRecord } from '@/core/records/types'
 import { classToDisplayName } from '@/framework/formats'
 import { typeInfo } from '@/framework/typeInfo/typeInfo'
-import { findText } from '@/ui/translate'
 
 /** How the server lists the records that refer to another one. */
 export type RecordsByType = Record<string, (TulanRecord & { actualType?: string })[] | null>
@@ -18,10 +16,6 @@ export interface RecordGroup {
   count?: number
 }
 
-const nameOfUnknown = (type: string): string =>
-  findText(`${entityRegistry.get(type)?.registry.entityName ?? type}.MULTIPLE_NAME`) ??
-  classToDisplayName(type)
-
 /**
  * Names each type of such an answer, and gives its records the class that links need.
  *
@@ -32,7 +26,7 @@ export const recordGroupsOf = (answer: RecordsByType | null | undefined): Record
     const { name, icon } = typeInfo.getTypeInfo(type) ?? {}
     return {
       type,
-      name: name?.replaceAll('"', '') || nameOfUnknown(type),
+      name: (name || classToDisplayName(type)).replaceAll('"', ''),
       icon,
       isKnown: !!name,
       records: (records ?? []).map((record) => {

@@ -28,6 +28,8 @@ export interface StateChangeError extends StateChange {
   reason: unknown
   /** Started by a link or the browser's buttons: the address already names the state. */
   fromAddress: boolean
+  /** Nobody has asked for the page: a refusal need not be told. */
+  ifAllowed?: boolean
   /** Set by a listener that has dealt with it; otherwise the address returns to the page that is shown. */
   handled: boolean
   /** Set by a listener that has told the user why. */
@@ -143,13 +145,19 @@ export interface GoOptions {
   replace?: boolean
   /** This state and those below it are entered again, even if nothing changed. */
   reload?: string
+  /** The page comes by itself: whoever may not see it stays where they are, and isn't told. */
+  ifAllowed?: boolean
 }
 
 /** Keeps the parameters of the states that both pages share. True once the page is shown. */
 export async function go(state: string, params?: StateParams, options: GoOptions = {}): Promise<boolean> {
-  const { replace, reload } = options
+  const { replace, reload, ifAllowed } = options
   try {
-    await stateService.go(state, params, { location: replace ? 'replace' : true, reload })
+    await stateService.go(state, params, {
+      location: replace ? 'replace' : true,
+      reload,
+      custom: { ifAllowed },
+    })
     return true
   } catch {
     return false
@@ -236,8 +244,9 @@ transitionService.onError({}, (transition) => {
   // Asked back to the page that is still shown: forget the one on its way.
   if (transition._ignoredReason() === 'SameAsCurrent') Object.assign(globals, { transition: null })
   if (!globals.transition || transition.isActive()) page.stateBeingChanged = false
-  if (!overtaken && (type === RejectType.ERROR || type === RejectType.INVALID))
-    void fail(changeOf(transition), detail, transition.options().source === 'url')
+  if (overtaken || (type !== RejectType.ERROR && type !== RejectType.INVALID)) return
+  const { source, custom } = transition.options()
+  void fail(changeOf(transition), detail, { fromAddress: source === 'url', ifAllowed: custom?.ifAllowed })
 })
 
 stateService.onInvalid((target) => void fail({ state: target?.name() ?? '', params: {} }, target?.error()))
@@ -251,8 +260,12 @@ const isTold = (reason: unknown): boolean =>
 const isBug = (reason: unknown): boolean => reason instanceof TypeError || reason instanceof ReferenceError
 
 /** Async for a listener's own error to reach the console instead of the engine. */
-async function fail(change: StateChange, reason: unknown, fromAddress = false): Promise<void> {
-  const error: StateChangeError = { ...change, reason, fromAddress, handled: false }
+async function fail(
+  change: StateChange,
+  reason: unknown,
+  start: Pick<StateChangeError, 'fromAddress' | 'ifAllowed'> = { fromAddress: false },
+): Promise<void> {
+  const error: StateChangeError = { ...change, ...start, reason, handled: false }
   events.emit('state-change-error', error)
   if (error.handled) return
   if (import.meta.env.DEV || isBug(reason)) console.error(`State "${change.state}" did not open:`, reason)

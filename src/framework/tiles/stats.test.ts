@@ -82,10 +82,11 @@ it('opens the list behind a tile with the page’s parameters and its own', () =
   })
 })
 
-it('reads every figure on its own', async () => {
+it('reads every figure on its own, and leaves out a refused one', async () => {
   signIn({ modules: ['TASKMANAGEMENT', 'TRAINING'] })
+  let status = 500
   const server = testServer(({ path }) =>
-    path.includes('TASK') ? { status: 500 } : { body: { count: 3, total: 8 } },
+    path.includes('TASK') ? { status } : { body: { count: 3, total: 8 } },
   )
   statDefs.push(tile('Rate', '', { countId: 'rate', fromInputtedMetric: true }))
   const stats = useStats({ context: 'DASHBOARD', durationScope: 'CURRENT_YEAR' }, { ownerIds: ['t1'] })
@@ -96,6 +97,10 @@ it('reads every figure on its own', async () => {
     ['POST', 'tulan/stats/TASK/USERRELATED/CURRENT_YEAR', 'relatedUserId=a1', { ownerIds: ['t1'] }],
     ['POST', 'tulan/stats/TRAININGSESSION/AUTHORIZED/CURRENT_YEAR', 'relatedUserId=a1', { ownerIds: ['t1'] }],
   ])
+
+  status = 403
+  const allowed = useStats({ context: 'DASHBOARD', durationScope: 'CURRENT_YEAR' })
+  await vi.waitFor(() => expect(allowed.map(({ figure }) => figure?.count)).toEqual([3, 0]))
 })
 
 it('asks for the figures of one company, of all years', async () => {

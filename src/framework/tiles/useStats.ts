@@ -14,9 +14,15 @@ export interface ShownStat extends Stat {
   figure?: Figure | null
 }
 
+/** For a figure that the user may not see. */
+export function leaveOut(stats: ShownStat[], stat: ShownStat): void {
+  const place = stats.indexOf(stat)
+  if (place >= 0) stats.splice(place, 1)
+}
+
 /**
- * The tiles of a page, each with its figure as soon as that has arrived. A figure without a count path
- * starts at zero and is the page's to fill. With a company query the figures are about those companies.
+ * The tiles of a page, each with its figure as soon as that has arrived; a refused one leaves. A figure without
+ * a count path starts at zero and is the page's to fill. With a company query the figures are about those companies.
  * @example
  * const stats = useStats({ context: 'DASHBOARD', durationScope: 'CURRENT_YEAR' })
  */
@@ -29,7 +35,12 @@ export function useStats(options: StatsOptions, companyQuery?: EntityQuery): Sho
     const answer = companyQuery
       ? post<Figure>(path, { params, data: companyQuery })
       : get<Figure>(path, { params })
-    stat.figure = await answer.catch(() => null)
+    try {
+      stat.figure = await answer
+    } catch (failure) {
+      if (Object(failure).status === 403) leaveOut(stats, stat)
+      else stat.figure = null
+    }
   }
 
   for (const stat of stats)

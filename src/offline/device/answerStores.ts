@@ -1,6 +1,6 @@
 import { withoutNulls } from '@/core/http/json'
 import { type OfflineQueryCacheRecord as Stored, withDatabase } from './database'
-import { openedData, sealedData } from './healthSeal'
+import { openedData, sealedData, sealedFile, unsealedFile } from './healthSeal'
 import { limitedCache, plainCache, type ResponseCache, stamped, storedAt } from './limitedCache'
 
 /** A place for the answers of reads. Keys begin with the request's address. */
@@ -12,7 +12,7 @@ export interface AnswerStore {
   clear(): Promise<unknown>
 }
 
-export const getCache = limitedCache('tulan-get-cache', 86_400)
+const getCache = limitedCache('tulan-get-cache', 86_400)
 export const statusCache = plainCache('tulan-status-cache')
 const postCache = plainCache('tulan-post-cache')
 
@@ -68,6 +68,18 @@ function storeIn(cache: ResponseCache): AnswerStore {
     },
     clear: () => caches.delete(cache.name),
   }
+}
+
+/** Pictures that were shown, without the headers that may name the file. */
+export const pictures = {
+  async put(url: string, picture: Blob): Promise<void> {
+    await getCache.put(url, stamped(new Response(await sealedFile(picture))))
+  },
+  async get(url: string): Promise<Blob | undefined> {
+    const kept = await getCache.match(url)
+    // An earlier release kept them unsealed.
+    return kept && unsealedFile(await kept.blob()).catch(() => undefined)
+  },
 }
 
 export const getCacheStore = sealing(storeIn(getCache))

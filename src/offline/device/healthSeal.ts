@@ -15,9 +15,17 @@ export const sealedData = async (url: string, data: unknown): Promise<unknown> =
 export const openedData = async (data: unknown): Promise<unknown> =>
   isRecord(data) && typeof data[name] === 'string' ? JSON.parse(await unseal(data[name])) : data
 
+/** No address tells what a photo or file shows, so all of them are sealed. */
+export const sealedFile = async (file: Blob): Promise<Blob> =>
+  new Blob([await sealBytes(await file.arrayBuffer())], { type: file.type })
+
+/** Rejects for a file that this device didn't seal. */
+export const unsealedFile = async (file: Blob): Promise<Blob> =>
+  new Blob([await unsealBytes(new Uint8Array(await file.arrayBuffer()))], { type: file.type })
+
 type Kept = Pick<OfflineRequestRecord, 'url' | 'data' | 'before' | 'upload'>
 
-/** A write as the queue keeps it. No address tells what a photo or file shows, so all of them are sealed. */
+/** A write as the queue keeps it. */
 export async function sealedWrite<Write extends Kept>(write: Write): Promise<Write> {
   const { url, data, before, upload } = write
   if (!upload)
@@ -34,7 +42,7 @@ export async function sealedWrite<Write extends Kept>(write: Write): Promise<Wri
       ...upload,
       fileName: '',
       fields: await sealedJson({ fields, fileName }),
-      file: new Blob([await sealBytes(await file.arrayBuffer())], { type: file.type }),
+      file: await sealedFile(file),
       size: file.size,
     },
   }
@@ -54,6 +62,4 @@ export async function openedWrite<Write extends Kept>(write: Write): Promise<Wri
 
 /** Files that were queued by an earlier release are not sealed. */
 export const openedFile = async ({ file, size }: Upload): Promise<Blob> =>
-  size === undefined
-    ? file
-    : new Blob([await unsealBytes(new Uint8Array(await file.arrayBuffer()))], { type: file.type })
+  size === undefined ? file : unsealedFile(file)

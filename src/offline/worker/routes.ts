@@ -3,7 +3,7 @@ import { isHtmlPage } from '@/core/http/htmlPage'
 import { isUnanswered, isUnreachable } from '@/core/http/repeatable'
 import { changeAnswers, deviceAccount } from '../device/account'
 import { getCachedQueryResponse, keepAnswer, queuedFile } from '../device/answers'
-import { getCache, getCacheStore, postCacheStore, statusCache } from '../device/answerStores'
+import { getCacheStore, pictures, postCacheStore, statusCache } from '../device/answerStores'
 import { enqueueOfflineRequest } from '../device/enqueue'
 import { stamped } from '../device/limitedCache'
 import { registerBackgroundSync } from '../device/messages'
@@ -100,17 +100,14 @@ const storedFileHandler: Handler = async (event) => {
   const account = await deviceAccount()
   const answer = await tryNetwork(event.request)
   if (answer?.status === 200 && answer.headers.get('Content-Type')?.startsWith('image/')) {
-    const copy = stamped(answer.clone())
-    inBackground(
-      event,
-      changeAnswers(account, () => getCache.put(url, copy)),
-    )
+    const keep = async (picture: Blob) => changeAnswers(account, () => pictures.put(url, picture))
+    inBackground(event, answer.clone().blob().then(keep))
   }
   if (answer && answer.status !== 404) return answer
-  const file = await queuedFile(url, account)
+  const file = (await queuedFile(url, account)) ?? (answer ? undefined : await pictures.get(url))
   // Opened as a page, a drawing or an HTML file could run scripts in the client's name.
   if (file) return new Response(file, { headers: { 'Content-Security-Policy': 'sandbox' } })
-  return answer ?? (await getCache.match(url)) ?? fromDevice({ error: 'OFFLINE_NOT_CACHED', url }, 404)
+  return answer ?? fromDevice({ error: 'OFFLINE_NOT_CACHED', url }, 404)
 }
 
 const statusRouteHandler: Handler = async (event) => {

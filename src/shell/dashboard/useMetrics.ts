@@ -6,7 +6,7 @@ import { referenceService } from '@/core/records/referenceService'
 import type { EntityQuery, ReferenceItem } from '@/core/records/types'
 import type { ListReport } from '@/framework/charts/reportChart'
 import { hasFields } from '@/framework/lists/listQuery'
-import type { ShownStat } from '@/framework/tiles/useStats'
+import { leaveOut, type ShownStat } from '@/framework/tiles/useStats'
 import { clock } from '@/ui/clock'
 import { codeText } from '@/ui/translate'
 import { type Metric, metricCount } from './metricCounts'
@@ -40,7 +40,9 @@ export function useMetrics({ companyQuery, durationScope, stats }: Options) {
   const answer = shallowRef<ListReport>()
 
   const fed = stats.filter(({ fromInputtedMetric }) => fromInputtedMetric)
-  for (const stat of fed) stat.figure = isOffered ? undefined : null
+  const leaveFedOut = () => fed.forEach((stat) => leaveOut(stats, stat))
+  if (isOffered) for (const stat of fed) stat.figure = undefined
+  else leaveFedOut()
 
   const catalogue = useRead(
     () => isOffered,
@@ -76,6 +78,7 @@ export function useMetrics({ companyQuery, durationScope, stats }: Options) {
 
   watch([() => metrics.data, () => read.value.hasFailed], ([found, hasFailed]) => {
     if (!found && !hasFailed) return
+    if (read.value.isRefused) return leaveFedOut()
     answer.value = found?.report as ListReport | undefined
     for (const stat of fed) {
       const count = found && metricCount(found.list, stat.countId ?? '', stat)

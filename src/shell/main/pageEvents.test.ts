@@ -26,9 +26,10 @@ test('a record that an offline device lacks gets an alert and no other message',
 test('a page that needs what the server refuses says so; one that opens without it does not', () => {
   const dialog = vi.mocked(showForbiddenDialog)
   const change = { state: 'drill', params: {} }
-  const fail = () =>
+  const fail = (ifAllowed?: boolean) =>
     events.emit('state-change-error', {
       ...change,
+      ifAllowed,
       reason: { _ignorable: true },
       fromAddress: false,
       handled: false,
@@ -37,8 +38,9 @@ test('a page that needs what the server refuses says so; one that opens without 
   refusedReads.any = true
   events.emit('state-change-start', change)
   fail()
-  expect(dialog).not.toHaveBeenCalled()
   refusedReads.any = true
+  fail(true)
+  expect(dialog).not.toHaveBeenCalled()
   fail()
   expect(dialog).toHaveBeenCalledOnce()
 })

@@ -48,7 +48,7 @@ export function followNavigation(): void {
   events.on('state-change-error', (error) => {
     if (refusedReads.any && reasonOf(error.reason)._ignorable) {
       error.told = true
-      void showForbiddenDialog(isStillBefore(error) ? null : undefined)
+      if (!error.ifAllowed) void showForbiddenDialog(isStillBefore(error) ? null : undefined)
     }
     if (!reasonOf(error.reason).offlineNotCached) return
     error.handled = true

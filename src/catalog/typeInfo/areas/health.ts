@@ -23,10 +23,12 @@ export const health: TypeInfoTable = {
       href: 'examination-proxy-state',
       icon: 'fa-tablets',
       clazz: 'text-primary',
+      name: 'BREADCRUMB.EXAM',
     },
     'com.halvestor.tulan.model.health.examination.Drug': {
       icon: 'fa-archive',
       clazz: 'text-primary',
+      name: 'DRUG.NAME',
     },
     '.AdmittanceExamination': {
       href: 'examination-proxy-state',

@@ -25,7 +25,12 @@ export const pharmacovigilance: TypeInfoTable = {
     PRESCRIPTIONDOCTOR: { icon: 'fa-user', clazz: 'text-warning' },
     PHARMAPRESCRIPTION: { href: 'prescription', icon: 'fa-file-prescription', clazz: 'text-success' },
     PHARMAPATIENT: { icon: 'fa-wheelchair', clazz: 'text-danger' },
-    'com.halvestor.tulan.model.pharma.drug.Drug': { href: 'drug', icon: 'fa-flask', clazz: 'text-primary' },
+    'com.halvestor.tulan.model.pharma.drug.Drug': {
+      href: 'drug',
+      icon: 'fa-flask',
+      clazz: 'text-primary',
+      name: 'PRODUCT',
+    },
     ADVERSEREACTION: {
       href: 'adverse-reaction',
       icon: 'fa-heartbeat',

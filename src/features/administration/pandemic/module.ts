@@ -46,6 +46,12 @@ export default defineModule({
     listOf('company', () => import('./sections/PandemicCompanies.vue')),
     listOf('zone', () => import('./sections/PandemicZones.vue')),
   ],
+  typeInfo: [
+    {
+      keys: ['com.halvestor.tulan.model.health.pandemic.journal.PandemicJournalEntry'],
+      info: { name: 'PANDEMIC.JOURNAL.ENTRY' },
+    },
+  ],
   tables: {
     'com.halvestor.tulan.model.health.pandemic.journal.PandemicJournalEntry': () =>
       import('./PandemicJournalEntryList.vue'),

@@ -29,6 +29,12 @@ export default defineModule({
       onEnter: ({ company }) => void breadcrumbService.addCompanyList(company, importTitle),
     },
   ],
+  typeInfo: [
+    {
+      keys: ['com.halvestor.tulan.model.employee.risks.EmployeeOwnedJobRisks'],
+      info: { name: 'HEALTH_RECORD.PARTS.exposure' },
+    },
+  ],
   sections: [
     section('health.exposure', () => import('./JobRisksSection.vue'), {
       module: 'IBYS',

@@ -128,7 +128,10 @@ export function usePreventiveForm(
 
   const behaviours = useRead(async () =>
     offeredBehaviours(
-      await managingEntityService.getConfigStrategyByClass<CapaBehaviourStrategy>('CapaBehavior'),
+      // Also without a connection an action can be written down.
+      await managingEntityService
+        .getConfigStrategyByClass<CapaBehaviourStrategy>('CapaBehavior')
+        .catch(() => null),
       (await knownUser()).isModuleEnabled('CAPA_PROCESS'),
     ),
   )

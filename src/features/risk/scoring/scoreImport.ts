@@ -79,7 +79,7 @@ interface ImportMethodOptions {
  *   fields: () => [...own, ...scoreImportFields(scoring.method)],
  *   onSettings: scoring.takeStored,
  * })
- * // <template v-if="scoring.choices.length" #settings><import-method-field :scoring /></template>
+ * // <template v-if="scoring.isOffered" #settings><import-method-field :scoring /></template>
  */
 export function useImportMethod(
   recordClass: string,
@@ -101,8 +101,11 @@ export function useImportMethod(
   })
 
   return reactive({
+    /** Of the allowed ones. */
+    read: offered,
     /** The chosen one, once it is known to be allowed. */
     method,
+    isOffered: computed(() => !!offered.data?.length || (offered.hasFailed && !offered.isRefused)),
     choices: computed(() => (offered.data ?? []).map((value) => ({ value, name: riskScoringType(value) }))),
     chosen: toRef(settings, 'riskScoringMethod'),
     /** For a cell with a number that the method's scale doesn't reach. */

@@ -30,7 +30,9 @@ interface ScoreCardStrategy extends ConfigStrategy {
 
 /** Undefined when the tenant has none, or it can't be read. */
 export async function readScoreCardConfig(): Promise<ScoreCardConfig | undefined> {
-  const strategy = await managingEntityService.getConfigStrategyByClass<ScoreCardStrategy>('ScoreCard')
+  const strategy = await managingEntityService
+    .getConfigStrategyByClass<ScoreCardStrategy>('ScoreCard')
+    .catch(() => null)
   return strategy?.scoreCardConfig ?? undefined
 }
 

@@ -171,11 +171,12 @@ export const trainingService = {
     { label: t('FORMS.TRAINING.CERTIFICATE_FILE.PLAIN'), value: 'certificate-simple' },
   ],
 
-  /** The tenant's own, the same object for everybody; null when there is none. */
+  /** The tenant's own, the same object for everybody; null when there is none or it can't be read. */
   async getDefaultCertificateFormInfo(): Promise<CertificateFormInfo | null> {
     if (defaultForm) return defaultForm
-    const strategy =
-      await managingEntityService.getConfigStrategyByClass<CertificateFormStrategy>('CertificateForm')
+    const strategy = await managingEntityService
+      .getConfigStrategyByClass<CertificateFormStrategy>('CertificateForm')
+      .catch(() => null)
     const form = strategy?.certificateFormInfo
     if (!form) return null
     for (const header of ['successfulCertificateHeader', 'failedCertificateHeader'] as const)

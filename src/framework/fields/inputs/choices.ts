@@ -1,5 +1,5 @@
 import { labelService } from '../../modules/labels'
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 
 export interface Choice<Value = unknown> {
   /** Tells the choices apart. */
@@ -32,7 +32,11 @@ function choiceOf(item: ChoiceItem, filter?: LabelFilter): Choice {
 export const choicesOf = (items: readonly ChoiceItem[] | undefined, filter?: LabelFilter): Choice[] =>
   (items ?? []).map((item) => choiceOf(item, filter))
 
-/** The names of the chosen values; a value that is no longer offered still has one. */
+/** A value that is not among the choices: it is no longer offered, or a code newer than the client. */
+export const nameOfOther = (value: unknown, filter?: LabelFilter): string =>
+  filter ? labelOf(value, filter) : codeText(String(value))
+
+/** The names of the chosen values. */
 export function chosenNames(
   value: unknown,
   items: readonly ChoiceItem[] | undefined,
@@ -41,6 +45,6 @@ export function chosenNames(
   const choices = choicesOf(items, filter)
   return [value]
     .flat()
-    .map((one) => choices.find(({ key }) => key === keyOf(one))?.label ?? labelOf(one, filter))
+    .map((one) => choices.find(({ key }) => key === keyOf(one))?.label ?? nameOfOther(one, filter))
     .join(', ')
 }

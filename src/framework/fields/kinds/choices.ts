@@ -72,6 +72,7 @@ export const choiceKinds: Definitions<ChoiceKinds> = {
     input: ChoiceInput,
     props: ({ buttonItems, filter, multi }) => ({
       choices: choicesOf(buttonItems, filter),
+      filter,
       multiple: multi,
     }),
     preset: ({ selectedButton }) => selectedButton,
@@ -81,6 +82,7 @@ export const choiceKinds: Definitions<ChoiceKinds> = {
     input: ChoiceInput,
     props: ({ radioItems, filter, eachOnDifferentRow }) => ({
       choices: choicesOf(radioItems, filter),
+      filter,
       look: eachOnDifferentRow ? 'rows' : 'line',
     }),
     show: (value, { radioItems, filter }) => chosenNames(value, radioItems, filter),
@@ -90,6 +92,7 @@ export const choiceKinds: Definitions<ChoiceKinds> = {
     input: ChoiceInput,
     props: ({ checkboxItems, filter }) => ({
       choices: choicesOf(checkboxItems, filter),
+      filter,
       multiple: true,
       look: 'line',
     }),
