@@ -2,7 +2,10 @@ import { type Column, column, createButton, go, type HeaderButton } from '@/fram
 import { rendererService } from '@/framework/renderers/rendererService'
 import type { Inspection } from './inspection'
 
-export function inspectionColumns({ hideInspectedEntity = false } = {}): Column<Inspection>[] {
+export function inspectionColumns({
+  hideInspectedEntity = false,
+  withinCompany = false,
+} = {}): Column<Inspection>[] {
   const integer = rendererService.Renderer('INTEGER')
   const inspected = { module: 'CHECKLIST_EXTENDED', when: () => !hideInspectedEntity } as const
   return [
@@ -20,6 +23,7 @@ export function inspectionColumns({ hideInspectedEntity = false } = {}): Column<
     column('INSPECTION.INSPECTED_ENTITY', 'inspectedEntityRef', 'ENTITY_RELATION', inspected),
     column('COMPANY.LABEL', 'companyRef', 'ENTITY_RELATION', {
       card: 'text',
+      when: () => !withinCompany,
     }),
     column('LOCATION.NAME', 'locationRef', 'ENTITY_RELATION', { module: 'LOCATION' }),
     column('CREATED_BY', 'createdByRef', 'ENTITY_RELATION'),
