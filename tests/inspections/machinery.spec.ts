@@ -135,6 +135,11 @@ test('a photo among the documents shows beside the fields until it is deleted', 
 })
 
 test('a periodic inspection from the list first asks for its machine', async ({ page, server }) => {
+  // Other companies have a forklift of this name too.
+  await page.goto(`/main#/company/${companyId('metal')}/list/equipment-maintenances`)
+  await button(page, 'New periodic inspection').click()
+  await expect(page.getByRole('option', { name: 'Forklift 1' })).toHaveCount(1)
+
   await page.goto('/main#/list/equipment-maintenance')
   await button(page, 'New periodic inspection').click()
   await page.getByRole('dialog').getByRole('combobox').last().fill('800 Ton')
@@ -241,7 +246,7 @@ test('machines and their periodic inspections are imported', async ({ page, serv
   const [operator] = pressOf(server).employeeRefs as Reference[]
   await page.goto(`/main#/company/${companyOf(pressOf(server))}/machinery-import`)
   await expect(page.getByText('202 - Fork-lift truck')).toBeVisible()
-  const usual = ['14.03.2024', '14.03.2025', 12, 'Minor defect']
+  const usual = ['14.03.2025', 12, 'Minor defect']
   await chooseWorkbook(page, [
     [
       ...['Equipment name', 'Reference no.', 'Equipment type', 'Operators', 'Fit for use'],
@@ -252,11 +257,13 @@ test('machines and their periodic inspections are imported', async ({ page, serv
         'Result of the last inspection',
       ],
     ],
-    ['İstif 1', 'IST-1', 202, operator!.name, 'No', ...usual],
-    ['İstif 2', 'IST-2', 'Zeppelin', null, 'Yes', ...usual],
+    ['İstif 1', 'IST-1', 202, operator!.name, 'No', '14.03.2042', ...usual],
+    ['İstif 2', 'IST-2', 'Zeppelin', null, 'Yes', '14.03.2024', ...usual],
   ])
   await button(page, 'Check the file').click()
   await expect(page.getByText('There is no equipment type “Zeppelin”.')).toBeVisible()
+  await box(page, 'Row 2').fill('14.03.2024')
+  await page.keyboard.press('Enter')
   await box(page, 'Row 3').fill('Transpalet')
   await page.keyboard.press('Enter')
   await button(page, 'Check again').click()
@@ -277,7 +284,7 @@ test('machines and their periodic inspections are imported', async ({ page, serv
       ...['Reference no. of the equipment', 'Start of the inspection', 'End of the inspection'],
       ...['Inspector', 'Inspection body', 'Result', 'EKIPNET register no.'],
     ],
-    ['IST-1', '01.04.2025', '02.04.2025', 'Deniz Ak', 'Ölçüt', 'Severe defect', 4711],
+    ['IST-1', '03.04.2025', '02.04.2025', 'Deniz Ak', 'Ölçüt', 'Severe defect', 4711],
   ])
   await button(page, 'Check the file').click()
   const row = page.getByRole('row', { name: 'Deniz Ak' })
@@ -285,6 +292,11 @@ test('machines and their periodic inspections are imported', async ({ page, serv
   await row.getByRole('button', { name: /İstif 1/ }).click()
   await row.getByRole('combobox', { name: 'Work equipment' }).fill('İstif 2')
   await page.getByRole('option', { name: 'İstif 2' }).click()
+  await expect(button(page, 'Show 1 incomplete record')).toBeVisible()
+  await row.getByRole('button', { name: /^End date/ }).click()
+  await row.getByRole('textbox', { name: 'End date' }).fill('04/04/2025')
+  await row.getByRole('button', { name: /^Inspector/ }).click()
+  await expect(button(page, 'Show 1 incomplete record')).toBeHidden()
   await button(page, 'Save').click()
   await expect(
     page.getByRole('heading', { name: 'The periodic inspections have been imported' }),

@@ -90,11 +90,13 @@ test('measurements are imported by the numbers or names of their parameters', as
   )
   await chooseWorkbook(page, [
     ['Parameter', 'Scope', 'Date of measurement', 'Upper limit', 'Measured value', 'Measuring point'],
-    [13, 'Area', '14.03.2025', 50, '61,5', 'Paint booth'],
+    [13, 'Area', '14.03.2042', 50, '61,5', 'Paint booth'],
     ['Glare', 'Area', '14.03.2025', 85, 70, 'Gate'],
   ])
   await button(page, 'Check the file').click()
   await expect(page.getByText('“Glare” is not in the list of parameters.')).toBeVisible()
+  await field(page, 'Row 2').fill('14.03.2025')
+  await page.keyboard.press('Enter')
   await field(page, 'Row 3').fill('Noise')
   await page.keyboard.press('Enter')
   await button(page, 'Check again').click()

@@ -30,9 +30,11 @@ export function chooseMissingRecords(): void {
     state: `redirect.${kind}`,
     params: {
       state,
-      // Whoever comes from a company most likely means one of its employees.
+      // Whoever comes from a company means its machines, and most likely one of its employees.
       stateParams: JSON.stringify(
-        kind === 'employee' ? { companyId: pageContext.company?._id, ...params } : params,
+        ['employee', 'machinery'].includes(kind)
+          ? { companyId: pageContext.company?._id, ...params }
+          : params,
       ),
       redirectPath: state.startsWith(tenantPages) ? state.slice(tenantPages.length) : undefined,
     },

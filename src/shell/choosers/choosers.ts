@@ -27,9 +27,10 @@ export interface Chooser {
   /**
    * All records that there are; of those that `search` finds, enough to know that there are several.
    * Nothing when they can't be read: an empty list would say that there are none.
+   * `companyId` is that of the page which the user comes from.
    */
-  candidates(): Promise<readonly Candidate[] | undefined>
-  search?(text: string): Promise<Candidate[]>
+  candidates(companyId?: string): Promise<readonly Candidate[] | undefined>
+  search?(text: string, companyId?: string): Promise<Candidate[]>
   /** Offered where there is none yet: the page that makes the first one. */
   first?: Condition & { label: string; state: string }
 }
@@ -51,7 +52,10 @@ const company: Chooser = {
     permission: 'COMPANY_CREATE',
   },
 }
-const fields = ['name', 'uniqueName', 'companyRef']
+const machinesOf = (companyId?: string) => ({
+  fields: ['name', 'uniqueName', 'companyRef'],
+  ...(companyId && { companyIds: [companyId] }),
+})
 
 export const choosers: Readonly<Record<ChooserName, Chooser>> = {
   company,
@@ -66,8 +70,9 @@ export const choosers: Readonly<Record<ChooserName, Chooser>> = {
   machinery: {
     adds: 'machineryId',
     label: 'MACHINERY.NAME_WORK_EQ',
-    candidates: () => query('machinery', { fields, pageSize: 2, currentPage: 1 }),
-    search: async (text) => byName(await queryByName<Candidate>('machinery/query', text, { fields })),
+    candidates: (companyId) => query('machinery', { ...machinesOf(companyId), pageSize: 2, currentPage: 1 }),
+    search: async (text, companyId) =>
+      byName(await queryByName<Candidate>('machinery/query', text, machinesOf(companyId))),
     first: { label: 'MACHINERY.NEW', state: 'company.newMachinery', permission: 'MACHINERY_CREATE' },
   },
   subcontractor: {

@@ -1,6 +1,5 @@
 import { defineModule } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
-import { findText } from '@/ui/translate'
 import {
   type ChecklistSpec,
   checklistSpecClass,
@@ -22,12 +21,6 @@ declare module '@/framework/renderers/rendererService' {
 }
 
 const importState = 'managing-entity.checklist-spec-import'
-
-/** Only the choices of the standard scales have texts. */
-function choiceKey(name: string): string | undefined {
-  const key = `INSPECTION.PREDEFINED_CHOICES.${name}`
-  return findText(key) && key
-}
 
 export default defineModule({
   definition: {
@@ -92,6 +85,5 @@ export default defineModule({
     checklistChoiceTypes: { prefix: 'CHECKLIST_SPEC.CHOICE_TYPES', empty: '' },
     checklistChoiceEffects: { prefix: 'CHECKLIST_SPEC.CHOICE_EFFECTS', empty: '' },
     checklistFieldTypes: { keyOf: (type) => `CHECKLIST_SPEC.TYPE${type}`, empty: '' },
-    predefinedChecklistValueChoice: { keyOf: choiceKey, empty: '' },
   },
 })

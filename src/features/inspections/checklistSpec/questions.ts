@@ -1,5 +1,5 @@
 import { entityService } from '@/core/records/entityService'
-import { labelService } from '@/framework/modules/labels'
+import { findText } from '@/ui/translate'
 import type { ChecklistSpec, ChecklistSpecItem } from './checklistSpec'
 
 export const questionIdsOf = ({ sections }: ChecklistSpec): string[] =>
@@ -14,5 +14,4 @@ export async function readQuestions(spec: ChecklistSpec): Promise<ChecklistSpecI
 }
 
 /** What a choice is called: a standard one in the user's language, any other as it was typed. */
-export const choiceLabel = (name: string): string =>
-  labelService.label('predefinedChecklistValueChoice', name)
+export const choiceLabel = (name: string): string => findText(`INSPECTION.PREDEFINED_CHOICES.${name}`) ?? name

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import { checklistService } from './checklistService'
 import type { ChecklistSpec, ChecklistSpecItem, ChecklistSpecSection, FieldDataType } from './checklistSpec'
+import { choiceLabel } from './questions'
 import { isUnfinished, moveItem, type Step, tidy } from './sections'
 import { latestOf } from '@/framework/records/useRevisions'
+import { useRealTexts } from '@/ui/testTexts'
 
 /** "ab|c" is two sections with the questions a, b and c. */
 const sectionsOf = (plan: string): ChecklistSpecSection[] =>
@@ -24,6 +26,15 @@ test.each([
 
 test.each(['CUSTOM', 'constructor'])('%s is no scale', (id) => {
   expect(checklistService.getStandardListOptions(id)).toBeUndefined()
+})
+
+test.each([
+  ['NOT_EXISTING', 'Missing'],
+  ['OK', 'OK'],
+  ['pH', 'pH'],
+])('the choice %s is called "%s"', async (name, wanted) => {
+  await useRealTexts('en')
+  expect(choiceLabel(name)).toBe(wanted)
 })
 
 test.each<[string, string, Step, string]>([

@@ -1,3 +1,4 @@
+import { deviceDetectorService } from '@/core/deviceDetector'
 import { tenantWord } from '@/core/tenants/tenantWords'
 import {
   type Column,
@@ -10,13 +11,21 @@ import {
   openNewRecord,
   t,
 } from '@/framework/listScreen'
-import { status } from '@/framework/renderers/markup'
-import type { RenderType } from '@/framework/renderers/rendererService'
+import { status, statusDot } from '@/framework/renderers/markup'
+import { type Cell, rendererService, type RenderType } from '@/framework/renderers/rendererService'
+import { html } from '@/ui/html'
 import type { Machinery } from './machinery'
 
-/** An overdue check stands out. */
+/** An overdue check stands out. A machine without a next check has no days left to count. */
 const daysLeft = (days: number | undefined, type: RenderType) =>
-  type === 'display' && days && days < 0 ? status('error', String(days)) : (days ?? 0)
+  type === 'display' && days && days < 0 ? status('error', String(days)) : (days ?? '')
+
+/** A phone's card has no column for the days left. */
+function nextCheck(date: number | undefined, type: RenderType, machine: Machinery): Cell {
+  const day = rendererService.Renderer('SORTDAY')(date, type, machine)
+  const isMarked = type === 'display' && deviceDetectorService.isPhone && (machine.durationInDays ?? 0) < 0
+  return isMarked ? html`${statusDot('error', t('LIST.DATE.PAST_DUE_DATE'))}${day}` : day
+}
 
 export const relatedCompanyTitle = (): string => `${t('LIST.GENERAL.RELATED')} ${tenantWord('COMPANY')}`
 
@@ -27,7 +36,7 @@ export const machineryColumns = ({
 } = {}): Column<Machinery>[] => [
   ...(isForChoosing ? [] : [column<Machinery>('FORMS.REFERENCE', 'uniqueName', 'STRING', { fixed: true })]),
   column('LIST.GENERAL.NAME', '_id', 'MACHINERY', { fixed: true, card: 'title' }),
-  column('MACHINERY.NEXT_CHECK', 'toBeCheckedAt', 'SORTDAY', { card: 'end' }),
+  column('MACHINERY.NEXT_CHECK', 'toBeCheckedAt', nextCheck, { card: 'end' }),
   column('MACHINERY.REMAINING_TIME', 'durationInDays', daysLeft, { numeric: true }),
   column('EQUIPMENT_MAINTENANCE.STATE', 'state', 'MACHINERY_STATE', { card: 'start' }),
   column('MACHINERY.NO', 'internalUniqueName', 'STRING'),

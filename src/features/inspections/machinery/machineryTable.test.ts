@@ -5,11 +5,12 @@ import { SessionUser } from '@/core/session/sessionUser'
 import { sharedConstants } from '@/core/sharedConstants'
 import { downloadService } from '@/framework/downloads/downloadService'
 import { rendererService } from '@/framework/renderers/rendererService'
+import { textOf } from '@/ui/html'
 import { myalert } from '@/ui/messages/myalert'
 import { useRealTexts } from '@/ui/testTexts'
 import { vuetify } from '@/ui/theme/vuetify'
 import { texts } from '@/ui/translate'
-import { machineryButtons } from './machineryColumns'
+import { machineryButtons, machineryColumns } from './machineryColumns'
 import { limitsOf } from './machinerySearch'
 import MachineryTable from './MachineryTable.vue'
 import machinery from './module'
@@ -42,6 +43,15 @@ test('a row that is ticked twice leaves the chosen references as they were', asy
   expect(table.props('selectedMachineryRefs')).toEqual([saw, { _id: 'm1', name: 'Press', type: 'MACHINERY' }])
   await tick.setValue(false)
   expect(table.props('selectedMachineryRefs')).toEqual([saw])
+})
+
+test.each([
+  [-3, '-3'],
+  [0, '0'],
+  [undefined, ''],
+])('a machine with %s days until its check shows "%s"', (durationInDays, wanted) => {
+  const column = machineryColumns().find((one) => 'path' in one && one.path === 'durationInDays')!
+  expect('cell' in column && textOf(column.cell({ durationInDays }, 'display'))).toBe(wanted)
 })
 
 test('labels are made for 1 to 5000 machines', async () => {
