@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import { userRef } from '../../demo-server/seed/accounts.ts'
+import { plantId, providerId } from '../../demo-server/seed/tenants.ts'
 import type { RunningServer } from '../../demo-server/server.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
@@ -19,6 +21,11 @@ function maintenance(server: RunningServer) {
   risk('a', 'Beklenmeyen çalışma', [{ operationRef: operation }])
   risk('b', 'Beklenmeyen basınç', [])
   return operation
+}
+
+function workForTwoTenants({ store }: RunningServer): void {
+  const user = store.get('user', userRef('admin')._id)!
+  store.put('user', { ...user, ownerIds: [providerId, plantId] })
 }
 
 test.beforeEach(({ page }) => signIn(page, 'admin'))
@@ -134,9 +141,14 @@ test('a failed read of the related records is told, and deleting warns of them',
   expect(server.store.get('operation', _id)).toBeUndefined()
 })
 
-test('another record defines the first operation, and chooses one of its steps', async ({ page, server }) => {
+test('another record defines the first operation, chooses a step, and keeps it once that is archived', async ({
+  page,
+  server,
+}) => {
+  workForTwoTenants(server)
   for (const { _id } of server.store.all('operation')) server.store.remove('operation', _id)
   const chemical = named(server, 'chemical-product', 'Asetilen')
+  server.store.put('chemical-product', { ...chemical, ownerId: plantId })
   await page.goto(`/main#/chemical-product/${chemical._id}?beingEdited=true`)
   await page.getByRole('group', { name: 'Operations' }).getByRole('button', { name: 'Define' }).click()
   const dialog = page.getByRole('dialog', { name: 'New operation' })
@@ -154,14 +166,31 @@ test('another record defines the first operation, and chooses one of its steps',
   await button(page, 'Save').click()
   await page.getByRole('link', { name: 'Flame cutting' }).click()
   await expect(page.getByRole('row', { name: 'Open the valves' })).toContainText('Asetilen')
+
+  const operation = named(server, 'operation', 'Flame cutting')
+  expect(operation.ownerId).toBe(plantId)
+  server.store.put('operation', { ...operation, archived: true })
+  server.store.put('operation', { ...operation, _id: 'c'.repeat(24), name: 'Brazing', steps: [] })
+  await page.goto(`/main#/chemical-product/${chemical._id}?beingEdited=true`)
+  await select.fill('brazing')
+  await page.getByRole('option', { name: 'Brazing' }).click()
+  await select.blur()
+  await button(page, 'Save').click()
+  await expect(button(page, 'Edit')).toBeVisible()
+  expect(named(server, 'chemical-product', 'Asetilen').operationReferences).toMatchObject([
+    { operationRef: { name: 'Flame cutting' }, operationStepRef: { name: 'Open the valves' } },
+    { operationRef: { name: 'Brazing' } },
+  ])
 })
 
 test('an import reads steps from rows and from one cell, and stores what was corrected', async ({
   page,
   server,
 }) => {
+  workForTwoTenants(server)
   await page.goto('/main#/list/operations')
   await page.getByRole('main').getByRole('button', { name: 'Import' }).click()
+  await page.getByRole('option', { name: 'Brackwater Castings' }).click()
   await chooseWorkbook(page, [
     ['Operation code', 'Operation name', 'Description', 'Step name', 'Regularity'],
     ['OPR-1', 'Painting', 'Hulls', 'Sand', 'Routine'],
@@ -176,4 +205,5 @@ test('an import reads steps from rows and from one cell, and stores what was cor
   const withIds = (...names: string[]) => names.map((name) => ({ _id: expect.any(String), name }))
   expect(stepsOf(server, 'Painting')).toEqual(withIds('Sand', 'Spray'))
   expect(stepsOf(server, 'Lifting')).toEqual(withIds('Sling', 'Lift slowly'))
+  expect(named(server, 'operation', 'Lifting').ownerId).toBe(plantId)
 })

@@ -90,6 +90,10 @@ test('equipment is defined for a group and issued in bulk until nobody is missin
   await page.getByRole('link', { name: 'Kadın çalışanlar' }).click()
   const ofGroup = page.getByRole('region', { name: 'PPE definitions (1)' })
   await expect(ofGroup.getByRole('row', { name: 'Termal eldiven' })).toContainText('Kadın çalışanlar')
+  await ofGroup.getByRole('button', { name: 'Create new' }).click()
+  const form = page.getByRole('dialog', { name: 'New PPE definition' })
+  await expect(form.getByRole('switch', { name: 'Employees covered' })).toBeChecked()
+  await expect(form.locator('.v-chip', { hasText: 'Kadın çalışanlar' })).toBeVisible()
 
   await page.goto('/main#/list/ppe-specs')
   const matrix = page.getByRole('region', { name: 'Protection by hazard and body part' })

@@ -35,6 +35,17 @@ test.each([
     })
 })
 
+test('two steps of one operation, chosen by two people, stay beside each other', () => {
+  const steps = (...ids: string[]) => ({
+    operationReferences: ids.map((id) => ({
+      operationRef: { _id: 'o', steps: [] },
+      operationStepRef: ref(id),
+    })),
+  })
+  expect(mergeRecord<object>({}, steps('a'), steps('b')).record).toEqual(steps('b', 'a'))
+  expect(mergeRecord<object>(steps('a'), steps('b'), steps('a', 'c')).record).toEqual(steps('c', 'b'))
+})
+
 test('entries that both have keep the changes of each', () => {
   const before = { questions: [{ _id: 'q', text: 'Old', required: false, choices: ['a'] }] }
   const edited = { questions: [{ _id: 'q', text: 'Mine', required: false, choices: ['a', 'b'] }] }

@@ -57,7 +57,9 @@ const idOf = (entry: unknown) =>
 /** Somebody in a phone book, for one, has no id there but refers to the employee. */
 function referredBy(entry: unknown): unknown {
   if (!isRecord(entry) || idOf(entry)) return undefined
-  const { createdByRef: _author, ...fields } = entry
+  const { createdByRef: _author, operationRef, operationStepRef, ...fields } = entry
+  // A record may name several steps of one operation.
+  if (idOf(operationRef)) return [operationRef, operationStepRef].map(idOf).filter(Boolean).join(' ')
   return Object.values(fields).map(idOf).find(Boolean)
 }
 

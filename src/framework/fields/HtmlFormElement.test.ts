@@ -127,6 +127,14 @@ test('a due date may be over by now, but is not moved into the past', async () =
   expect(field.error).toMatch(/^Not before/)
 })
 
+test('a short text of an import may stay, but no other is taken in its place', async () => {
+  const field = testField('text', 'A-1', { minLength: 4, name: 'uniqueName' })
+  await field.view.get('input').trigger('focusout')
+  expect(field.error).toBe('')
+  await field.type('A-2')
+  expect(field.error).toBe('At least 4 characters')
+})
+
 test('a date that may not be missing comes back when it is taken away', async () => {
   const field = testField('date', noon, { allowNull: false })
   await field.type('')

@@ -1,3 +1,4 @@
+import type { TulanRecord } from '@/core/records/types'
 import { defineModule } from '@/framework/declaration/defineModule'
 import { showReferences } from '@/framework/fields/showReferences'
 import { label } from '@/framework/renderers/factories'
@@ -87,7 +88,7 @@ export default defineModule({
   fieldKinds: {
     operation: {
       input: () => import('./OperationSelect.vue'),
-      props: () => ({}),
+      props: ({ entity }) => ({ ownerId: (entity as TulanRecord | undefined)?.ownerId }),
       show: (references) => html`${references.map(showOperation)}`,
     },
     operationSteps: {

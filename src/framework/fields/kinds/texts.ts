@@ -46,8 +46,13 @@ export interface TextKinds {
 const fits = (text: string, pattern: string | RegExp) =>
   new RegExp(`^(?:${typeof pattern === 'string' ? pattern : pattern.source})$`, 'u').test(text)
 
-export function checkText(text: string, { minLength = 0, maxlength = Infinity, pattern }: TextSettings) {
-  if (text.length < minLength) return t('FORM_FIELD.TOO_SHORT', { count: minLength })
+/** Imports bring shorter texts than forms take: those may stay. */
+export function checkText(
+  text: string,
+  { minLength = 0, maxlength = Infinity, pattern }: TextSettings,
+  wasChanged = true,
+) {
+  if (wasChanged && text.length < minLength) return t('FORM_FIELD.TOO_SHORT', { count: minLength })
   const unfit = pattern && !fits(text, pattern) ? t('FORM_FIELD.OTHER_FORM') : undefined
   return tooLong(text, maxlength) ?? unfit
 }
@@ -56,7 +61,7 @@ export function checkText(text: string, { minLength = 0, maxlength = Infinity, p
 const checkForm =
   (isRight: (text: string) => boolean, key: string) =>
   (text: string, settings: TextSettings, wasChanged: boolean) =>
-    wasChanged && !isRight(text) ? t(key) : checkText(text, settings)
+    wasChanged && !isRight(text) ? t(key) : checkText(text, settings, wasChanged)
 
 const showMasked = (text: string, { mask }: Masked) => (mask ? masked(text, mask) : text)
 const checkMask = (text: string, mask: string, wasChanged: boolean) =>
@@ -81,7 +86,7 @@ export const textKinds: Definitions<TextKinds> = {
     input: TextInput,
     show: showMasked,
     check: (text, { mask, ...settings }, wasChanged) =>
-      mask ? checkMask(text, mask, wasChanged) : checkText(text, settings),
+      mask ? checkMask(text, mask, wasChanged) : checkText(text, settings, wasChanged),
   },
   textarea: {
     input: TextInput,

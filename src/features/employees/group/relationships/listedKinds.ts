@@ -17,7 +17,7 @@ const kind = (name: string, title: string, module: ModuleId, offersNew?: boolean
 
 /** The kinds of records that a group's page lists, in this order; others are only counted. */
 export const listedKinds = [
-  kind('ppe.PersonalProtectiveEquipmentSpec', 'PPE_SPEC.MULTIPLE_NAME', 'PPE_EMPLOYEE_SET'),
+  kind('ppe.PersonalProtectiveEquipmentSpec', 'PPE_SPEC.MULTIPLE_NAME', 'PPE_EMPLOYEE_SET', true),
   kind('health.vaccination.ImmunizationProgram', 'IMMUNIZATION_PROGRAM.IMMUNE_MULTIPLE_NAME', 'IMMUNIZATION'),
   kind('training.CustomTrainingSpec', 'TRAINING_SPEC.MULTIPLE_NAME', 'CUSTOM_TRAINING'),
   kind(
