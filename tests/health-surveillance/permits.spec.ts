@@ -107,11 +107,13 @@ test('an examination issues permits, and asks about those that the work needs', 
   expect(more).toEqual([])
   expect(idOf((risks!.stemmingEntityRefs as unknown[])[0])).toBe(examination._id)
 
-  // A permit that is taken back goes; the others stay as they are.
+  // A permit that is taken back goes; the others stay as they are. So does the exposure, which may be a colleague's.
+  server.control.addRule({ path: 'tulan/employee-owned-job-risks', method: 'PUT', status: 403 })
   await button(page, 'Edit').first().click()
   await decide('Work in confined spaces', 'Not specified')
   await page.keyboard.press('Control+Enter')
   await expect(permits.getByText('Unfit')).toHaveCount(1)
+  await expect(button(page, 'Edit').first()).toBeVisible()
   expect(permitsOf(employee._id)).toHaveLength(2)
 
   await button(page, 'Health summary').click()

@@ -93,18 +93,22 @@ test('refusals keep their reason, by hand and from a sheet, and take nothing fro
   await page.getByRole('combobox', { name: /^Vaccine/ }).fill('grip')
   await page.getByRole('option').first().click()
   await page.getByRole('textbox', { name: /^Code on the package/ }).fill('869012345678')
+  const date = page.getByRole('textbox', { name: /^Vaccinated on/ })
+  await date.fill('01/12/2026')
+  await date.press('Tab')
   await page.getByRole('switch', { name: /^The employee agrees/ }).click()
   await page.getByRole('combobox', { name: 'Reason' }).click()
   await page.getByRole('option', { name: 'Already immune' }).click()
   await expect(page.getByRole('textbox', { name: 'Statement of refusal' })).toHaveValue(/is immune already/)
   await button(page, 'Save').click()
   await expect(page).toHaveURL(/\/vaccination\/[0-9a-f]{24}/)
-  expect(server.store.all('vaccination').filter(({ approve }) => approve === false)).toContainEqual(
-    expect.objectContaining({
-      reasonForVaccinationRefuse: 'ALLREADY_HAS_IMMUNITE',
-      ownerId: employee.ownerId,
-    }),
-  )
+  const refused = server.store.all('vaccination').find(({ _id }) => page.url().endsWith(_id))
+  expect(refused).toMatchObject({
+    approve: false,
+    reasonForVaccinationRefuse: 'ALLREADY_HAS_IMMUNITE',
+    ownerId: employee.ownerId,
+  })
+  expect(refused).not.toHaveProperty('vaccinationDate')
   expect(stock()).toEqual(before)
 
   await page.goto(`/main#/company/${company}/vaccination-bulk`)
