@@ -50,15 +50,27 @@ test('vital signs are stored with their examination and deleted with it', async 
   await page.keyboard.press('Control+Enter')
   await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
   const examinationId = /examination\/([0-9a-f]{24})/.exec(page.url())?.[1]
+  const timeOfVisit = () => server.store.get('examination', examinationId!)!.startTime
   expect(vitals()).toContainEqual(
     expect.objectContaining({
-      startTime: server.store.get('examination', examinationId!)!.startTime,
+      startTime: timeOfVisit(),
       sistolicPressure: 135,
       diastolicPressure: 85,
       weight: 70.5,
       stemmingEntityRefs: [expect.objectContaining({ _id: examinationId })],
     }),
   )
+
+  // They move along when the time of the examination is corrected.
+  const entered = timeOfVisit()
+  const edit = page.locator('.record-header').getByRole('button', { name: 'Edit', exact: true })
+  await edit.click()
+  await admission.fill(`${day} 08:15`)
+  await admission.press('Tab')
+  await page.keyboard.press('Control+Enter')
+  await expect(edit).toBeVisible()
+  expect(timeOfVisit()).not.toBe(entered)
+  expect(vitals().filter(({ startTime }) => startTime === timeOfVisit())).toHaveLength(1)
 
   await page.getByRole('button', { name: 'Delete', exact: true }).first().click()
   await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click()

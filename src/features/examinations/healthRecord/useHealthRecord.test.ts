@@ -290,6 +290,19 @@ test('a row is taken out by the save, as the server has it by then, and comes ba
   expect(vitals.rows.value).toEqual([])
 })
 
+test('rows show what somebody else has entered, unless they were changed here', async () => {
+  const [first, second] = ['a', 'b'].map((_id) => ({ _id, stemmingEntityRefs: [{ _id: 'x' }] }))
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  vitals.show([first!, second!])
+  await health.screen.edit()
+  vitals.replace({ ...second!, notes: 'Typed here' })
+  vitals.refresh([first!, second!, { _id: 'c' }].map((row) => ({ ...row, notes: 'Entered elsewhere' })))
+  expect(vitals.rows.value.map(({ _id, notes }) => [_id, notes]).toSorted()).toEqual([
+    ['a', 'Entered elsewhere'],
+    ['b', 'Typed here'],
+  ])
+})
+
 test('what the user may not store is shown and never sent', async () => {
   await open({ _class: 'PeriodicExamination' })
   expect(readOnly.record.notes).toBe('Noise')

@@ -19,6 +19,8 @@ export interface LinkedRecords<Row extends HealthRecord> {
   readonly rows: Readonly<Ref<Row[]>>
   /** Shows rows that the server has; those of other records are taken over by the next save. */
   show(stored: readonly Row[]): void
+  /** Shows what has become of rows since they were read, unless they were changed here. */
+  refresh(stored: readonly Row[]): void
   /** Adds a row that is stored with the record around it. */
   add(row: Row): void
   /** Shows other contents of a row, which are stored with the record around it. */
@@ -116,6 +118,10 @@ export function useLinkedRecords<Row extends HealthRecord>(
     rows,
     isNew,
     show,
+    refresh(found) {
+      const untouched = new Set(rows.value.filter((row) => !isUnsaved(row)).map(({ _id }) => _id))
+      show(found.filter(({ _id }) => untouched.has(_id)))
+    },
     add(row) {
       // Under an id of its own a row is stored once, also when the answer to it was lost.
       rows.value = [...rows.value, { ...row, _id: row._id ?? newRecordId() }]

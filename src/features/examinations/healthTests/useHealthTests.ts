@@ -33,6 +33,8 @@ export interface TestsOfRecord extends HealthTests {
   /** Takes a test out with the next save; a stored one is an earlier test again. */
   unrelate(item: ExaminationTestItem): void
   isNew(item: ExaminationTestItem): boolean
+  /** Others may have results by now. */
+  readAgain(): Promise<void>
   /** Deletes a stored test. */
   remove(item: ExaminationTestItem): Promise<void>
 }
@@ -57,11 +59,12 @@ export function useHealthTests(health: Health, { earlierSayNothing = false } = {
   const isRelated = ({ stemmingEntityRefs = [] }: ExaminationTestItem) =>
     !!owner._id && stemmingEntityRefs.some(({ _id }) => _id === owner._id)
 
+  const load = (id: string) => entityService.queryList<ExaminationTestItem>(address, { employeeIds: [id] })
   const mayRead = page.user!.hasPermission('EXAMINATION_TEST_ITEM_LIST')
   const read = useRead(
     () => mayRead && health.employee._id,
     async (id) => {
-      const all = await entityService.queryList<ExaminationTestItem>(address, { employeeIds: [id] })
+      const all = await load(id)
       linked.show(all.filter(isRelated))
       return all
     },
@@ -106,6 +109,11 @@ export function useHealthTests(health: Health, { earlierSayNothing = false } = {
     add,
     change: linked.replace,
     isNew: linked.isNew,
+    async readAgain() {
+      const all = await load(health.employee._id!)
+      linked.refresh(all)
+      read.data = all
+    },
     async remove(item) {
       const result = await approvals.deleteEntity(address, item)
       if (!result || !result.removed) return

@@ -6,6 +6,7 @@ import type { Health } from '../healthRecord/health'
 import { type LinkedRecords, useLinkedRecords } from '../healthRecord/useLinkedRecords'
 import type { Examination } from '../examination/examination'
 import { type HealthVital, measuredAt, measuresIn, newestFirst, takeOver } from './healthVital'
+import { isOwn } from './healthVitalColumns'
 
 export interface ExaminationVitals extends Pick<LinkedRecords<HealthVital>, 'isNew'> {
   /** The newest first. */
@@ -57,12 +58,16 @@ export function useExaminationVitals(health: Health): ExaminationVitals {
   })
 
   // What is taken with a visit has its time, also when that is corrected.
+  let visitTime = record.startTime
+  const isOfVisit = (vital: HealthVital) =>
+    linked.isNew(vital) || (vital.startTime === visitTime && isOwn(vital))
   watch(
     () => record.startTime,
     (startTime) => {
       if (!startTime) return
-      for (const vital of linked.rows.value)
-        if (linked.isNew(vital)) Object.assign(vital, measuredAt(startTime))
+      if (screen.beingEdited)
+        for (const vital of linked.rows.value.filter(isOfVisit)) Object.assign(vital, measuredAt(startTime))
+      visitTime = startTime
     },
   )
 
