@@ -12,6 +12,7 @@ it.each<[string, string, unknown, boolean]>([
   ['POST', 'resource/binary-resource/base-64', { resource: {} }, false],
   ['POST', 'resource/managed-resource/update-dates', [{}], true],
   ['POST', 'video-resource/bunny/upload-session', { title: 'Ladders' }, true],
+  ['POST', 'employee/contact', { employeeId: 'e1', email: 'ada@example.com' }, true],
   ['PUT', 'form', { _id: id }, true],
   ['PUT', 'checklist-spec/revision/rollback', { _id: id }, false],
   ['PUT', `simple-task/${id}/setDueDate`, 1, true],

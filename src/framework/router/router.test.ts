@@ -324,6 +324,7 @@ test('a hook can send a navigation elsewhere, even from an abstract state', asyn
   const unhook = transitionService.onBefore({ to: 'home' }, () => stateService.target('employees'))
   expect(await go('home')).toBe(true)
   expect(state.name).toBe('employees')
+  expect(failed).not.toHaveBeenCalled()
   unhook()
 })
 

@@ -1,6 +1,7 @@
 import {
   BrowserLocationConfig,
   HashLocationService,
+  type Rejection,
   RejectType,
   servicesPlugin,
   type StateRule,
@@ -239,7 +240,8 @@ transitionService.onSuccess(
 )
 
 transitionService.onError({}, (transition) => {
-  const { type, detail } = transition.error()
+  // `error()` finds fault with an abstract state even where a hook has led on from it.
+  const { type, detail } = transition['_error'] as Rejection
   const overtaken = !transition.isActive() && transition.$id <= globals.lastStartedTransitionId
   // Asked back to the page that is still shown: forget the one on its way.
   if (transition._ignoredReason() === 'SameAsCurrent') Object.assign(globals, { transition: null })

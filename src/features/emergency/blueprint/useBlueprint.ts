@@ -13,6 +13,7 @@ import type { DrawingCanvasWrapper } from '../drawing/DrawingCanvasWrapper'
 import { printCanvas } from '../drawing/imageExports'
 import type { Blueprint } from './blueprint'
 import { contentOf } from './drawingContent'
+import { mayStore } from './mayStore'
 import { printPicture } from './printDrawing'
 
 /** Emergency plans offer these pictures as documents. */
@@ -61,7 +62,9 @@ export function useBlueprint(
   onScopeDispose(() => (isOpen = false))
   useUnsavedWork(
     () =>
-      drawing.value === 'ready' && (record.name !== stored.name || contentOf(textOf()) !== stored.content),
+      drawing.value === 'ready' &&
+      mayStore(record) &&
+      (record.name !== stored.name || contentOf(textOf()) !== stored.content),
   )
 
   const { busy, exclusive } = oneAtATime()

@@ -1,10 +1,14 @@
-import { expect, test } from 'vitest'
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { testServer } from '@/core/http/testServer'
 import { registerModules } from '@/framework/declaration/registerModules'
 import { type Cases, checkCell } from '@/framework/renderers/testCells'
+import { events } from '@/ui/events'
 import { useRealTexts } from '@/ui/testTexts'
 import ibys from './module'
 import { ministryButtons } from './ministryButtons'
 import { canBeReported, errorsOf, hasOwnErrors, type IbysTransaction, mustExplain } from './ibys'
+import { ibysService } from './ibysService'
 
 const transaction = (fields: Partial<IbysTransaction>, origin = 'Ministry'): IbysTransaction => ({
   transactionState: 'STEP1_ERROR',
@@ -62,4 +66,23 @@ test('lists say how a report went, in the language of the user', async () => {
     ['', 'Belirtilmemiş/Kapsam Dışı'],
   ] as Cases)
     checkCell('MINISTERY_SEND_STATES', one)
+})
+
+test('a report lasts until the page has read its record again', async () => {
+  const server = testServer(() => ({ body: { transactionState: 'STEP2_SUCCESSFUL' } }))
+  let finish = () => {}
+  const read = new Promise<void>((resolve) => (finish = resolve))
+  const stop = events.on('ibysSendCompleted', (reads) => void reads.push(read))
+  let isDone = false
+  const report = async () => {
+    await ibysService.informSingleRecordToMinistery({ _id: 's1' }, 'TURKCELL')
+    isDone = true
+  }
+  const reporting = report()
+  await vi.waitFor(() => expect(server.seen).toHaveLength(1))
+  await flushPromises()
+  expect(isDone).toBe(false)
+  finish()
+  await reporting
+  stop()
 })

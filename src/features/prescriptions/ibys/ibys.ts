@@ -81,7 +81,10 @@ export const mustExplain = (transaction: IbysTransaction): boolean =>
 
 declare module '@/ui/events' {
   interface AppEvents {
-    /** A submission to the ministry was answered: what is shown of its records may be old. */
-    ibysSendCompleted: undefined
+    /**
+     * A submission to the ministry was answered: what is shown of its records may be old. Pages add the promise
+     * that they have read theirs again.
+     */
+    ibysSendCompleted: Promise<unknown>[]
   }
 }

@@ -41,10 +41,13 @@ async function submit(
       : { answer: await send() }
   if (!sent) return undefined
   const { answer } = sent
-  events.emit('ibysSendCompleted')
+  const reads: Promise<unknown>[] = []
+  events.emit('ibysSendCompleted', reads)
   if (answer?.transactionState === 'STEP1_INPROGRESS')
     myalert('pop-success', t('ibys-detail.49bazfhmq4jv5qkbbc'))
   if (answer && mustExplain(answer)) await validationErrorBootbox(answer)
+  // Until then the page offers to report again what has just been reported.
+  await Promise.all(reads)
   return answer
 }
 

@@ -57,7 +57,6 @@ export default defineModule({
             id: 'menu-quiz_spec-new',
             label: 'QUIZ_SPEC.NEW',
             sref: 'managing-entity.new-quiz-spec',
-            params: ({ user }) => ({ managingEntityId: user.managingEntities[0]?._id }),
             permission: 'QUIZ_SPEC_CREATE',
             hiddenOnMenu: true,
           },

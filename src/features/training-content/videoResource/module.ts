@@ -65,7 +65,7 @@ export default defineModule({
             id: 'videoresource-actions-new',
             label: 'VIDEORESOURCE.ACTIONS.NEW',
             sref: 'managing-entity.video-resource-new',
-            params: ({ user }) => ({ managingEntityId: user.managingEntities[0]?._id }),
+            permission: 'VIDEO_RESOURCE_CREATE',
             hiddenOnMenu: true,
           },
         ],

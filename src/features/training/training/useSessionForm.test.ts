@@ -189,7 +189,7 @@ test('the ministry’s answer is read at once and ten seconds after a report, an
   server.answer = () => ({
     body: { ...stored(), trainingLocation: 'Hall', ministerySendState: 'STEP2_ERROR' },
   })
-  events.emit('ibysSendCompleted')
+  events.emit('ibysSendCompleted', [])
   await vi.advanceTimersByTimeAsync(9_900)
   expect(sent('GET', 'tulan/training/s1')).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(200)

@@ -347,8 +347,8 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     }
   }
   const timers = new Set<() => void>()
-  const stopListening = events.on('ibysSendCompleted', () => {
-    void attempt(readAgain)
+  const stopListening = events.on('ibysSendCompleted', (reads) => {
+    reads.push(attempt(readAgain))
     timers.add(clock.after(later, () => void attempt(readAgain)))
   })
   onScopeDispose(() => {
