@@ -88,6 +88,9 @@ test('a set of tests is made, its results are entered at once, and an earlier te
   const employee = earlier.employeeRef as { _id: string }
   await signIn(page, 'doctor')
   await page.goto(`/main#/employee/${employee._id}/examination//policlinic`)
+  const admission = page.getByRole('textbox', { name: /^Admission/ })
+  await admission.fill('01/12/2026 22:15')
+  await admission.press('Tab')
   await press(page, 'Quick test entry and update')
   await press(page, 'Add new')
   const form = page.getByRole('dialog', { name: 'Set of tests' })
@@ -110,7 +113,7 @@ test('a set of tests is made, its results are entered at once, and an earlier te
   await results.getByRole('button', { name: 'OK' }).click()
   await expect(page.getByRole('row', { name: /Creatinine.*1\.9.*Yes/ })).toBeVisible()
   // Nothing was entered for it, so it isn't normal but still asked for.
-  await expect(page.getByRole('row', { name: /Urinalysis/ })).toBeVisible()
+  await expect(page.getByRole('row', { name: /Urinalysis 01\/12\/2026/ })).toBeVisible()
   await expect(page.getByRole('row', { name: /Urinalysis.*\bNo\b/ })).toBeHidden()
 
   await page.getByRole('button', { name: /^Earlier medical tests/ }).click()

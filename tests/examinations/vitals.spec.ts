@@ -97,6 +97,12 @@ test('vital signs that were taken by themselves', async ({ page, server }) => {
   await page.getByRole('link', { name: 'Go to the list' }).click()
   await page.getByRole('searchbox', { name: 'Search in this list' }).fill(String(uniqueName))
   const row = page.getByRole('row', { name: String(uniqueName) })
+  await expect(row).toBeVisible()
+  // On a phone the card leads to the record too.
+  const size = page.viewportSize()!
+  await page.setViewportSize({ ...size, width: 360 })
+  await expect(page.getByRole('listitem').getByRole('link', { name: String(uniqueName) })).toBeVisible()
+  await page.setViewportSize(size)
   await row.getByRole('button', { name: 'Delete' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
   await expect(row).toBeHidden()
@@ -111,12 +117,24 @@ test('vital signs from a sheet', async ({ page, server }) => {
   await signIn(page, 'doctor')
   await page.goto(`/main#/company/${company}/health-vital-import`)
   await chooseWorkbook(page, [
-    ['Registry or identity no.', 'Height', 'Weight', 'Pulse', 'Systolic', 'Diastolic'],
-    [employee.internalUniqueName, 175, '70,5', 72, 120, 80],
+    ['Registry or identity no.', 'Height', 'Weight', 'Pulse', 'Systolic', 'Diastolic', 'Date of measurement'],
+    [employee.internalUniqueName, 175, '70,5', 72, 120, 80, '15.03.2026'],
   ])
   await page.getByRole('button', { name: 'Check the file' }).click()
   await expect(page.getByText(String(employee.name))).toBeVisible()
+  // It was in the evening of another day.
+  await page.getByRole('button', { name: /^Date of measurement:/ }).click()
+  const time = page.getByRole('textbox', { name: 'Date of measurement' })
+  await time.fill('16/03/2026 22:15')
+  await time.press('Tab')
+  await expect(page.getByText('16/03/2026 22:15')).toBeVisible()
   await page.getByRole('button', { name: 'Save', exact: true }).click()
   await expect(page.getByRole('heading', { name: 'The vital signs have been imported' })).toBeVisible()
-  expect(server.store.all('health-vital').at(-1)).toMatchObject({ weight: 70.5, bodyMassIndex: 23 })
+  const startTime = Date.parse('2026-03-16T22:15+03:00')
+  expect(server.store.all('health-vital').at(-1)).toMatchObject({
+    weight: 70.5,
+    bodyMassIndex: 23,
+    startTime,
+    endTime: startTime + 600_000,
+  })
 })

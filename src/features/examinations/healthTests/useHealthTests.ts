@@ -1,4 +1,5 @@
 import { computed, type ComputedRef, type Ref } from 'vue'
+import { dayOf } from '@/core/days'
 import type { Read } from '@/core/read/useRead'
 import { approvals } from '@/core/records/approvals'
 import { createReference, entityService, page, useRead } from '@/framework/recordScreen'
@@ -129,7 +130,8 @@ export function useHealthTests(health: Health, { earlierSayNothing = false } = {
         employeeRef: employeeRef ?? createReference(health.employee, 'EMPLOYEE'),
         companyRef,
         creationDate,
-        dueDate: startTime,
+        // A date without a time, which the hour of an evening visit would move to the next day.
+        dueDate: startTime && dayOf(startTime),
         stemmingEntityRefs: [],
         ...result,
       }
