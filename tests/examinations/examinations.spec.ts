@@ -116,13 +116,22 @@ test('an employee who is due is examined; each step that fails is told and sent 
     ),
   ).toMatchObject([{ approvalStatus: 'DENIED' }])
 
-  // Cancel restores, and the address of another kind leads to the page of this one.
+  // Cancel restores. The address of another kind and another employee leads to the page of this one.
   await header(page, 'Edit').click()
   await page.getByRole('radio', { name: 'Unfit for work' }).check()
   await header(page, 'Cancel').click()
   await expect(section(page, 'Result').getByText('Fit with restrictions', { exact: true })).toBeVisible()
-  await page.goto(`/main#/employee/${employee._id}/examination/${made[0]!._id}/policlinic`)
-  await expect(page).toHaveURL(/\/periodic/)
+  const other = somebodyOf(server.store.all('employee'))
+  await page.goto(`/main#/employee/${other._id}/examination/${made[0]!._id}/policlinic`)
+  await expect(page).toHaveURL(new RegExp(`employee/${employee._id}/examination/${made[0]!._id}/periodic`))
+  await expect(header(page, 'Edit')).toBeVisible()
+
+  // A new one that begins here is another examination.
+  await page.keyboard.press('/')
+  await page.keyboard.type('new periodic examination')
+  await page.getByRole('link', { name: 'New periodic examination' }).click()
+  await expect(page).toHaveURL(new RegExp(`employee/${employee._id}/examination//periodic`))
+  await expect(header(page, 'Save and complete')).toBeVisible()
 
   // The next one begins on the employee's page.
   await page
@@ -189,6 +198,18 @@ test('an accident at work: sick leave of two days at most, and an incident made 
   await expect(header(page, 'Edit')).toBeVisible()
   expect(report()!.stemmingEntityRefs).toHaveLength(2)
 
+  // A leave that was made longer on its own page keeps nobody from changing the examination.
+  const { endDate, workStartDate, ...stored } = report()!
+  const [lastDay, firstDayBack] = [endDate, workStartDate].map((date) => Number(date) + 7 * 86_400_000)
+  const longer = { ...stored, endDate: lastDay, workStartDate: firstDayBack }
+  server.store.put('examinationReport', longer)
+  await page.reload()
+  await header(page, 'Edit').click()
+  await page.getByRole('textbox', { name: 'Notes' }).fill('Seen twice')
+  await page.keyboard.press('Control+Enter')
+  await expect(header(page, 'Edit')).toBeVisible()
+  expect(server.store.get('examinationReport', longer._id)).toMatchObject({ endDate: longer.endDate })
+
   // Physicians may edit the incident, although they may neither list machines nor plan investigations.
   await section(page, 'Examination')
     .getByRole('link', { name: /Cut at the lathe|INC-/ })
@@ -252,11 +273,13 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   expect(stored).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: userRef('doctor')._id }] })
 })
 
-test('an examination that is being made outlives a page that the phone closes', async ({
+test('an examination that is being made outlives a page that the phone closes, and is stored once', async ({
   page,
   context,
   server,
+  pageErrors,
 }) => {
+  pageErrors.expect(/ERR_EMPTY_RESPONSE/)
   const address = `/main#/employee/${somebodyOf(server.store.all('employee'))._id}/examination//policlinic`
   await signIn(page, 'nurse')
   await page.goto(address)
@@ -269,6 +292,22 @@ test('an examination that is being made outlives a page that the phone closes', 
   await button(next, 'Continue where I left off').click()
   await expect(next.getByRole('textbox', { name: 'Complaint' })).toHaveValue('Dizzy since the morning')
   await expect(section(next, 'Sick-leave report').getByRole('switch')).toBeChecked()
+
+  // The answer to the save is lost, too.
+  await section(next, 'Sick-leave report').getByRole('switch').click()
+  await choose(next, next, /^Diagnosis/, 'R51')
+  await next.keyboard.press('Escape')
+  server.control.addRule({ path: 'tulan/examination', method: 'POST', done: true, vanish: true, times: 1 })
+  await header(next, 'Save for completion').click()
+  await expect(next.getByText('this record may have been stored')).toBeVisible()
+  const isThere = 'This employee already has a walk-in examination at this time.'
+  await expect(next.getByText(isThere)).toBeVisible()
+  await typeAndClose(next, next.getByRole('textbox', { name: 'Notes' }), 'Sent home')
+  const last = await context.newPage()
+  await last.goto(address)
+  await button(last, 'Continue where I left off').click()
+  await header(last, 'Save for completion').click()
+  await expect(last.getByText(isThere)).toBeVisible()
 })
 
 test('a sheet of walk-in examinations is tried, mended and imported', async ({ page, server }) => {

@@ -13,7 +13,11 @@ const parents = ['employee', 'machinery', 'drug'] as const
 export function followPageRecords(): void {
   // Before the new page is drawn.
   const first = { priority: 1 }
-  useRouter().transitionService.onSuccess(
+  const { globals, transitionService } = useRouter()
+  const named = () =>
+    Object.fromEntries((['company', ...parents] as const).map((name) => [name, pageContext[name]]))
+  let shown = named()
+  transitionService.onSuccess(
     {},
     (transition) => {
       const values = valuesOf(transition.treeChanges('to'))
@@ -21,9 +25,14 @@ export function followPageRecords(): void {
       if (company?._id) pageContext.company = company
       else delete pageContext.company
       for (const name of parents) if (pageContext[name] !== values[name]) delete pageContext[name]
+      shown = named()
     },
     first,
   )
+  // A page that didn't open has put its records there already, while the one before it is still shown.
+  transitionService.onError({}, (transition) => {
+    if (!globals.transition || globals.transition === transition) Object.assign(pageContext, shown)
+  })
 }
 
 /**

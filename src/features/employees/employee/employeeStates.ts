@@ -142,6 +142,12 @@ export const employeeStates: StateDef[] = [
     name: 'employee.examination',
     abstract: true,
     url: '/examination/:examinationId?justSaved&scrollToSendLog',
+    // A new examination can begin on the page of another, and takes nothing of it along.
+    params: {
+      examinationId: { value: null, inherit: false },
+      justSaved: { value: null, inherit: false },
+      scrollToSendLog: { value: null, inherit: false },
+    },
     resolve: {
       examination: lazy(resolves, 'examination'),
       justSaved: ({ params }) => params.justSaved === 'true',

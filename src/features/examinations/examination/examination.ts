@@ -34,7 +34,7 @@ export interface Observation {
   items?: Observation[]
   dependencyDetails?: DependencyDetails
   /** Cigarettes a day. */
-  amountConsumed?: number
+  amountConsumed?: number | null
 }
 
 export interface ObservationGroup {

@@ -46,7 +46,7 @@ export const examinationStates: StateDef[] = [
   },
 ]
 
-/** Every address of an examination leads to the page of its kind. */
+/** Every address of an examination leads to the page of its kind, below the employee who was examined. */
 function toOwnPage({ examination, params }: SettledValues, { state }: { state: string }) {
   const kind = examination._id ? kindOf(examination) : undefined
   const { employeeRef, companyRef } = examination as {
@@ -55,7 +55,8 @@ function toOwnPage({ examination, params }: SettledValues, { state }: { state: s
   }
   // A kind that has no page here: the employee's own has all there is.
   if (!kind && state === proxy) return { state: 'employee.main', params: { employeeId: employeeRef?._id } }
-  if (!kind || pages[kind] === state) return undefined
+  const isOfOther = !!employeeRef?._id && employeeRef._id !== params.employeeId
+  if (!kind || (pages[kind] === state && !isOfOther)) return undefined
   return {
     state: pages[kind],
     params: {

@@ -5,7 +5,7 @@ import { editEmployee } from '@/features/employees'
 import { createReference, entityService, useRead } from '@/framework/recordScreen'
 import type { AssessmentResult } from '../healthRecord/healthRules'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
-import { decisionConditionFor, decisionFor, thoughtsTemplate } from './decision'
+import { decisionConditionFor, decisionFor, thoughtsTemplate, withResult } from './decision'
 import {
   admittanceExaminationClass,
   type Examination,
@@ -61,15 +61,15 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
   const { record, screen } = health
 
   function decided(result: AssessmentResult | undefined): void {
-    record.decision = result && decisionFor(result, employee)
+    record.decision = withResult(record.decision, result, employee)
   }
 
   /** The conclusion names the employee's job. */
   async function changeEmployeeInfo(): Promise<void> {
     const { result } = record
-    const isDerived = !!result && record.decision === decisionFor(result, employee)
+    const before = result && decisionFor(result, employee)
     await editEmployee(employee)
-    if (isDerived) decided(result)
+    if (before) record.decision = record.decision?.replace(before, () => decisionFor(result, employee))
   }
 
   /** The answers of the last examination, where this one has none of its own. */
@@ -125,13 +125,17 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     },
   })
 
-  const others = useRead(() =>
-    entityService.queryList('examination', {
-      employeeIds: [employeeId],
-      includeDummies: true,
-      classes: [isAdmittance ? admittanceExaminationClass : periodicExaminationClass],
-    }),
+  const others = useRead(
+    // This one may be among them when the answer to its save was lost.
+    () => [screen.mayBeStored],
+    () =>
+      entityService.queryList('examination', {
+        employeeIds: [employeeId],
+        includeDummies: true,
+        classes: [isAdmittance ? admittanceExaminationClass : periodicExaminationClass],
+      }),
   )
+  screen.needs(others, () => screen.mayBeStored || !!isContinued)
 
   const next = useRead(
     () => record.startTime,
@@ -139,11 +143,16 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
       post<NextExamination | null>([examinationPath, employeeId, 'getNextExamDate'], { data: startTime }),
   )
   screen.needs(next, () => !record.nextMandatoryExaminationDate)
+  /** What was proposed for another admission goes with it; a date that the user has chosen stays. */
+  let proposed: number | undefined
   watch(
     () => [next.data, screen.beingEdited] as const,
     ([found, isEdited]) => {
-      if (found?.nextMandatoryDate && isEdited && (screen.isNew || !record.nextMandatoryExaminationDate))
+      if (!found?.nextMandatoryDate || !isEdited) return
+      const { nextMandatoryExaminationDate: date } = record
+      if (!date || (screen.isNew && date === proposed))
         record.nextMandatoryExaminationDate = found.nextMandatoryDate
+      proposed = found.nextMandatoryDate
     },
   )
 

@@ -214,6 +214,13 @@ test('a nurse leaves a record to be completed, and the physician who completes i
   await health.screen.edit()
   await health.screen.save()
   expect(lastBody('tulan/examination')).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: 'me' }] })
+
+  // Nobody is shown as the physician of a record that names none.
+  await open({ _id: 'y', state: 'AWAITING_COMPLETION' })
+  expect(health.record.assigneeRefs).toBeUndefined()
+  await health.screen.edit()
+  await health.screen.save()
+  expect(lastBody('tulan/examination')).toMatchObject({ assigneeRefs: [{ _id: 'me' }] })
 })
 
 test('what is read again is prepared like what was opened, and leaves an open form alone', async () => {

@@ -67,19 +67,26 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
   const endings: (() => unknown)[] = []
   const offeredSteps = shallowReactive<{ steps(): NextStep[]; of?: HealthPart }[]>([])
 
+  /** Whoever stores a record that names no physician answers for it; until then nobody is shown as such. */
+  const answeredFor = (record: Kind): Kind =>
+    withoutPhysician || record.assigneeRefs?.length
+      ? record
+      : { ...record, assigneeRefs: mayComplete ? [user.createRef()] : [] }
+
   /** The record stays as it was typed until the server has answered. */
   const completed = (record: Kind): Kind =>
     toSend(
       completionRight
         ? healthDataStateService.handlePreSave(
-            healthDataStateService.handleAssignee({ ...record }, user),
+            healthDataStateService.handleAssignee({ ...answeredFor(record) }, user),
             user,
             completionRight,
           )
-        : { ...record },
+        : { ...answeredFor(record) },
     )
-  const isForMe = ({ state, assigneeRefs }: Kind) =>
-    (state === 'AWAITING_COMPLETION' && mayComplete) || !!assigneeRefs?.some(({ _id }) => _id === user._id)
+  const isForMe = (record: Kind) =>
+    (record.state === 'AWAITING_COMPLETION' && mayComplete) ||
+    !!answeredFor(record).assigneeRefs?.some(({ _id }) => _id === user._id)
 
   async function end(): Promise<void> {
     draft?.remove()
@@ -88,7 +95,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
   }
 
   function prepare(record: Kind): void {
-    if (!withoutPhysician) record.assigneeRefs ??= mayComplete ? [user.createRef()] : []
+    if (options.props?.isNew || !record._id) Object.assign(record, answeredFor(record))
     options.prepare?.(record)
   }
   function takeOver(stored: Kind): void {

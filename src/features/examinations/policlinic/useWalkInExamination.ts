@@ -5,7 +5,7 @@ import { openReport, reportAddress } from '@/framework/documents/print/reportFil
 import { attempt, entityService, page, t, useRead } from '@/framework/recordScreen'
 import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
-import type { Examination } from '../examination/examination'
+import { adHocExaminationClass, type Examination } from '../examination/examination'
 import { type ExaminationFormProps, examinationToSend } from '../examination/examinationForm'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
 import { createIncidentFromExam } from './incidentFromExam'
@@ -44,6 +44,17 @@ export function useWalkInExamination(props: ExaminationFormProps) {
   })
   const { record, screen } = health
 
+  /** The server may have it already: the answer was lost, or the phone has closed the page of a draft. */
+  const others = useRead(
+    () => (screen.mayBeStored || props.isContinued) && [screen.mayBeStored],
+    () =>
+      entityService.queryList<Examination>('examination', {
+        employeeIds: [employee._id],
+        classes: [adHocExaminationClass],
+      }),
+  )
+  screen.needs(others)
+
   const mayMakeIncident = page.user!.isModuleEnabled('INCIDENT_FROM_EXAM')
   const incidents = useRead(
     () => !screen.isNew && record.examinationReason === accident && record._id,
@@ -51,10 +62,16 @@ export function useWalkInExamination(props: ExaminationFormProps) {
   )
   const lacksIncident = computed(() => mayMakeIncident && incidents.data?.length === 0)
 
-  const makeIncident = () =>
-    createIncidentFromExam(health, (incident) => {
+  let stopOffer = () => {}
+  async function makeIncident(): Promise<void> {
+    stopOffer()
+    // A colleague may have made it since, or the answer to it was lost.
+    await incidents.reload()
+    if (!lacksIncident.value) return
+    await createIncidentFromExam(health, (incident) => {
       incidents.data = [...(incidents.data ?? []), incident]
     })
+  }
 
   async function offerIncident(): Promise<void> {
     const wanted = await confirm({
@@ -64,9 +81,8 @@ export function useWalkInExamination(props: ExaminationFormProps) {
       confirmStyle: 'success',
       cancelLabel: t('ACTIONS.NOT_NOW'),
     })
-    if (wanted && lacksIncident.value) await makeIncident()
+    if (wanted) await makeIncident()
   }
-  let stopOffer = () => {}
   watch(
     () => lacksIncident.value && screen.justSaved,
     (isDue) => {
@@ -100,5 +116,5 @@ export function useWalkInExamination(props: ExaminationFormProps) {
     'report',
   )
 
-  return { health, incidents, lacksIncident, makeIncident, report }
+  return { health, others, incidents, lacksIncident, makeIncident, report }
 }

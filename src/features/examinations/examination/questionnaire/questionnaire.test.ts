@@ -27,6 +27,7 @@ const measured = (values: Record<string, string>): Examination => ({
 test.each([
   [{ Boy: heightDigits('1,75'), Kilo: '70' }, 22.86],
   [{ Boy: '175', Kilo: '70,5' }, 23.02],
+  [{ Boy: heightDigits('175,5'), Kilo: '70' }, 22.73],
   [{ Boy: '175', Kilo: '' }, undefined],
   [{ Boy: '0', Kilo: '70' }, undefined],
 ])('%j has the index %s', (values, index) => {
@@ -45,6 +46,7 @@ test('a blood pressure is two short numbers', () => {
 
 const smoker = {
   _class: '.CigaretteDependencyQuestionnaireItem',
+  amountConsumed: 20,
   dependencyDetails: { state: 'YES', duration: 3, period: 'MONTH' },
 } as const
 const cough = { _class: '.BooleanQuestionnaireItem', value: true }
@@ -58,7 +60,10 @@ const idsOf = (groups: ObservationGroup[]) => groups.map(({ _id }) => _id)
 test('a new examination takes over the last answers, but not what was consumed', () => {
   const groups = forNewExamination(last)
   expect(idsOf(groups)).toEqual(['ANAMNESIS', 'LABOBS', 'DUTIES'])
-  expect(groups[0]!.items).toMatchObject([{ dependencyDetails: { state: 'NO', period: 'YEAR' } }, cough])
+  expect(groups[0]!.items).toMatchObject([
+    { amountConsumed: null, dependencyDetails: { state: 'NO', period: 'YEAR' } },
+    cough,
+  ])
 })
 
 test('a stored examination keeps its answers, and a placeholder shows the last ones', () => {

@@ -30,6 +30,8 @@ const nothingConsumed = (): DependencyDetails => ({
   usagePeriod: null,
 })
 
+const noAmount = ({ amountConsumed }: Observation) => (amountConsumed ? { amountConsumed: null } : {})
+
 const withItems = (
   groups: readonly ObservationGroup[],
   change: (item: Observation) => Observation,
@@ -45,7 +47,7 @@ const inOrder = (groups: readonly ObservationGroup[]): ObservationGroup[] => {
 export const forNewExamination = (last: readonly ObservationGroup[]): ObservationGroup[] =>
   inOrder(
     withItems(last, (item) =>
-      isDependency(item) ? { ...item, dependencyDetails: nothingConsumed() } : item,
+      isDependency(item) ? { ...item, ...noAmount(item), dependencyDetails: nothingConsumed() } : item,
     ),
   )
 
@@ -71,11 +73,11 @@ export function forStoredExamination(
   )
 }
 
-/** Who consumes nothing has no periods either. */
+/** Who consumes nothing has no periods and no amount either. */
 export const withoutUnusedPeriods = (groups: readonly ObservationGroup[]): ObservationGroup[] =>
   withItems(groups, (item) =>
     isDependency(item) && item.dependencyDetails?.state === 'NO'
-      ? { ...item, dependencyDetails: { state: 'NO', ...noPeriods } }
+      ? { ...item, ...noAmount(item), dependencyDetails: { state: 'NO', ...noPeriods } }
       : item,
   )
 const noPeriods = { duration: null, period: null, quitDuration: null, quitPeriod: null, usagePeriod: null }
@@ -104,8 +106,11 @@ export function bodyMassOf(examination: Examination): BodyMass {
   return height > 0 && weight > 0 ? { index: weight / (height * height * 0.0001) } : {}
 }
 
-/** "1,75" is meant in metres: the digits are the height in centimetres. */
-export const heightDigits = (text: string): string => text.replaceAll(/\D/g, '')
+/** "1,75" is meant in metres: the digits are the height in centimetres. "175,5" is in centimetres already. */
+export function heightDigits(text: string): string {
+  const [centimetres = ''] = /\d+[.,]\d+/.exec(text) ?? []
+  return numberIn(centimetres) >= shortestHeight ? centimetres : text.replaceAll(/\D/g, '')
+}
 
 export const isBloodPressure = (text: string): boolean => /^\d{1,3}\/\d{1,3}$/.test(text)
 
