@@ -156,3 +156,87 @@ test('a stored session lists the videos of its attendees only, and leads to the 
     specDurations: { TDK: { assigneeRef: { _id: trainers[0]!._id } } },
   })
 })
+
+test('what a colleague changes stays, and sessions from elsewhere keep their subjects and minutes', async ({
+  page,
+  server,
+  pageErrors,
+}) => {
+  const { store, control } = server
+  const [planned] = store.all('training').filter(({ completed }) => !completed)
+  const metal = store.all('training').find(({ companyRefs }) => {
+    return (companyRefs as Reference[])[0]!._id === companyId('metal')
+  })!
+  const height = store.all('custom-training-spec').find(({ name }) => name === 'Yüksekte çalışma')!
+  const session = store.put('training', {
+    ...planned!,
+    _id: 'c'.repeat(24),
+    companyRefs: metal.companyRefs,
+    specRefs: [{ _id: height._id, name: height.name, type: 'TRAINING_SPEC' }],
+    specDurations: undefined,
+    certificateDescription: undefined,
+    description: 'Çatıda güvenli çalışma',
+    attendeeRefs: (metal.attendeeRefs as Reference[]).slice(0, 2),
+    dueDate: Date.now() - 20 * hour,
+    endDate: Date.now() - 10 * hour,
+    durationInMinutes: 480,
+    durationInMilliseconds: 8 * hour,
+  })
+  const stored = () => store.get('training', session._id)!
+
+  await signIn(page, 'safety')
+  await page.goto(`/main#/training/${session._id}`)
+  await button(page, 'Edit').click()
+  await page.getByRole('textbox', { name: 'Place' }).fill('Salon 2')
+  await button(page, 'Save').click()
+  await expect(button(page, 'Edit')).toBeVisible()
+  expect(stored()).toMatchObject({
+    trainingLocation: 'Salon 2',
+    description: 'Çatıda güvenli çalışma',
+    specDurations: { [height._id]: { duration: 480, assigneeRef: userRef('safety') } },
+  })
+
+  await button(page, 'Edit').click()
+  const doctor = userRef('doctor')
+  const own = { duration: 480, categoryDurations: [], assigneeRef: doctor }
+  store.put('training', {
+    ...stored(),
+    assigneeRefs: [doctor],
+    specDurations: { [height._id]: own },
+    description: 'Kurtarma',
+  })
+  await page.getByRole('textbox', { name: 'Place' }).fill('Salon 3')
+  await button(page, 'Save').click()
+  await expect(button(page, 'Edit')).toBeVisible()
+  expect(stored()).toMatchObject({
+    trainingLocation: 'Salon 3',
+    assigneeRefs: [doctor],
+    specDurations: { [height._id]: own },
+    description: 'Kurtarma',
+  })
+
+  // What the regulation has certificates say could not be read with the page.
+  store.put('training', session)
+  pageErrors.expect(/500/)
+  control.addRule({ path: 'tulan/custom-certificate-spec/all-included-default', status: 500, times: 1 })
+  await page.reload()
+  await button(page, 'Complete').click()
+  await button(page, 'Add all: Employees').click()
+  await button(page, 'Complete').click()
+  await expect(page.getByRole('heading', { name: 'The training is completed' })).toBeVisible()
+  expect(stored().certificateDescription).toMatch(/^Yapı İşlerinde/)
+  const logs = store
+    .all('training-log')
+    .filter((log) => (log.creatingEntityRef as Reference)._id === session._id)
+  expect(logs.map(({ durationInMinutes }) => durationInMinutes)).toEqual([480, 480])
+
+  // The proposed trainer is the user, although the physician trains there too.
+  await page.goto(`/main#/company/${companyId('metal')}/training-new/`)
+  await expect(page.locator('header').filter({ hasText: 'Trainers' })).toContainText('Emre Taşdelen')
+
+  const region = encodeURIComponent(JSON.stringify({ ids: [companyId('metal')] }))
+  await page.goto(`/main#/list/trainings?companyQuery=${region}`)
+  const basics = page.getByRole('row', { name: /Temel İSG eğitimi.*92 %/ })
+  await basics.getByRole('button', { name: 'Who is missing?' }).click()
+  await expect(page.getByRole('dialog').getByText('1–5 of 5')).toBeVisible()
+})

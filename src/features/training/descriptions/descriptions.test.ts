@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CustomCertificateSpec } from '../certificateSpec/certificateSpec'
-import type { SessionSpec } from '../training/trainingSession'
+import type { SessionSpec, TrainingSession } from '../training/trainingSession'
 import {
   findOverridingCertificateSpec,
   indexCertificateSpecsByTrainingSpecId,
@@ -118,4 +118,9 @@ test('minutes are no reason to write the subjects anew', () => {
   expect(key([1, 'Exits'], [2, 'Alarm'])(45)).toBe(before)
   expect(key([1, 'Exits'], [2, 'Alarms'])(10)).not.toBe(before)
   expect(key([1, 'Exits'])(10)).not.toBe(before)
+  // An edit writes out the topics of a session that came without them.
+  const topics = [{ _id: 'a.1', name: 'Exits' }]
+  const keyOf = (durations?: TrainingSession['specDurations']) =>
+    buildSubjectsSourceKey([{ _id: 'a', defaultTrainingCategories: topics }], durations)
+  expect(keyOf()).toBe(keyOf({ a: entry(10, ['a.1', 'Exits']) }))
 })

@@ -2,8 +2,12 @@ import type { SessionSpec, TrainingSession } from '../training/trainingSession'
 
 type Durations = TrainingSession['specDurations']
 
-const topicsOf = ({ _id = '' }: SessionSpec, durations: Durations) =>
-  (durations?.[_id]?.categoryDurations ?? []).map(({ categoryRef }) => categoryRef ?? {})
+/** A session from elsewhere may not name the topics: all of the training are taught. */
+function topicsOf({ _id = '', defaultTrainingCategories }: SessionSpec, durations: Durations) {
+  const entry = durations?.[_id]
+  if (!entry) return defaultTrainingCategories ?? []
+  return (entry.categoryDurations ?? []).map(({ categoryRef }) => categoryRef ?? {})
+}
 
 /** Changes with what is taught, and not with how long it takes. */
 export const buildSubjectsSourceKey = (specs: readonly SessionSpec[], durations: Durations): string =>

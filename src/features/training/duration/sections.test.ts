@@ -8,7 +8,7 @@ import { toasts } from '@/ui/messages/myalert'
 import { useRealTexts } from '@/ui/testTexts'
 import { vuetify } from '@/ui/theme/vuetify'
 import { texts } from '@/ui/translate'
-import { provideTrainingSession, type SessionForm } from '../training/sessionForm'
+import { provideTrainingSession, type SessionForm, type SessionWriter } from '../training/sessionForm'
 import type { SessionSpec, TrainingSession } from '../training/trainingSession'
 import SessionDuration from './SessionDuration.vue'
 import SpecDuration from './SpecDuration.vue'
@@ -27,16 +27,21 @@ const specs: SessionSpec[] = [
   { _id: 'b' },
 ]
 
-function show(fields: TrainingSession) {
+function show(fields: TrainingSession, beingEdited = true) {
   const trainingSession = reactive<TrainingSession>(fields)
   let shared: unknown
+  const writers: SessionWriter[] = []
   const form = reactive({
     trainingSession,
     selectedTrainingSpecs: specs,
     isNew: true,
-    beingEdited: true,
+    beingEdited,
     minTrainingDurationInMinutesForAlert: 60,
     onSpecsChosen: () => () => {},
+    joinSave(writer: SessionWriter) {
+      writers.push(writer)
+      return () => {}
+    },
     share: (_key: unknown, create: () => unknown) => (shared ??= create()),
   }) as unknown as SessionForm
   const host = defineComponent(() => {
@@ -48,6 +53,7 @@ function show(fields: TrainingSession) {
     view,
     form: form as { beingEdited: boolean },
     trainingSession,
+    write: () => writers.forEach(({ write }) => write(trainingSession)),
     minutes: () => specs.map(({ _id }) => trainingSession.specDurations?.[_id!]?.duration),
     async type(name: string, text: string) {
       const input = await vi.waitFor(() => view.get<HTMLInputElement>(`input[name="${name}"]`))
@@ -85,6 +91,13 @@ test('minutes and dates follow what was typed once the user has finished with it
     endDate: new Date(2026, 0, 6, 10, 32).getTime(),
   })
   expect(toasts.at(-1)?.message).toContain('122')
+})
+
+test('a session from elsewhere, which has a total only, is completed with the minutes of its trainings', () => {
+  const { minutes, write } = show({ durationInMilliseconds: 120 * 60_000 }, false)
+  expect(minutes()).toEqual([undefined, undefined])
+  write()
+  expect(minutes()).toEqual([60, 60])
 })
 
 test('the end follows again when editing was cancelled and begins anew', async () => {

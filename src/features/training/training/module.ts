@@ -188,7 +188,6 @@ export default defineModule({
           allTrainingSpecs: lazy(reads, 'allTrainingSpecs'),
           selectedTrainingSpecs: lazy(reads, 'selectedTrainingSpecs'),
           beginComplete: ({ params }) => params.beginComplete === 'true',
-          scrollToSendLog: ({ params }) => params.scrollToSendLog === 'true',
         },
         onEnter({ record, company }) {
           pageContext.trainingSession = record as TrainingSession

@@ -60,7 +60,7 @@ export interface SessionForm {
   readonly company: Company
   /** Those that the user may choose. */
   readonly companies: readonly CompanyRecord[]
-  /** The company's job for trainings, from which the trainer is proposed. */
+  /** The company's job for trainings, the user's own first: the trainer is proposed from it. */
   readonly relatedJob: Job | undefined
 
   readonly isNew: boolean

@@ -1,5 +1,6 @@
 import { effectScope, type InjectionKey, nextTick, onScopeDispose, reactive, shallowReactive } from 'vue'
 import { type Company, type CompanyRecord, instrumentCompany } from '@/core/companies/company'
+import type { Job } from '@/core/companies/job'
 import { clearCache } from '@/core/http/myrest'
 import { useRead } from '@/core/read/useRead'
 import { createReferencesFromArray } from '@/core/records/references'
@@ -10,6 +11,7 @@ import {
   events,
   myalert,
   type NextStep,
+  page,
   type RecordScreenProps,
   t,
   useEntityDetail,
@@ -200,9 +202,12 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
       return props.companies
     },
     get relatedJob() {
-      return form.company
+      const jobs = form.company
         .getJobsRelatedToConcept('TRAINING')
-        .find(({ jobAssignments }) => jobAssignments?.length)
+        .filter(({ jobAssignments }) => jobAssignments?.length)
+      const isOwn = ({ jobAssignments }: Job) =>
+        jobAssignments?.some(({ userRef }) => userRef?._id === page.user?._id)
+      return jobs.find(isOwn) ?? jobs[0]
     },
 
     get isNew() {

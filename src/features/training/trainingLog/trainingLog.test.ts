@@ -9,7 +9,7 @@ import { useRealTexts } from '@/ui/testTexts'
 import { vuetify } from '@/ui/theme/vuetify'
 import { texts } from '@/ui/translate'
 import trainingLog from './module'
-import type { TrainingLog } from './trainingLog'
+import { type TrainingLog, topicLines } from './trainingLog'
 
 test('a log links to its session and names each topic', async () => {
   sharedConstants.setConstants('en', 'en-GB')
@@ -48,5 +48,7 @@ test('a log links to its session and names each topic', async () => {
     .findAll('tbody tr')[0]!
     .findAll('td > div, td div div')
     .map((line) => line.text())
-  expect(topics).toEqual(expect.arrayContaining(['A.1 - Extinguishers (45 min)', 'A.2 - Exits', '(5 min)']))
+  const lines = ['A.1 - Extinguishers (45 min)', 'A.2 - Exits', '(5 min)']
+  expect(topics).toEqual(expect.arrayContaining(lines))
+  expect(topicLines(rows[0]!.specCategoryDurations, 'filter')).toBe(lines.join('\n'))
 }, 60_000)

@@ -1,0 +1,20 @@
+/**
+ * Scrolls to an element, and again while the page around it is still filling, until the user takes over.
+ * Returns the function that ends it.
+ */
+export function keepInView(element: Element, onTakenOver?: () => void): () => void {
+  const growth = new ResizeObserver(() => element.scrollIntoView({ block: 'start' }))
+  growth.observe(document.body)
+  const done = new AbortController()
+  function stop(): void {
+    growth.disconnect()
+    done.abort()
+  }
+  function giveUp(): void {
+    stop()
+    onTakenOver?.()
+  }
+  for (const name of ['pointerdown', 'keydown', 'wheel'])
+    window.addEventListener(name, giveUp, { signal: done.signal })
+  return stop
+}
