@@ -93,12 +93,18 @@ export const answeredWrites = [
   'employee/tckimlik-import-populate/<word>',
   'form-templates/import',
   'form-templates/import-from-filled',
+  'lms-enrollment',
+  'lms-progress',
   'pharma/drug/drug-import-complete',
   'pharma/drug/drug-import-populate',
+  'quiz',
+  'quiz/create-quiz',
   'risk/convert-risks',
   'risk/import/convert',
   'user/user-import-complete',
   'user/user-import-populate',
+  'velshare/create-quiz',
+  'velshare/save-quiz',
 ]
 
 /**

@@ -13,7 +13,9 @@ test('a trainee reads a PDF to its end, goes on after a reload, and completes th
   const [section] = (course as LmsCourse).sections!
   const pdf = section!.contentItems!.find((item): item is LmsPdfRangeItem => 'pdfPageIndices' in item)!
   const contentItems = [{ ...pdf, pdfPageIndices: [1, 3], minViewDurationSec: 2 }]
-  store.put('lms-course', { ...course, sections: [{ ...section, contentItems }] })
+  // The pages of what stands in the other list would be counted, and the file then come from the browser's cache.
+  const content = { sections: [{ ...section, contentItems }], flattenedCourseItems: [] }
+  store.put('lms-course', { ...course, ...content })
   const { length } = store.all('lms-enrollment')
 
   const button = (name: string) => page.getByRole('button', { name, exact: true })
@@ -27,9 +29,14 @@ test('a trainee reads a PDF to its end, goes on after a reload, and completes th
   await expect(page.getByRole('heading', { name: 'About this course' })).toBeVisible()
   await button('Next').click()
   await expect(page.getByRole('heading', { name: section!.title! })).toBeVisible()
+  const file = 'tulan/tokened-content/*/managed-resource/*'
+  control.addRule({ path: file, vanish: true, done: true, times: 1 })
   await button('Next').click()
   await atStep(3)
+  await expect(button('Try again')).toBeVisible()
   await expect(button('Next')).toBeDisabled()
+  await button('Try again').click()
+  await expect(page.getByText('Scroll to the end of the page to continue.')).toBeVisible()
   // Left before it was read, the page has to be read again.
   await button('Previous').click()
   await atStep(2)

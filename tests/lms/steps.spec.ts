@@ -23,7 +23,10 @@ async function answer(page: Page, questions: Question[], correct: boolean): Prom
 }
 
 test('a trainee reads, watches, proves that they are there and passes the quiz', async ({ page, server }) => {
-  const { store } = server
+  const { store, control } = server
+  /** The answer to the next request of the kind is lost. */
+  const lose = (path: string) =>
+    control.addRule({ path: `tulan/tokened-content/*/${path}`, vanish: true, done: true, times: 1 })
   const earlier = new Set(store.all('lms-audit').map(({ _id }) => _id))
   const course = store
     .all('lms-course')
@@ -48,16 +51,24 @@ test('a trainee reads, watches, proves that they are there and passes the quiz',
   const sections = [{ introFrameHiddenFromTrainee: true, contentItems }]
   store.put('lms-course', { ...store.get('lms-course', course._id)!, description: '', sections })
 
-  await page.goto(`/tokened#/lms-course/${course._id}/token/sample-trainee`)
+  const link = `/tokened#/lms-course/${course._id}/token/sample-trainee`
+  await page.goto(link)
   const reading = page.getByRole('region', { name: 'Text' })
   await expect(reading).toContainText('Neden bu kurs?')
   await expect(next(page)).toBeDisabled()
   await reading.evaluate((area) => area.scrollTo(0, area.scrollHeight))
+  lose('lms-progress')
+  lose('managed-resource/*')
   await next(page).click()
 
+  await button(page, 'Try again').click()
   await expect(page.getByText('You can continue in')).toBeVisible()
   await expect(next(page)).toBeDisabled()
+  lose('video-resource/*')
   await next(page).click()
+  await expect(button(page, 'Try again')).toBeVisible()
+  await expect(next(page)).toBeDisabled()
+  await button(page, 'Try again').click()
 
   // Nobody is there when the checkpoint comes, so the video is shown again.
   const video = page.locator('video')
@@ -71,7 +82,8 @@ test('a trainee reads, watches, proves that they are there and passes the quiz',
   }
   await play()
   await expect(prompt).toBeVisible()
-  await expect(video).toBeVisible({ timeout: 10_000 })
+  await expect(page.getByText('Please watch this part again.')).toBeVisible({ timeout: 10_000 })
+  await expect(video).toBeVisible()
   await play()
   await button(page, "I'm here, continue").click()
 
@@ -81,7 +93,9 @@ test('a trainee reads, watches, proves that they are there and passes the quiz',
   await expect(page.getByText("This doesn't match your record.")).toBeVisible()
   const { traineeRef } = store.all('lms-enrollment').at(-1)! as unknown as { traineeRef: { _id: string } }
   await surname.fill(String(store.get('employee', traineeRef._id)!.surname))
+  lose('create-quiz')
   await next(page).click()
+  await button(page, 'Try again').click()
 
   const questions = store.all('question') as unknown as Question[]
   const finish = button(page, 'Finish')
@@ -93,8 +107,14 @@ test('a trainee reads, watches, proves that they are there and passes the quiz',
   await expect(finish).toBeDisabled()
   await button(page, 'Try again').click()
   await answer(page, questions, true)
+  // A page that was closed, or the link opened twice: the answers are still there.
+  const again = await page.context().newPage()
+  await again.goto(link)
+  await expect(again.locator('.quiz-option > input:checked').first()).toBeVisible()
+  await again.close()
   await finish.click()
   await expect(page.getByText('You have completed the course.')).toBeVisible()
+  expect(store.all('lms-enrollment').at(-1)).toMatchObject({ completedItemCount: 6, totalItemCount: 6 })
   const events = store
     .all('lms-audit')
     .filter(({ _id }) => !earlier.has(_id))

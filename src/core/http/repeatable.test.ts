@@ -13,6 +13,8 @@ it.each<[string, string, unknown, boolean]>([
   ['POST', 'resource/managed-resource/update-dates', [{}], true],
   ['POST', 'video-resource/bunny/upload-session', { title: 'Ladders' }, true],
   ['POST', 'employee/contact', { employeeId: 'e1', email: 'ada@example.com' }, true],
+  ['POST', 'tokened-content/a1b2/save-quiz', { _id: id }, true],
+  ['POST', 'tokened-content/a1b2/create-quiz', { quizSpecRef: {} }, false],
   ['PUT', 'form', { _id: id }, true],
   ['PUT', 'checklist-spec/revision/rollback', { _id: id }, false],
   ['PUT', `simple-task/${id}/setDueDate`, 1, true],

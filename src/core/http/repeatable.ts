@@ -7,7 +7,7 @@ import { unexpectedPage } from './htmlPage'
 const recordPath =
   /^(((healthcare|pharma)\/)?[\w-]+(\/[A-Za-z0-9]{24})?|form\/risk-eval|resource\/[\w-]+(\/base-64)?)$/
 const harmlessCommand =
-  /\/update-|-stemming\/|\/create-or-return-|\/preview\/|\/(monitoringPlanItem|convert-risks|upload-session|contact)$/
+  /\/update-|-stemming\/|\/create-or-return-|\/preview\/|\/(monitoringPlanItem|convert-risks|save-quiz|upload-session|contact)$/
 const creatingPut = /\/(revision|[\w-]*import)(\/|$)/
 /** Some GETs send messages to people or prescriptions to the insurer, or start a search. */
 const startingGet = /\/(send[-/]|sign\/|delete-without-sign\/|literature-scan\/scan\/|action\/crawl\/)/

@@ -7,6 +7,9 @@ export const callTrainees = lazy(() => import('./trainingCall/callTrainees'), 'c
 /** Has the server draw a quiz for `NewQuiz`. */
 export const createQuiz = lazy(() => import('./quiz/takeQuiz'), 'createQuiz')
 
+/** For a quiz that was kept without the addresses of its pictures. */
+export const addPictures = lazy(() => import('./quiz/takeQuiz'), 'addPictures')
+
 /** Reads a quiz that was handed in before, for `NewQuiz` with `showQuizResult`. */
 export const readTakenQuiz = lazy(() => import('./quiz/takeQuiz'), 'readTakenQuiz')
 

@@ -1,4 +1,5 @@
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
+import { pdfPageRangesTextOf } from '../authoring/pdfPageSelection'
 import {
   formatDurationHuman,
   resolveItemEffectiveMinViewSec,
@@ -33,11 +34,13 @@ export function lmsCourseItemTypeLabel(item: Maybe<object>): string {
 }
 
 export const lmsCourseAttendanceCheckpointFieldLabel = (field: Maybe<string>): string =>
-  t(`LMS_COURSE.ATTENDANCE_FIELD_${field || 'SURNAME'}`)
+  codeText(`LMS_COURSE.ATTENDANCE_FIELD_${field || 'SURNAME'}`)
 
-/** The pages as people count them. */
-export const lmsCoursePdfPageIndicesText = (pages: Maybe<number[]>): string =>
-  (Array.isArray(pages) ? pages : []).map((page) => Number(page) + 1).join(', ')
+/** The pages as people count them; many of them as ranges, so that a name stays one. */
+export function lmsCoursePdfPageIndicesText(pages: Maybe<number[]>): string {
+  const indices = (Array.isArray(pages) ? pages : []).map(Number)
+  return indices.length > 10 ? pdfPageRangesTextOf(indices) : indices.map((index) => index + 1).join(', ')
+}
 
 /** Also of a whole document, which is stored as its first page alone. */
 function shownPagesOf(item: LmsPdfRangeItem): number[] | undefined {

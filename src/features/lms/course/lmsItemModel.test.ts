@@ -67,6 +67,11 @@ test.each<[LmsContentItem, name: string, minimum: string]>([
     '1:00 (0:20 for each of 3 pages)',
   ],
   [
+    { _class: LmsPdfRangeItem, pdfResourceRef, pdfPageIndices: [0], pdfDocumentPageCount: 120 },
+    'Handbook — 1-120',
+    '1:00 (0:01 for each of 120 pages)',
+  ],
+  [
     { _class: LmsPdfRangeItem, pdfResourceRef, pdfPageIndices: [0, 2, 3], minViewDurationSec: 90 },
     'Handbook — 1, 3, 4',
     '1:30 (0:30 for each of 3 pages)',

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowReactive } from 'vue'
 import { lmsItemIdOf, type LmsCourse, type LmsCourseItem, type LmsEnrollment } from '../course/lmsItemModel'
+import { mayFollow, useDoneSteps } from './doneSteps'
 import {
   lmsEnrollmentRuntimeService,
   type LmsRuntimeContext,
@@ -78,10 +79,27 @@ export function useEnrollmentRun(settings: RunSettings) {
     await starting
   }
 
+  async function submit(intent: LmsRuntimeIntent): Promise<LmsRuntimeResult> {
+    await ensureEnrollment()
+    const answer = await lmsEnrollmentRuntimeService.submit(context(), {
+      ...intent,
+      enrollmentId: intent.enrollmentId || enrollmentId.value || undefined,
+    })
+    const itemId = !answer.skipped && intent.kind === 'itemAction' && lmsItemIdOf(answer.itemRef)
+    if (itemId) progress.byItem = { ...progress.byItem, [itemId]: answer }
+    return answer
+  }
+
+  const doneSteps = useDoneSteps({ enrollmentId: () => enrollmentId.value, submit })
+
   async function readItems(): Promise<void> {
+    await doneSteps.sendAll()
     const list = isUnrecorded.value
       ? []
-      : await lmsEnrollmentRuntimeService.listItemProgressForEnrollment(context()).catch(() => [])
+      : await lmsEnrollmentRuntimeService.listItemProgressForEnrollment(context()).catch((failure) => {
+          if (mayFollow(failure)) throw failure
+          return []
+        })
     const entries = list.map((one) => [lmsItemIdOf(one.itemRef), one] as const).filter(([id]) => id)
     progress.byItem = Object.fromEntries(entries) as ProgressByItem
   }
@@ -91,23 +109,18 @@ export function useEnrollmentRun(settings: RunSettings) {
     isUnrecorded,
     progress,
     ensureEnrollment,
+    doneSteps,
 
-    /** Never rejects: what can't be read counts as not begun. */
+    /** Rejects without an answer; what the server refuses to tell counts as not begun. */
     readProgress: () => (reading = readItems()),
     async progressOf(item: LmsCourseItem) {
-      await reading
+      await reading.catch(() => {})
       return progress.byItem[lmsItemIdOf(item) ?? '']
     },
 
-    async record(intent: LmsRuntimeIntent): Promise<LmsRuntimeResult> {
-      await ensureEnrollment()
-      const answer = await lmsEnrollmentRuntimeService.submit(context(), {
-        ...intent,
-        enrollmentId: intent.enrollmentId || enrollmentId.value || undefined,
-      })
-      const itemId = !answer.skipped && intent.kind === 'itemAction' && lmsItemIdOf(answer.itemRef)
-      if (itemId) progress.byItem = { ...progress.byItem, [itemId]: answer }
-      return answer
-    },
+    record: (intent: LmsRuntimeIntent): Promise<LmsRuntimeResult> =>
+      intent.kind === 'itemAction' && intent.actionType === 'STEP_COMPLETED'
+        ? doneSteps.record(intent)
+        : submit(intent),
   })
 }

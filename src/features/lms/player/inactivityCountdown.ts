@@ -1,6 +1,11 @@
 import { onScopeDispose, reactive, ref, watch } from 'vue'
 import { clock } from '@/ui/clock'
-import { lmsItemIdOf, presentWithinSecOf, type LmsAttendanceCheckpointItem } from '../course/lmsItemModel'
+import {
+  lmsItemClassOf,
+  lmsItemIdOf,
+  presentWithinSecOf,
+  type LmsAttendanceCheckpointItem,
+} from '../course/lmsItemModel'
 import type { LmsStepFrame } from '../playback/frames'
 import { usePlayer, type StepGateState } from './playerApi'
 
@@ -36,7 +41,7 @@ export function useInactivityCountdown(
       .recordProgress({
         kind: 'itemAction',
         itemId: lmsItemIdOf(checkpoint),
-        itemClass: checkpoint._class,
+        itemClass: lmsItemClassOf(checkpoint),
         ...failure,
       })
       .catch(() => {})

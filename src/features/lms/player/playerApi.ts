@@ -19,6 +19,8 @@ export interface LmsPlayerApi {
   readonly frames: readonly LmsPlaybackFrame[]
   readonly currentIndex: number
   readonly isOnLastPlaybackFrame: boolean
+  /** Nothing while the run isn't recorded. */
+  readonly enrollmentId: string | null
   /** The content token on the page for visitors without an account. */
   readonly identifierToken: string | undefined
   /** Whether steps hold their trainee: always for trainees, by a switch in the preview. */

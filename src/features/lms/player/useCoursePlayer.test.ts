@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, nextTick, reactive } from 'vue'
+import { RestFailure } from '@/core/http/myrest'
 import {
   ClickContinueAttendanceCourseItem,
   LmsPdfRangeItem,
@@ -31,14 +32,17 @@ const course = (): LmsCourse => ({
 /** What was sent, such as "STEP_ENTERED video". */
 let sent: string[]
 let refuses: (what: string) => boolean
+let loses: (what: string) => boolean
 beforeEach(() => {
+  localStorage.clear()
   sent = []
-  refuses = () => false
+  refuses = loses = () => false
   service.listItemProgressForEnrollment.mockResolvedValue([])
   service.submit.mockImplementation(async (_context, intent: LmsRuntimeIntent) => {
     const what = intent.kind === 'itemAction' ? `${intent.actionType} ${intent.itemId}` : intent.kind
     sent.push(what)
-    if (refuses(what)) throw new Error('Refused')
+    if (refuses(what)) throw new RestFailure(null, 400)
+    if (loses(what)) throw new RestFailure(null, 0)
     return { _id: 'run' }
   })
 })
@@ -50,7 +54,7 @@ async function play(settings: Partial<PlayerSettings> = {}) {
     player = useCoursePlayer(given)
     return () => h('div')
   })
-  mount(Host)
+  const view = mount(Host)
   await flushPromises()
   /** A step as its component would register it. */
   const hold = (step: Partial<RegisteredStep> = {}) =>
@@ -60,7 +64,7 @@ async function play(settings: Partial<PlayerSettings> = {}) {
       blocksNextButton: () => false,
       ...step,
     })
-  return { player, hold }
+  return { player, hold, view }
 }
 
 test('a step counts as done when its gate is met, whichever way it is left', async () => {
@@ -81,6 +85,30 @@ test('a step counts as done when its gate is met, whichever way it is left', asy
   player.leave()
   await flushPromises()
   expect(sent.slice(2)).toEqual(['STEP_COMPLETED video', 'STEP_ENTERED check', 'STEP_ENTERED video'])
+})
+
+test('a player that is closed before its first step is shown has completed nothing', async () => {
+  service.listItemProgressForEnrollment.mockReturnValueOnce(new Promise(() => {}))
+  const { player } = await play()
+  player.leave()
+  await flushPromises()
+  expect(sent).toEqual(['startOrResume'])
+})
+
+test('a page that is closed out of sight leaves to the next visit what was done', async () => {
+  const hide = () => document.dispatchEvent(new Event('visibilitychange'))
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  const { hold, view } = await play()
+  hold({ blocksNextButton: () => true })
+  hide()
+  const untouched = localStorage.length
+  hold()
+  hide()
+  view.unmount()
+  hidden.mockRestore()
+  sent = []
+  await play()
+  expect([untouched, sent]).toEqual([0, ['startOrResume', 'STEP_COMPLETED video', 'STEP_ENTERED video']])
 })
 
 test('a step that hands in its answer while it is left moves one frame only', async () => {
@@ -151,6 +179,44 @@ test('a trainee whose enrollment can’t be begun goes on, but isn’t told that
   await flushPromises()
   expect(player.state.isFinishing).toBe(false)
   expect(player.state.playbackCourseFinished).toBe(false)
+})
+
+test('what was done while the line was down is sent before the course is completed, or at the next visit', async () => {
+  const goToTheEnd = async (player: Awaited<ReturnType<typeof play>>['player']) => {
+    while (!player.isOnLastPlaybackFrame) {
+      player.goNext()
+      await flushPromises()
+    }
+    sent = []
+    player.goNext()
+    await flushPromises()
+  }
+  loses = (what) => what === 'STEP_COMPLETED video'
+  const first = await play()
+  await goToTheEnd(first.player)
+  expect(sent).toEqual(['STEP_COMPLETED pdf', 'STEP_COMPLETED video'])
+  expect(first.player.state.playbackCourseFinished).toBe(false)
+  first.view.unmount()
+
+  loses = () => false
+  sent = []
+  const second = await play()
+  expect(sent).toEqual(['startOrResume', 'STEP_COMPLETED video', 'STEP_ENTERED video'])
+  refuses = (what) => what === 'STEP_COMPLETED check'
+  await goToTheEnd(second.player)
+  expect(sent).toEqual(['STEP_COMPLETED pdf', 'complete'])
+  expect(second.player.state.playbackCourseFinished).toBe(true)
+})
+
+test('a trainee whose progress can’t be read tries again, and doesn’t begin anew', async () => {
+  service.listItemProgressForEnrollment.mockRejectedValueOnce(new RestFailure(null, 0))
+  service.listItemProgressForEnrollment.mockResolvedValue([
+    { itemRef: { _id: 'video' }, progressStatus: 'COMPLETED' },
+  ])
+  const { player } = await play()
+  expect([player.state.hasFailed, sent]).toEqual([true, ['startOrResume']])
+  await player.load()
+  expect([player.state.hasFailed, player.state.currentIndex]).toEqual([false, 1])
 })
 
 test('a preview records nothing unless it was given an enrollment', async () => {

@@ -1,8 +1,9 @@
-import { computed, nextTick, provide, reactive, shallowRef, watch } from 'vue'
+import { computed, nextTick, onScopeDispose, provide, reactive, shallowRef, watch } from 'vue'
 import { page } from '@/core/page'
 import { hasUnsavedWork, mayLeave } from '@/framework/records/lifeCycle/unsavedWork'
 import {
   isRangedLmsVideoItem,
+  lmsItemClassOf,
   lmsItemIdOf,
   type LmsActionType,
   type LmsCourse,
@@ -11,6 +12,7 @@ import {
 import { playbackFrameExpectedSec } from '../playback/durations'
 import { getPlaybackFrames, type LmsPlaybackFrame } from '../playback/frames'
 import { useEnrollmentRun, type RunSettings } from './enrollmentRun'
+import type { LmsItemAction } from './enrollmentRuntime'
 import { playerKey, type LmsPlayerApi, type RegisteredStep, type StepSlot } from './playerApi'
 import { areGatesEnforced, pdfSlotFields, progressAt, progressTicks, resumeIndex } from './progress'
 import { sizeWholePdfs } from './wholePdfs'
@@ -34,11 +36,15 @@ export function useCoursePlayer(settings: PlayerSettings) {
   const step = shallowRef<RegisteredStep>()
   const state = reactive({
     isLoading: true,
+    /** Without an answer from the server nobody can tell where the trainee goes on. */
+    hasFailed: false,
     currentIndex: 0,
     /** Counts the frames that were entered, so that each gets a step of its own. */
     visit: 0,
     isFinishing: false,
     playbackCourseFinished: false,
+    /** The trainee was away from the screen: they see a part of a video again, and have to know why. */
+    isRolledBack: false,
     /** The preview's switch. */
     stepValidationEnabled: false,
   })
@@ -59,15 +65,14 @@ export function useCoursePlayer(settings: PlayerSettings) {
     () => state.playbackCourseFinished || state.isFinishing || !!gate.value?.blocksNextButton(),
   )
 
-  const recordAction = (item: LmsCourseItem, actionType: LmsActionType, fields: object = {}) =>
-    run.record({
-      kind: 'itemAction',
-      itemId: lmsItemIdOf(item),
-      itemClass: item._class,
-      actionType,
-      outcome: 'INFO',
-      ...fields,
-    })
+  const actionOn = (item: LmsCourseItem, actionType: LmsActionType, fields: object = {}): LmsItemAction => ({
+    kind: 'itemAction',
+    itemId: lmsItemIdOf(item),
+    itemClass: lmsItemClassOf(item),
+    actionType,
+    outcome: 'INFO',
+    ...fields,
+  })
 
   /** The trainee did what the step asks for, or it asks for nothing. */
   function isStepDone(): boolean {
@@ -75,11 +80,26 @@ export function useCoursePlayer(settings: PlayerSettings) {
     return !gate.value || (gate.value.isMet?.() ?? !gate.value.blocksNextButton())
   }
 
-  async function reportStep(): Promise<void> {
-    if (frame.value?.kind !== 'step' || !isStepDone()) return
+  /** Nothing while the step isn't done, or not even shown. */
+  function doneStep(): LmsItemAction | undefined {
+    const isShown = !state.isLoading && !state.hasFailed
+    if (frame.value?.kind !== 'step' || !isShown || !isStepDone()) return undefined
     const fields = { ...pdfSlotFields(frame.value), ...step.value?.completion?.() }
-    await recordAction(frame.value.item, 'STEP_COMPLETED', fields)
+    return actionOn(frame.value.item, 'STEP_COMPLETED', fields)
   }
+
+  async function reportStep(): Promise<void> {
+    const done = doneStep()
+    if (done) await run.record(done)
+  }
+
+  /** A phone may close a page that is out of sight; the trainee then hasn't watched a video for nothing. */
+  function keepStep(): void {
+    const done = document.hidden && !state.playbackCourseFinished && doneStep()
+    if (done) run.doneSteps.keepForNextVisit(done)
+  }
+  document.addEventListener('visibilitychange', keepStep)
+  onScopeDispose(() => document.removeEventListener('visibilitychange', keepStep))
 
   function enterFrame(itemBefore?: LmsCourseItem): void {
     const entered = frame.value
@@ -89,12 +109,12 @@ export function useCoursePlayer(settings: PlayerSettings) {
       (!!itemBefore &&
         lmsItemIdOf(entered.item) != null &&
         lmsItemIdOf(entered.item) === lmsItemIdOf(itemBefore))
-    if (!isSameItem) inBackground(recordAction(entered.item, 'STEP_ENTERED', pdfSlotFields(entered)))
+    if (!isSameItem) inBackground(run.record(actionOn(entered.item, 'STEP_ENTERED', pdfSlotFields(entered))))
   }
 
   function moveTo(index: number): void {
     const itemBefore = frame.value?.kind === 'step' ? frame.value.item : undefined
-    state.playbackCourseFinished = false
+    state.playbackCourseFinished = state.isRolledBack = false
     state.currentIndex = index
     state.visit++
     // What the step that is left still does, such as handing in an answer as it goes, moves nobody again.
@@ -115,6 +135,7 @@ export function useCoursePlayer(settings: PlayerSettings) {
     state.isFinishing = true
     try {
       await reportStep().catch(() => {})
+      if (!(await run.doneSteps.sendAll())) return
       if (!isCompletionStored) {
         const answer = await run.record({ kind: 'complete' })
         if (answer.skipped && !run.isUnrecorded) return
@@ -151,6 +172,7 @@ export function useCoursePlayer(settings: PlayerSettings) {
     frames,
     currentIndex: computed(() => state.currentIndex),
     isOnLastPlaybackFrame,
+    enrollmentId: computed(() => run.enrollmentId),
     identifierToken: computed(() => settings.identifierToken),
     isStepValidationEnabled,
     userForPlaybackAttendance: computed(
@@ -166,10 +188,11 @@ export function useCoursePlayer(settings: PlayerSettings) {
       )
       const target = frames.value[index]
       if (target?.kind !== 'step') return { rolledBack: false }
-      await recordAction(target.item, 'SEGMENT_ROLLBACK').catch(() => {})
+      await run.record(actionOn(target.item, 'SEGMENT_ROLLBACK')).catch(() => {})
       // The trainee may have gone back by themselves meanwhile.
       if (visit !== state.visit) return { rolledBack: false }
       goToPlaybackFrameIndex(index, { skipStepCompletedOnLeave: true })
+      state.isRolledBack = true
       return { rolledBack: true }
     },
     register: (registered: RegisteredStep) => (step.value = registered),
@@ -181,33 +204,41 @@ export function useCoursePlayer(settings: PlayerSettings) {
 
   let resumed = ''
   /** Once for each enrollment: to where the trainee left it. */
-  function resume(): void {
+  function resume(earliest = 0): void {
     const key = `${settings.relatedLmsCourse._id}|${run.enrollmentId}`
     if (!run.enrollmentId || key === resumed) return
     resumed = key
-    state.currentIndex = resumeIndex(course.value, frames.value, run.progress.byItem)
+    const index = resumeIndex(course.value, frames.value, run.progress.byItem)
+    state.currentIndex = Math.max(index, earliest)
   }
 
   let newest = 0
   async function load(): Promise<void> {
     const call = ++newest
-    state.isLoading = true
+    Object.assign(state, { isLoading: true, hasFailed: false })
+    try {
+      await begin(() => call === newest)
+    } catch {
+      if (call === newest) state.hasFailed = true
+    }
+    if (call === newest) state.isLoading = false
+  }
+
+  async function begin(isNewest: () => boolean): Promise<void> {
     const played = copyOf(settings.relatedLmsCourse)
     await sizeWholePdfs(played, settings.identifierToken)
-    if (call !== newest) return
+    if (!isNewest()) return
     course.value = played
     frames.value = getPlaybackFrames(played)
     state.playbackCourseFinished = isCompletionStored = false
     if (!frames.value[state.currentIndex]) state.currentIndex = 0
-    if (frames.value.length) {
-      await run.ensureEnrollment()
-      await run.readProgress()
-      if (call !== newest) return
-      resume()
-      state.visit++
-      enterFrame()
-    }
-    state.isLoading = false
+    if (!frames.value.length) return
+    await run.ensureEnrollment()
+    await run.readProgress()
+    if (!isNewest()) return
+    resume()
+    state.visit++
+    enterFrame()
   }
   watch(
     () => {
@@ -221,11 +252,16 @@ export function useCoursePlayer(settings: PlayerSettings) {
   watch(
     () => run.enrollmentId,
     async () => {
-      if (state.isLoading) return
-      await run.readProgress()
+      if (state.isLoading || state.hasFailed) return
+      const isRead = await run.readProgress().then(
+        () => true,
+        () => false,
+      )
+      if (!isRead) return
       const { currentIndex } = state
       const itemBefore = frame.value?.kind === 'step' ? frame.value.item : undefined
-      resume()
+      // What was done since then is on its way: nobody is sent back.
+      resume(currentIndex)
       if (state.currentIndex === currentIndex) return
       state.visit++
       enterFrame(itemBefore)
@@ -244,6 +280,7 @@ export function useCoursePlayer(settings: PlayerSettings) {
     isOnLastPlaybackFrame,
     isPrevDisabled,
     isNextDisabled,
+    load,
     goNext,
     async goPrev(): Promise<void> {
       const { visit } = state

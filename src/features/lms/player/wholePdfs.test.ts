@@ -4,7 +4,8 @@ import { sizeWholePdfs } from './wholePdfs'
 
 vi.mock('../pdf/pdfRenderService', () => ({
   getNumPages: async (url: string) => {
-    if (url.includes('lost')) throw new Error('No connection')
+    if (url.includes('lost')) throw new TypeError('Failed to fetch')
+    if (url.includes('damaged')) throw new Error('Invalid PDF structure.')
     return 2
   },
 }))
@@ -12,7 +13,8 @@ vi.mock('../pdf/pdfRenderService', () => ({
 test.each([
   ['read', 3, [0, 1]],
   ['lost', 3, [0, 1, 2]],
-  ['lost', null, [0]],
+  ['damaged', null, [0]],
+  ['lost', null, undefined],
 ])('a PDF that is %s and was stored with %s pages shows %j', async (id, pdfDocumentPageCount, pages) => {
   const pdf: LmsPdfRangeItem = {
     _class: LmsPdfRangeItem,
@@ -20,6 +22,6 @@ test.each([
     pdfPageIndices: [0],
     pdfDocumentPageCount,
   }
-  await sizeWholePdfs({ sections: [{ contentItems: [pdf] }] } as never)
-  expect(pdf.pdfPageIndices).toEqual(pages)
+  const sizing = sizeWholePdfs({ sections: [{ contentItems: [pdf] }] } as never)
+  expect(await sizing.then(() => pdf.pdfPageIndices).catch(() => undefined)).toEqual(pages)
 })

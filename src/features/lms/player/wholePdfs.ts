@@ -8,6 +8,7 @@ import {
 import { lmsManagedResourceUrl } from '../course/resourceAddress'
 import { resolvePdfDocumentPageCount } from '../pdf/pageCounts'
 import { getNumPages } from '../pdf/pdfRenderService'
+import { isOutOfReach } from './outOfReach'
 
 type Items = readonly (LmsContentItem | null)[] | undefined
 
@@ -24,8 +25,8 @@ function wholePdfsIn(items: Items): LmsPdfRangeItem[] {
 }
 
 /**
- * Names all pages of PDFs that are shown whole. One that can't be read now has as many as the course says: with
- * its first page alone, a bad connection would complete it.
+ * Names all pages of PDFs that are shown whole. One that can't be read now has as many as the course says. Rejects
+ * when that doesn't tell either: with its first page alone, a bad connection would complete it.
  */
 export async function sizeWholePdfs(course: LmsCourse, identifierToken?: string): Promise<void> {
   const pdfs = [
@@ -33,19 +34,21 @@ export async function sizeWholePdfs(course: LmsCourse, identifierToken?: string)
     ...wholePdfsIn(course.flattenedCourseItems),
   ]
   const ids = [...new Set(pdfs.map(({ pdfResourceRef }) => pdfResourceRef!._id))]
+  const failures = new Map<string, unknown>()
   const counts = new Map(
     await Promise.all(
       ids.map(async (id): Promise<[string, number]> => {
         const url = lmsManagedResourceUrl(identifierToken, id, course._id)!
-        return [id, await getNumPages(url).catch(() => 0)]
+        const count = await getNumPages(url).catch((failure: unknown) => void failures.set(id, failure))
+        return [id, count ?? 0]
       }),
     ),
   )
   for (const pdf of pdfs) {
-    const count =
-      counts.get(pdf.pdfResourceRef!._id) ||
-      resolvePdfDocumentPageCount(pdf.pdfResourceRef, pdf.pdfDocumentPageCount) ||
-      1
+    const id = pdf.pdfResourceRef!._id
+    const known = counts.get(id) || resolvePdfDocumentPageCount(pdf.pdfResourceRef, pdf.pdfDocumentPageCount)
+    if (!known && failures.has(id) && isOutOfReach(failures.get(id))) throw failures.get(id)
+    const count = known || 1
     if (count > 1) pdf.pdfPageIndices = [...Array(count).keys()]
   }
 }

@@ -75,10 +75,14 @@ test('the preview’s switch starts the time again', async () => {
   expect(isHeld()).toBe(false)
 })
 
-test('nobody is held by a page that can’t be shown, or that may be skipped', async () => {
+test('nobody is held by a page that can’t be shown, unless it is for the line, or that may be skipped', async () => {
   expect((await show({ ...item, skippable: true })).isHeld()).toBe(false)
-  pdf.renderPage.mockRejectedValue(new Error('Damaged'))
+  pdf.getDocument.mockRejectedValueOnce(new TypeError('Failed to fetch'))
   const { view, isHeld } = await show()
+  expect(isHeld()).toBe(true)
+  pdf.renderPage.mockRejectedValue(new Error('Damaged'))
+  await view.get('.read-failure button').trigger('click')
+  await flushPromises()
   expect(view.text()).toContain("The page can't be shown.")
   expect(isHeld()).toBe(false)
 })

@@ -89,6 +89,28 @@ test('a quiz that was passed before is shown again, and no new one is made', asy
   expect(proceed).toHaveBeenCalledOnce()
 })
 
+test('answers outlive a page that is closed, and go with the step', async () => {
+  const first = await show()
+  await first.choose(0)
+  const key = 'lmsQuiz.run.i1'
+  const kept = localStorage.getItem(key)!
+  first.view.unmount()
+  expect(localStorage.getItem(key)).toBeNull()
+
+  localStorage.setItem(key, kept)
+  server.answer = (request) => (request.method === 'GET' ? { status: 404 } : answer(request))
+  const { isHeld, proceed, pressNext, step } = await show()
+  expect(isHeld()).toBe(false)
+  pressNext()
+  await flushPromises()
+  expect([created, proceed.mock.calls.length, step().completion!().performedQuiz?._id]).toEqual([
+    1,
+    1,
+    'quiz1',
+  ])
+  expect(localStorage.getItem(key)).toBeNull()
+})
+
 test('a quiz that is passed while its trainee goes back still counts', async () => {
   const { view, player, proceed, pressNext, choose } = await show()
   await choose(0)
@@ -104,10 +126,13 @@ test('a quiz that is passed while its trainee goes back still counts', async () 
   expect(proceed).not.toHaveBeenCalled()
 })
 
-test('a quiz that can not be made holds nobody', async () => {
-  server.answer = () => ({ status: 500 })
+test('a quiz that can not be made holds nobody, unless it is for the line', async () => {
+  server.answer = () => null
   const { view, isHeld } = showStep(QuizStep, item)
+  await vi.waitFor(() => expect(view.text()).toContain('Try again'))
   expect(isHeld()).toBe(true)
+  server.answer = () => ({ status: 500 })
+  await view.get('.read-failure button').trigger('click')
   await vi.waitFor(() => expect(view.text()).toContain('You may continue'))
   expect(isHeld()).toBe(false)
 })

@@ -47,6 +47,17 @@ test('a video that can not be read holds nobody, and says so', async () => {
   expect(view.text()).toContain('You may continue')
 })
 
+test('a video that the line has kept away isn’t passed over', async () => {
+  server.answer = () => null
+  const { view, player, isHeld } = showStep(VideoStep, item as never, { next: item as never })
+  await vi.waitFor(() => expect(view.text()).toContain('Try again'))
+  expect([isHeld(), player.completeOrAdvancePlayback.mock.calls]).toEqual([true, []])
+  server.answer = () => ({ body: video })
+  await view.get('.read-failure button').trigger('click')
+  await vi.waitFor(() => expect(view.text()).not.toContain('Try again'))
+  expect(isHeld()).toBe(true)
+})
+
 test('a late answer moves nobody who has left the video', async () => {
   let answer = () => {}
   server.answer = () => new Promise((resolve) => (answer = () => resolve({ status: 404 })))

@@ -31,6 +31,7 @@ export function showStep(
     frames: [item, next].filter((one) => !!one).map(frameOf),
     currentIndex: 0,
     isOnLastPlaybackFrame: !next,
+    enrollmentId: 'run',
     identifierToken: undefined,
     isStepValidationEnabled: true,
     userForPlaybackAttendance: null,
