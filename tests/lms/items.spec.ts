@@ -39,6 +39,21 @@ test('an author chooses pages of an uploaded PDF, and what a long video asks on 
   await expect(dialog.getByText('Check the chosen pages: the PDF has 4.')).toBeVisible()
   await expect(done).toBeDisabled()
   await ranges.fill('2-3')
+  await ranges.blur()
+
+  // What is still on its way can't be left behind, and doesn't take the place of a later choice.
+  server.control.addRule({ path: 'tulan/resource/binary-resource', method: 'POST', delay: 1500, times: 1 })
+  const choosingAgain = page.waitForEvent('filechooser')
+  await dialog.getByRole('button', { name: 'Upload' }).click()
+  await (
+    await choosingAgain
+  ).setFiles({ name: 'Yanlış.pdf', mimeType: 'application/pdf', buffer: await file.body() })
+  await expect(done).toBeDisabled()
+  await dialog.getByRole('combobox', { name: /^PDF/ }).click()
+  await page.getByRole('option', { name: 'Yeni.pdf' }).click()
+  await expect(done).toBeEnabled()
+  const names = () => store.all('resource/managed-resource').map(({ name }) => name)
+  await expect.poll(names).toContain('Yanlış.pdf')
   await done.click()
   await expect(page.getByText('PDF - Yeni.pdf — 2, 3')).toBeVisible()
 

@@ -1,6 +1,7 @@
 import { newRecordId } from '@/core/recordId'
 import {
   isLmsItemGroup,
+  isRangedLmsVideoItem,
   lmsItemIdOf,
   LmsVideoItem,
   type AttendanceCheckpointSpec,
@@ -28,6 +29,7 @@ import {
   isPoolKeyOf,
   renumberOrders,
   replaceEntries,
+  visibleEntriesOf,
 } from './courseLists'
 
 /**
@@ -223,6 +225,19 @@ export function removeCompiledVideoByLogicalKey(course: Maybe<LmsCourse>, logica
   course.compiledVideos = ensureCompiledVideosArray(course).filter((record) => !hasKey(record, key))
   const pool = course.compiledVideoItemIdPool ?? {}
   for (const poolKey of Object.keys(pool)) if (isPoolKeyOf(poolKey, key)) delete pool[poolKey]
+}
+
+/**
+ * What the server has made of a video goes as soon as its author wants no attendance checks or another video: until
+ * the course is saved, it would count in the time that the course takes.
+ */
+export function dropOutdatedParts(course: LmsCourse, list: LmsContentItem[], item: LmsContentItem): void {
+  if (item._class !== LmsVideoItem || isCompiledLeafItem(course, item)) return
+  const parts = visibleEntriesOf(course, list).entries.find(({ entry }) => entry === item)?.hidden ?? []
+  const isOfAnother = (part: LmsContentItem) =>
+    isRangedLmsVideoItem(part) && !!part.videoRef && part.videoRef._id !== item.videoRef?._id
+  if (!videoItemHasAttendanceCheck(item) || parts.some(isOfAnother))
+    removeCompiledVideoByLogicalKey(course, item.compiledVideoLogicalKey)
 }
 
 /** The video goes altogether. */

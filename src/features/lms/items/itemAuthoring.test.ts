@@ -14,6 +14,7 @@ import {
   UserDataCompareUserAttendenceCheckpointCourseItem,
 } from '../course/lmsItemModel'
 import { workingStateOf } from '../course/workingState'
+import { estimateMinCourseSeconds } from '../playback/durations'
 // Loads with the first item that is opened, which would take its time here.
 import './ItemForm.vue'
 import { type ItemAuthoring, useItemAuthoring } from './itemAuthoring'
@@ -92,6 +93,37 @@ it('an item has the number of its row, and is gone once the course is read anew'
 
   course.sections = structuredClone([{ sectionId: 'one', contentItems: [click('b')] }])
   expect(shownId()).toBeUndefined()
+})
+
+it.each([
+  ['without attendance checks', { attendanceIntervalSec: null }],
+  ['another one', { videoRef: { _id: 'new', name: 'New', durationInMilliseconds: 600_000 } }],
+])('the course takes no longer because of a video that is now %s', async (_change, changed) => {
+  const videoRef = { _id: 'old', name: 'Old', durationInMilliseconds: 600_000 }
+  const video = { _class: LmsVideoItem, id: 'v', videoRef, minViewDurationSec: 600 } as const
+  const parts = [0, 300].map((start): LmsContentItem => ({
+    _class: LmsVideoItem,
+    id: `v${start}`,
+    videoRef,
+    segmentStartSec: start,
+    segmentEndSec: start + 300,
+  }))
+  course.sections = [
+    {
+      sectionId: 'one',
+      contentItems: [{ ...video, compiledVideoLogicalKey: 'v', attendanceIntervalSec: 300 }, ...parts],
+    },
+  ]
+  course.compiledVideoItemIdPool = { 'range:v:0': 'v0', 'range:v:1': 'v300' }
+  authoring.show(place(0, 0))
+  await authoring.close()
+  expect(idsIn(course.sections[0]!.contentItems)).toEqual(['v', 'v0', 'v300'])
+
+  authoring.show(place(0, 0))
+  Object.assign(authoring.context.value!.item, changed)
+  await authoring.close()
+  expect(idsIn(course.sections[0]!.contentItems)).toEqual(['v'])
+  expect(estimateMinCourseSeconds(course)).toBe(600)
 })
 
 it('an incomplete item stays, or goes from the course', async () => {

@@ -1,7 +1,7 @@
 import { computed, nextTick, shallowRef } from 'vue'
 import { confirm, inform } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
-import { removeEntry } from '../authoring/compiledVideoRecords'
+import { dropOutdatedParts, removeEntry } from '../authoring/compiledVideoRecords'
 import { refreshAuthoringRowsForSlot } from '../authoring/compiledVideoRows'
 import {
   type AuthoringPlace,
@@ -102,8 +102,10 @@ export function useItemAuthoring({ course, reveal = unfold }: Options) {
   function clear(): void {
     const closed = context.value
     shown.value = undefined
+    if (!closed) return
+    dropOutdatedParts(course(), closed.itemList, closed.item)
     // A video has attendance checks now, or none any more.
-    if (closed) refreshRows(closed)
+    refreshRows(closed)
   }
 
   function show({ section, groupSlot, item }: ItemAuthoringRequest): void {

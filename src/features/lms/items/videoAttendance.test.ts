@@ -57,6 +57,14 @@ it.each([
   expect(item.minViewDurationSec).toBe(minimum)
 })
 
+it('another video is played as a whole', async () => {
+  const videoRef = { _id: 'long', durationInMilliseconds: 1_500_000 }
+  const item = itemOf({ videoRef, segmentStartSec: 300, segmentEndSec: 600, minViewDurationSec: 300 })
+  ofLength(120)
+  await chooseVideo(item, { _id: 'film' })
+  expect(item).toMatchObject({ segmentStartSec: null, segmentEndSec: null, minViewDurationSec: 120 })
+})
+
 it('an unreadable length changes nothing that was stored', async () => {
   const stored = {
     videoRef: { _id: 'film' },

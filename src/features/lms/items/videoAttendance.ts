@@ -9,7 +9,11 @@ import {
   videoDurationSupportsAttendanceCheckpoints,
   videoItemHasAttendanceCheck,
 } from '../authoring/compiledVideoRules'
-import { resolveVideoDurationSec, resolveVideoSegmentDurationSec } from '../playback/durations'
+import {
+  clearFullVideoSegmentBounds,
+  resolveVideoDurationSec,
+  resolveVideoSegmentDurationSec,
+} from '../playback/durations'
 
 /** The video of an item and its attendance checks, while the author chooses them. */
 
@@ -81,6 +85,8 @@ export async function chooseVideo(item: LmsVideoItem, reference: VideoRef | null
   if (item.videoRef?._id === id) return
   item.videoRef = reference
   item.minViewDurationSec = null
+  // An older item may play a part of its video: of another one that would be any part.
+  clearFullVideoSegmentBounds(item)
   await ensureVideoDurationLoaded(item)
   if (!id || item.videoRef?._id !== id) return
   settleMinViewDuration(item)

@@ -142,3 +142,10 @@ it('folds everything, and unfolds where something is added', async () => {
   expect(document.querySelector('[role="dialog"]')!.textContent).toContain('3.1')
   expect(button('Done')).toBeDefined()
 })
+
+it('shows the contents of sections and groups that a save has answered with', async () => {
+  const { view } = await show()
+  course.sections = JSON.parse(JSON.stringify(course.sections)) as LmsCourse['sections']
+  await flushPromises()
+  expect(view.findAll('.lms-course-item-editor')).toHaveLength(4)
+})
