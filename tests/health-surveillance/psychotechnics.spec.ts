@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { StoredRecord } from '../../demo-server/records/store.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
@@ -16,7 +17,14 @@ test('somebody who is due is examined, and is not due any more', async ({ page, 
   const date = page.getByRole('textbox', { name: /^Examination date/ })
   await date.fill('01/12/2026')
   await date.press('Tab')
-  await expect(page.getByRole('textbox', { name: /^Next examination/ })).toHaveValue('01/12/2031')
+  const next = page.getByRole('textbox', { name: /^Next examination/ })
+  await expect(next).toHaveValue('01/12/2031')
+  // The answer to a correction doesn't replace what was entered by hand since; the save waits for it.
+  server.control.addRule({ path: 'tulan/psychological-exam/next-mandatory-date/*/*', delay: 3000, times: 1 })
+  await date.fill('02/12/2026')
+  await date.press('Tab')
+  await next.fill('01/06/2030')
+  await next.press('Tab')
   await page.getByRole('textbox', { name: /^Psychological/ }).fill('Calm and attentive')
   await page.getByRole('textbox', { name: /^Psychotechnical/ }).fill('Quick reactions')
   await button(page, 'Save').click()
@@ -31,8 +39,15 @@ test('somebody who is due is examined, and is not due any more', async ({ page, 
   expect(made).toMatchObject({ passedExam: true, nextMandatoryDateReason: 'At least every 5 years' })
 
   await page.getByRole('link', { name: 'Go to the list of examinations' }).click()
-  await expect(page.getByRole('row', { name: /2031/ }).first()).toBeVisible()
+  await expect(page.getByRole('row', { name: /01\/06\/2030/ }).first()).toBeVisible()
   await expect(due.getByRole('link', { name, exact: true })).toBeHidden()
+
+  // An address that names somebody else leads to whoever was examined.
+  const idOf = ({ employeeRef }: StoredRecord) => (employeeRef as { _id: string })._id
+  const other = server.store.all(path).find((exam) => idOf(exam) !== idOf(made!))!
+  await page.goto(`/main#/employee/${idOf(other)}/psychotechnic-examination/${made!._id}`)
+  await expect(page.getByText('May work at height')).toBeVisible()
+  await expect(page).toHaveURL(new RegExp(`/employee/${idOf(made!)}/psychotechnic-examination/`))
 })
 
 test('the groups that need the examination are chosen anew', async ({ page, server }) => {

@@ -154,16 +154,18 @@ test('a programme shows who is not immune; imported immunities count', async ({ 
   expect(count).toBeGreaterThan(0)
   const programme = page.url()
   await button(page, 'Show only the missing').click()
-  const name = await page.getByRole('row').nth(1).getByRole('link').first().innerText()
+  const shown = await page.getByRole('row').nth(1).getByRole('link').first().innerText()
 
-  const employee = server.store.all('employee').find((one) => one.name === name)!
+  const employee = server.store
+    .all('employee')
+    .find(({ internalUniqueName, name }) => `${String(internalUniqueName)} ${String(name)}` === shown)!
   await page.goto(`/main#/company/${idOf(employee.companyRef)}/immunization-bulk`)
   await chooseWorkbook(page, [
     ['Registry or identity no.', 'Immune against', 'Vaccination date', 'Next dose due'],
     [employee.internalUniqueName, 'Measles', '01.12.2026', '01.12.2036'],
   ])
   await button(page, 'Check the file').click()
-  await expect(page.getByRole('cell', { name })).toBeVisible()
+  await expect(page.getByRole('cell', { name: String(employee.name) })).toBeVisible()
   await button(page, 'Save').click()
   await expect(page.getByRole('heading', { name: 'The immunities have been imported' })).toBeVisible()
 

@@ -52,6 +52,18 @@ export function requirementsByDuty(
   return found
 }
 
+/** The newest decision on one kind of work is the one that holds, wherever the server lists it. */
+export function newestPermit(
+  permits: readonly ActivityPermission[],
+  dutyId: string,
+): ActivityPermission | undefined {
+  const madeAt = ({ creationDate }: ActivityPermission) => Number(creationDate ?? 0)
+  return permits
+    .filter((permit) => permit.dutyId === dutyId)
+    .toSorted((one, other) => madeAt(one) - madeAt(other))
+    .at(-1)
+}
+
 export interface PermitSources {
   codes: readonly ActivityCode[]
   /** Of the record itself. */
@@ -65,11 +77,9 @@ export interface PermitSources {
 
 /** One permit for each kind of work: the stored one, or a new one that nothing is decided about. */
 export function permitsFor({ codes, own, earlier, required, ...common }: PermitSources) {
-  const find = (list: readonly ActivityPermission[], { _id }: ActivityCode) =>
-    list.findLast(({ dutyId }) => dutyId === _id)
   return codes.map((code): ActivityPermission => {
-    const permit = find(own, code) ??
-      find(earlier, code) ?? { _class: permitClass, name: code.name, dutyId: code._id, ...common }
+    const permit = newestPermit(own, code._id) ??
+      newestPermit(earlier, code._id) ?? { _class: permitClass, name: code.name, dutyId: code._id, ...common }
     return { ...permit, groupId: code.groupId, ...(required.has(code._id) && { required: true }) }
   })
 }

@@ -1,11 +1,14 @@
 import { type Coverage, type CoverageRow, type CoverageTile, coverageTiles } from '@/features/employees'
-import type { ActivityCode, ActivityPermission } from '../activityPermission/activityPermission'
+import {
+  type ActivityCode,
+  type ActivityPermission,
+  newestPermit,
+} from '../activityPermission/activityPermission'
 
 type Row = CoverageRow<ActivityPermission>
 
-/** The newest decision holds. */
 export const permitFor = ({ records }: Row, { _id }: ActivityCode): ActivityPermission | undefined =>
-  records.findLast(({ dutyId }) => dutyId === _id)
+  newestPermit(records, _id)
 
 export const lackingCodes = (row: Row, codes: readonly ActivityCode[]): ActivityCode[] =>
   codes.filter((code) => permitFor(row, code)?.approvalStatus !== 'APPROVED')

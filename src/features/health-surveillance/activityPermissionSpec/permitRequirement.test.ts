@@ -7,10 +7,11 @@ const [crane, height] = [
   { _id: 'CRANE', name: 'Operating a crane' },
   { _id: 'HEIGHT', name: 'Work at height' },
 ]
-const permit = (dutyId: string, approvalStatus?: ApprovalStatus): ActivityPermission => ({
-  dutyId,
-  approvalStatus,
-})
+const permit = (
+  dutyId: string,
+  approvalStatus?: ApprovalStatus,
+  creationDate?: number,
+): ActivityPermission => ({ dutyId, approvalStatus, creationDate })
 const rowOf = (_id: string, records: ActivityPermission[]) => ({ _id, employee: { _id }, records })
 
 test('a permit that was refused is missing; of two for one kind of work the later one holds', () => {
@@ -21,16 +22,22 @@ test('a permit that was refused is missing; of two for one kind of work the late
       permit('CRANE', 'DENIED'),
       permit('HEIGHT', 'APPROVED'),
     ]),
+    rowOf('refused later, listed first', [
+      permit('CRANE', 'DENIED', 2),
+      permit('CRANE', 'APPROVED', 1),
+      permit('HEIGHT', 'APPROVED'),
+    ]),
     rowOf('undecided', [permit('CRANE')]),
   ]
   const codes = [crane!, height!]
   expect(rows.map((row) => lackingCodes(row, codes).map(({ _id }) => _id))).toEqual([
     [],
     ['CRANE'],
+    ['CRANE'],
     ['CRANE', 'HEIGHT'],
   ])
   const tiles = permitTiles({ employees: [], records: [], rows }, codes)
-  expect(tiles.map(({ count }) => count)).toEqual([3, 1, 2, 5, 6, 3])
+  expect(tiles.map(({ count }) => count)).toEqual([4, 1, 3, 7, 8, 4])
 })
 
 test('a requirement that has lost part of its strategy can be edited', () => {

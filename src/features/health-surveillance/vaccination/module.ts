@@ -1,7 +1,7 @@
 import { importPage } from '@/catalog/menu/targets'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
-import { employeeRecordLink, openByIdAlone } from '../employeeRecord'
+import { employeeRecordLink, openByIdAlone, underOwnEmployee } from '../employeeRecord'
 
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
@@ -106,5 +106,6 @@ export default defineModule({
   states: [
     openByIdAlone('vaccination', 'vaccination', { state: 'employee.vaccination', idParam: 'vaccinationId' }),
   ],
+  guards: [{ entering: 'employee.vaccination', afterResolve: underOwnEmployee('record') }],
   renderers: { VACCINATION: employeeRecordLink('vaccination') },
 })
