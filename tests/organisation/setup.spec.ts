@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import type { Job } from '../../demo-server/areas/organisation/jobs.ts'
 import type { User } from '../../demo-server/context.ts'
 import { sampleUserId, userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
@@ -128,11 +129,14 @@ test('a second contract is added, and trying again after failures makes nothing 
   await field(page, 'Amount').fill('0')
   await choose(page, page, 'Workplace physician', 'Sophie Hartmann')
 
-  server.control.addRule({ path: 'tulan/indenture', status: 500, times: 1 })
-  server.control.addRule({ path: `tulan/job/company/${id}/contract-init/ISS_ST_1`, status: 500, times: 1 })
-  const refused = page.waitForResponse(/tulan\/indenture/)
+  const lost = { vanish: true, done: true, times: 1 }
+  const jobPath = `tulan/job/company/${id}/contract-init`
+  server.control.addRule({ path: 'tulan/indenture', ...lost })
+  server.control.addRule({ path: `${jobPath}/ISS_ST_1`, status: 500, times: 1 })
+  server.control.addRule({ path: `${jobPath}/ISSD_V`, ...lost })
+  const failed = page.waitForEvent('requestfailed')
   await next(page).click()
-  await refused
+  await failed
   await expect(page.getByRole('alert').first()).toBeVisible()
   expect(server.control.requests.filter(({ path }) => path.includes('contract-init'))).toEqual([])
   await next(page).click()
@@ -231,8 +235,14 @@ test('an assignee is added, made the primary one and removed', async ({ page, se
   await makePrimary.click()
   await refused
   await expect(row('Defne')).toHaveClass(/default-assignment/)
+  const job = server.store.all<Job>('job').find(({ jobAssignments }) => jobAssignments?.length === 2)!
+  const accepted = job.jobAssignments!.map((one) => ({ ...one, approvalInfo: { approved: true } }))
+  server.store.put('job', { ...job, jobAssignments: accepted })
   await makePrimary.click()
   await expect(row('Sophie')).toHaveClass(/default-assignment/)
+  expect(server.store.get('job', job._id)).toMatchObject({
+    jobAssignments: accepted.map(({ approvalInfo }) => ({ approvalInfo })),
+  })
 
   async function remove(name: string): Promise<void> {
     await row(name).getByRole('button', { name: 'Delete' }).click()

@@ -24,10 +24,18 @@ function sentAssignment({ relatedJob: _job, approvalInfo, ...assignment }: JobAs
   return { ...assignment, ...(approvalInfo && { approvalInfo: approvedBy ? approvalInfo : info }) }
 }
 
+/** Whether the server has made the job of what was sent, or added the assignees to it. */
+const hasBecome = (sent: Job, { jobAssignments, durationScope, jobAccountabilityScope }: Job): boolean =>
+  durationScope?.startDate === sent.durationScope?.startDate &&
+  jobAccountabilityScope?.indentureRef?._id === sent.jobAccountabilityScope?.indentureRef?._id &&
+  !!sent.jobAssignments?.every(({ userRef }) =>
+    jobAssignments?.some((one) => one.userRef?._id === userRef?._id),
+  )
+
 export const jobService = {
   /** Rejects when they can't be read. */
-  async query(data: JobQuery): Promise<Job[]> {
-    const answer = await post<QueryAnswer<Job> | null>('job/query', { data })
+  async query(data: JobQuery, showError?: boolean): Promise<Job[]> {
+    const answer = await post<QueryAnswer<Job> | null>('job/query', { data, showError })
     return answer?.list ?? []
   },
 
@@ -36,7 +44,13 @@ export const jobService = {
 
   /** Makes a job of the owner under the contract; a job that exists gets the assignments that are sent. */
   initiate: ({ kind, ownerId, contractId }: JobTarget, data: Job): Promise<Job> =>
-    post(['job', kind, ownerId, 'contract-init', contractId], { data }),
+    post(['job', kind, ownerId, 'contract-init', contractId], {
+      data,
+      findOutcome: async () =>
+        (await jobService.query({ jobOwningEntityIds: [ownerId!] }, false)).find(
+          (job) => job.eventContractRef?._id === contractId && hasBecome(data, job),
+        ),
+    }),
 
   /** Asks first, and rejects when the user says no. */
   remove: ({ _id }: Job, confirmation?: string): Promise<unknown> => remove(['job', _id], { confirmation }),

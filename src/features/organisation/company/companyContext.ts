@@ -49,7 +49,7 @@ export function provideCompany(company: Company, audit?: AuditReport): CompanyCo
     },
     async approveAssignment(job) {
       const approved = await jobApprovalService.approveJobAssignment(job)
-      company.jobs = company.jobs?.map((other) => (other._id === job._id ? approved : other))
+      company.jobs = company.jobs?.map((other) => (other._id === job._id ? (approved ?? other) : other))
       return company
     },
     async saveCompany() {

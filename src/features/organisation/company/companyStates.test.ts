@@ -73,6 +73,16 @@ it('stays with one company for all its pages, and begins anew with the next visi
   expect(reads()).toHaveLength(2)
 })
 
+it('leaves a part of one company behind on the way to the pages of all of it, or of another company', async () => {
+  const part = { zoneId: 'z', locationId: 'l', jobOwningEntityRef: '{"_id":"z"}' }
+  for (const companyId of ['c1', 'c2']) {
+    await go('company.main', { companyId: 'c1', ...part })
+    expect(state.params).toEqual({ companyId: 'c1', ...part })
+    await go('company.list.zones', { companyId })
+    expect(state.params).toEqual({ companyId })
+  }
+})
+
 it.each([
   [[{ _id: 'c1' }], 'company.list.zones', undefined],
   [[{ _id: 'c1' }, { _id: 'c2' }], 'home', rejectionReasons.ENTITY_NOT_SPECIFIED],

@@ -79,6 +79,9 @@ async function readAudit({ _id }: Company): Promise<AuditReport | undefined> {
   return first
 }
 
+/** Given for one page only: links from there are about the whole company, or about another one. */
+const ofThisPage = { value: null, inherit: false }
+
 const header = () => import('./header/CompanyHeader.vue')
 
 const companyLogo = async ({ company }: PendingValues) =>
@@ -116,7 +119,7 @@ export const companyStates: StateDef[] = [
     parent: 'root',
     abstract: true,
     url: '/company/:companyId',
-    params: { zoneId: null, locationId: null, jobOwningEntityRef: null },
+    params: { zoneId: ofThisPage, locationId: ofThisPage, jobOwningEntityRef: ofThisPage },
     component: () => import('./CompanyContext.vue'),
     views: { 'header@': header },
     resolve: {

@@ -45,7 +45,8 @@ export function useDepartmentEmployees(department: () => Department) {
     all,
     /** Asks who works in the department from now on. */
     async choose(): Promise<void> {
-      if (!all.data) await all.reload()
+      // All of them are sent, so those whom a colleague has added since must be among them.
+      await all.reload()
       if (!all.data) return
       const choice = reactive({ employees: selected.value })
       const isSaved = await openForm({

@@ -4,7 +4,7 @@ import { createReference } from '@/core/records/references'
 import { go } from '@/framework/router/router'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
-import { withoutAssignee } from './assignments'
+import { type AssignmentRow, withoutAssignee } from './assignments'
 import type { JobOwner } from './jobOwner'
 
 export const confirmRemoval = ({ userRef }: JobAssignment): Promise<boolean> =>
@@ -15,6 +15,19 @@ export const confirmRemoval = ({ userRef }: JobAssignment): Promise<boolean> =>
     cancelLabel: t('ACTIONS.CANCEL'),
     confirmStyle: 'danger',
   })
+
+/**
+ * Gives the job as it is now, because others may have joined it or accepted their assignment meanwhile; nothing
+ * happens if the assignee has left it.
+ */
+export async function changeJob(
+  { relatedJob, userRef }: AssignmentRow,
+  change: (newest: Job) => Promise<unknown>,
+): Promise<void> {
+  const jobs = await jobService.query({ jobOwningEntityIds: [relatedJob.jobOwningEntity!._id] })
+  const newest = jobs.find(({ _id }) => _id === relatedJob._id)
+  if (newest?.jobAssignments?.some((one) => one.userRef?._id === userRef?._id)) await change(newest)
+}
 
 /** A job goes with its last assignee, if the user agrees. */
 export async function removeAssignee(job: Job, assignment: JobAssignment): Promise<void> {

@@ -1,7 +1,9 @@
 import { reactive } from 'vue'
 import type { Job, JobAssignment, JobContract } from '@/core/companies/job'
+import { newRecordId } from '@/core/recordId'
 import type { EntityReference, JobContractScope, TulanRecord } from '@/core/records/types'
 import type { TenantRecord } from '@/core/tenants/managingEntity'
+import { clock } from '@/ui/clock'
 import { assignmentFor } from '../job/assignments'
 import type { JobContractLists } from '../job/jobContracts'
 
@@ -31,6 +33,8 @@ export interface ScopeDraft extends OfferedScope {
   /** Its share of the contract amount, in percent. */
   weight?: number
   requiredVisits: NonNullable<Job['requiredVisits']>
+  /** Tells its job from others after a lost answer. */
+  preparedAt: number
   /** The job, once the server has it. */
   created?: Job
 }
@@ -43,6 +47,8 @@ export interface ContractSetup {
   amount?: number
   scopes: ScopeDraft[]
   indenture?: Indenture
+  /** Known before it is stored, so that another try doesn't make a second one. */
+  indentureId: string
 }
 
 /** For whom the jobs are made. */
@@ -53,7 +59,8 @@ export interface SetupTarget {
   accountability?: string
 }
 
-export const newContractSetup = (): ContractSetup => reactive({ recurral: 'YEARLY', scopes: [] })
+export const newContractSetup = (): ContractSetup =>
+  reactive({ recurral: 'YEARLY', scopes: [], indentureId: newRecordId() })
 
 export const isOutsourced = ({ accountability }: Pick<SetupTarget, 'accountability'>): boolean =>
   accountability === '.OutsourceAccountable'
@@ -85,6 +92,7 @@ function draftOf({ scope, contracts }: OfferedScope): ScopeDraft {
     assignments: Object.fromEntries(contracts.map(({ _id }) => [_id, emptyAssignments(firstRole)])),
     ownerIds: [],
     requiredVisits: {},
+    preparedAt: clock.now(),
   }
 }
 

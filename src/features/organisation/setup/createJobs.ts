@@ -2,7 +2,6 @@ import type { Job } from '@/core/companies/job'
 import { jobService } from '@/core/companies/jobService'
 import { createReference } from '@/core/records/references'
 import { post, put } from '@/core/records/requests'
-import { clock } from '@/ui/clock'
 import { ownerKindOf } from '../job/jobOwner'
 import {
   assignmentsOf,
@@ -17,6 +16,7 @@ const periodOf = ({ startDate, endDate }: ContractSetup) =>
   ({ _class: '.TimeFramed', startDate: startDate!, endDate }) as const
 
 const indentureOf = (setup: ContractSetup, { company }: SetupTarget): Indenture => ({
+  _id: setup.indentureId,
   ...setup.indenture,
   name: setup.scopes.map(({ scope }) => scope.name).join(' & '),
   companyRef: createReference(company),
@@ -29,7 +29,7 @@ function jobOf(draft: ScopeDraft, setup: ContractSetup, target: SetupTarget): Jo
   const job = { jobAssignments: assignmentsOf(draft), requiredVisits: draft.requiredVisits }
   const accountability = { _class: target.accountability }
   if (!setup.indenture) {
-    const durationScope = { _class: '.NonTimeFramed', startDate: clock.now() } as const
+    const durationScope = { _class: '.NonTimeFramed', startDate: draft.preparedAt } as const
     return { ...job, durationScope, jobAccountabilityScope: accountability }
   }
   const indentureRef = { _id: setup.indenture._id!, name: setup.indenture.name, type: 'INDENTURE' }

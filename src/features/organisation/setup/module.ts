@@ -14,6 +14,7 @@ export default defineModule({
       },
       data: {
         sidebar: { disabled: true },
+        createPermission: 'JOB_CREATE',
         pageHeader: {
           title: 'MANAGING_ENTITY.CONTRACT.NEW_TITLE',
           titleSmall: 'MANAGING_ENTITY.CONTRACT.NEW_DESCRIPTION',
