@@ -136,9 +136,25 @@ test('nothing is saved over a drawing that was not read, and only a deleted floo
   page,
   server,
 }) => {
-  const [broken] = server.store.all('blueprint').filter(({ json }) => json === '[]')
-  server.store.put('blueprint', { ...broken!, json: '{"objects": [' })
+  const plans = server.store.all('blueprint')
+  const withPicture = plans.find(({ json }) => String(json).includes('/binary-resource/'))!
+  const [picture] = /binary-resource\/\w{24}/.exec(String(withPicture.json))!
+  let sendPicture = () => {}
+  const isWanted = new Promise<void>((resolve) => (sendPicture = resolve))
+  await page.route(`**/${picture}`, async (route) => {
+    await isWanted
+    await route.continue()
+  })
   await signIn(page, 'admin')
+  await page.goto(`/main#/blueprint/${withPicture._id}`, { waitUntil: 'commit' })
+  await expect(page.getByRole('status').filter({ hasText: 'Loading' })).toBeVisible()
+  await expect(page.locator('[inert] canvas.upper-canvas'), 'nobody draws on it yet').toBeVisible()
+  sendPicture()
+  await expect(button(page, 'Save')).toBeEnabled()
+  await expect(page.locator('[inert] canvas.upper-canvas')).toHaveCount(0)
+
+  const [broken] = plans.filter(({ json }) => json === '[]')
+  server.store.put('blueprint', { ...broken!, json: '{"objects": [' })
   await page.goto(`/main#/blueprint/${broken!._id}`)
   await expect(page.getByRole('alert').filter({ hasText: 'could not be read' })).toBeVisible()
   await expect(button(page, 'Save')).toBeDisabled()

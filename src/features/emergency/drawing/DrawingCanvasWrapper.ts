@@ -261,7 +261,8 @@ export class DrawingCanvasWrapper {
     return true
   }
 
-  private clearPendingOperations(): void {
+  /** Drops the selection, and what was begun and not finished. */
+  clearPendingOperations(): void {
     this.canvas?.discardActiveObject()
     this.tool?.cancel()
     this.isSpacePanning = false
@@ -357,7 +358,8 @@ export class DrawingCanvasWrapper {
     // Around a symbol that is shown small: they would cover it, and whoever drags it would change its size.
     const side = Math.min(selected.getScaledWidth(), selected.getScaledHeight())
     if (selected.customType !== 'postit') selected.set({ padding: Math.max(0, 22 * pixel - side / 2) })
-    if ('cursorWidth' in selected) selected.set({ cursorWidth: 2 * pixel })
+    // The caret would have the colour of the letters, which are white with an outline at first.
+    if ('cursorWidth' in selected) selected.set({ cursorWidth: 2 * pixel, cursorColor: handleColor })
     if (selected.controls.mtr) selected.controls.mtr.offsetY = -28 * pixel
     selected.setCoords()
     this.canvas?.requestRenderAll()

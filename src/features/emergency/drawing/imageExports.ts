@@ -2,14 +2,14 @@ import { saveFile } from '@/ui/files/saveFile'
 import type { DrawingCanvasWrapper } from './DrawingCanvasWrapper'
 import type { Paper } from './Paper'
 
-/** Pictures of a drawing show neither its connection points nor what is selected. */
+/** Pictures of a drawing show neither its connection points nor what is selected or only begun. */
 function exportWithHiddenPoints<Result>(
   engine: DrawingCanvasWrapper,
   render: (canvas: Paper) => Result,
 ): Result | undefined {
   const { canvas } = engine
   if (!canvas) return undefined
-  canvas.discardActiveObject()
+  engine.clearPendingOperations()
   const points = engine.connectionPoints.filter(({ canvasObject }) => canvasObject.visible)
   for (const point of points) point.set({ visible: false })
   const { backgroundColor } = canvas

@@ -57,11 +57,16 @@ test('a symbol that cannot be loaded adds nothing', async () => {
 
 test('pictures of the drawing are on white, without its points, which come back also after a failure', () => {
   engine.setMode('draw')
-  for (const x of [0, 100])
-    engine.canvas!.fire('mouse:down', { e: new MouseEvent('mousedown'), scenePoint: { x, y: 0 } } as never)
+  const fire = (event: 'mouse:down' | 'mouse:move', x: number) =>
+    engine.canvas!.fire(event, { e: new MouseEvent('mouse'), scenePoint: { x, y: 0 } } as never)
+  fire('mouse:down', 0)
+  fire('mouse:down', 100)
+  fire('mouse:move', 200)
+  expect(engine.canvas!.size(), 'with the line that follows the mouse').toBe(4)
   const shown = () => engine.connectionPoints.map(({ canvasObject }) => canvasObject.visible)
   const render = vi.spyOn(engine.canvas!, 'toDataURL').mockImplementation(() => {
     expect(shown()).toEqual([false, false])
+    expect(engine.canvas!.size()).toBe(3)
     return String(engine.canvas!.backgroundColor)
   })
   expect(printCanvas(engine)).toBe('#ffffff')
