@@ -76,6 +76,9 @@ test('an employee is linked to one user only, and gives a new one their name', a
   await choose(page, 'Linked employee', String(right.name))
   await expect(field(page, 'Surname')).toHaveValue(String(right.surname))
   await expect.poll(digits).toContain(String(right.cellPhone))
+  await page.getByLabel('This user is also an employee').uncheck()
+  await expect(field(page, 'Surname')).toHaveValue('')
+  expect(await digits()).toBe('')
 })
 
 test('a role goes only together with its assignments', async ({ page, server }) => {

@@ -55,6 +55,21 @@ it('marks a read one not again, and one without a session after the next sign-in
   await expect.poll(marks).toEqual(['tulan/message/notification/later/markAsRead'])
 })
 
+it('marks thousands without sending all of it at once', async () => {
+  notifications.unread = Array.from({ length: 25 }, (_, index) => ({ _id: `n${index}` }))
+  let [open, most] = [0, 0]
+  server.answer = async () => {
+    most = Math.max(most, ++open)
+    await new Promise((resolve) => setTimeout(resolve))
+    open--
+    return { body: {} }
+  }
+  const marking = notificationService.markAllAsRead()
+  expect(notifications.unread).toEqual([])
+  await marking
+  expect([new Set(marks()).size, most]).toEqual([25, 10])
+})
+
 it('loses nothing to a failed read, and revives nothing from an answer older than the mark', async () => {
   const unread = () => notifications.unread.map(({ _id }) => _id)
   server.answer = () => ({ body: [{ _id: 'a' }, { _id: 'b' }] })

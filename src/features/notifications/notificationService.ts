@@ -49,13 +49,25 @@ async function refreshUnread(): Promise<UserNotification[]> {
 const idOf = (notification: UserNotification | string) =>
   typeof notification === 'string' ? notification : notification._id
 
+async function sendMark(id: string): Promise<void> {
+  markedRead.add(id)
+  // If the server didn't take the mark, the next read brings the notification back.
+  await get([address, id, 'markAsRead']).catch(() => markedRead.delete(id))
+}
+
 function markNotificationAsRead(notification: UserNotification | string): void {
   const id = idOf(notification)
   const index = notifications.unread.findLastIndex(({ _id }) => _id === id)
   if (index >= 0) notifications.unread.splice(index, 1)
-  markedRead.add(id)
-  // If the server didn't take the mark, the next read brings the notification back.
-  get([address, id, 'markAsRead']).catch(() => markedRead.delete(id))
+  void sendMark(id)
+}
+
+/** A few at a time: thousands of requests at once would keep the page from answering. */
+async function markAllAsRead(): Promise<void> {
+  const ids = notifications.unread.map(({ _id }) => _id)
+  notifications.unread = []
+  for (const id of ids) markedRead.add(id)
+  while (ids.length) await Promise.all(ids.splice(0, 10).map(sendMark))
 }
 
 function markNotificationAsUnread(notification: UserNotification | string): void {
@@ -96,6 +108,7 @@ export const notificationService = {
   /** Reads the shared list again and resolves with what is new in it. A failure leaves it as it is. */
   refreshUnread,
   markNotificationAsRead,
+  markAllAsRead,
   /** The shared list doesn't have it again until its next read. */
   markNotificationAsUnread,
   getCss,

@@ -406,8 +406,11 @@ test("a history-keeping record asks what is changed, then runs the screen's own 
 
 test('the reason of a deletion is stored before the record goes, and nothing goes without it', async () => {
   await open({ _id: 'i1', _class: 'Inspection' })
+  const offered: string[] = []
   vi.mocked(openForm).mockImplementation(async ({ props }) => {
-    Object.assign(props!.entry as object, { text: 'Made twice' })
+    const entry = props!.entry as { text: string }
+    offered.push(entry.text)
+    entry.text ||= 'Made twice'
     return true
   })
   answers['DELETE drill/i1'] = () => ({ removed: true })
@@ -416,13 +419,17 @@ test('the reason of a deletion is stored before the record goes, and nothing goe
     (await screen.describeChange('delete')) && screen.checkCreatedByRefAndDeleteEntity()
   expect(await remove()).toBe(false)
   expect(state.name).toBe('drill')
+  // What is changed in the meantime has reasons of its own; the next press still asks, with what was typed.
+  await screen.describeChange()
+  await screen.cancel()
   delete answers['POST entity-history']
   expect(await remove()).toBe(true)
-  expect(openForm).toHaveBeenCalledOnce()
+  expect(offered).toEqual(['', '', 'Made twice'])
   expect(sent()).toEqual(['POST entity-history', 'POST entity-history', 'DELETE drill/i1'])
   // A record that could not be deleted keeps the entry.
-  const [reason] = server.seen.filter(({ path }) => path.endsWith('entity-history'))
+  const [reason, again] = server.seen.filter(({ path }) => path.endsWith('entity-history'))
   expect(reason!.body).toMatchObject({ note: 'ENTITY_HISTORY.FOR_DELETION' })
+  expect(again!.body).toEqual(reason!.body)
   expect(state.name).toBe('drills')
 })
 

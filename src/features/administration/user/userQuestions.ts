@@ -64,9 +64,10 @@ export function employeeLinkOf(user: EditedUser): () => Promise<void> {
     filledIn = employee
   }
   return async () => {
-    const id = user.employeeRef?._id
+    const chosenId = () => (user.employeeRelated ? user.employeeRef?._id : undefined)
+    const id = chosenId()
     if (!id) return fillIn()
-    const isStillChosen = () => user.employeeRef?._id === id
+    const isStillChosen = () => chosenId() === id
     const [linked] = await entityService
       .queryList<StoredUser>('user', { relatedEmployeeIds: [id] })
       .catch(otherwise([]))

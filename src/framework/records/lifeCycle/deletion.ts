@@ -43,17 +43,17 @@ export const deletionOf = <Kind extends DetailRecord>(
   { note, onDeleted }: Dependencies,
 ): Pick<RecordActions<Kind>, 'deleteEntity' | 'checkCreatedByRefAndDeleteEntity'> => ({
   async deleteEntity() {
-    let isNoteRefused = false
     const result = await approvals.deleteEntity(screen.address, screen.record, {
       // No note can be made about a record that is gone.
-      async beforeSending() {
-        await note.store(screen.record).catch(() => (isNoteRefused = true))
-        return !isNoteRefused
-      },
+      beforeSending: () =>
+        note.store(screen.record).then(
+          () => true,
+          () => false,
+        ),
     })
     const isGone = !!result && !!result.removed
     if (isGone) await onDeleted()
-    if (!isNoteRefused) note.forget()
+    note.forget()
     return isGone
   },
   async checkCreatedByRefAndDeleteEntity() {

@@ -14,6 +14,8 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
   let note: string | undefined
   /** The same for every try to store the note, so that none stores it a second time. */
   let _id: string | undefined
+  /** Why the record was to be deleted, until that is stored: the next press of "Delete" offers it again. */
+  let reason: { text: string; _id: string } | undefined
 
   async function store(record: Kind): Promise<void> {
     const text = note?.trim()
@@ -30,13 +32,15 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
         },
       })
     note = undefined
+    reason = undefined
   }
 
   return {
     /** False when the user gives up. What was said for a change that isn't stored yet still holds. */
     async ask(action: 'save' | 'delete'): Promise<boolean> {
       if (note !== undefined) return true
-      const entry = reactive({ text: '' })
+      const earlier = action === 'delete' ? reason : undefined
+      const entry = reactive({ text: earlier?.text ?? '' })
       const { default: body } = await import('./ChangeNote.vue')
       const isGiven = await openForm({
         title: t('ENTITY_HISTORY.DESCRIBE_CHANGE'),
@@ -50,7 +54,8 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
         // It stays in the history of a record that could not be deleted after all.
         const isReason = action === 'delete' && entry.text.trim()
         note = isReason ? t('ENTITY_HISTORY.FOR_DELETION', { reason: entry.text }) : entry.text
-        _id = newRecordId()
+        _id = earlier?.text === entry.text ? earlier._id : newRecordId()
+        if (isReason) reason = { text: entry.text, _id }
       }
       return isGiven
     },
