@@ -43,6 +43,31 @@ test('a result goes to the test that was asked for, and is measured against its 
   })
 })
 
+test('a result that an examination enters where it was asked for is stored once', async ({
+  page,
+  server,
+}) => {
+  const request = server.store.all(path).find(({ completed }) => !completed)!
+  const { _id: employeeId } = request.employeeRef as { _id: string }
+  const { _id: code } = request.testCode as { _id: string }
+  const count = server.store.all(path).length
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/employee/${employeeId}/examination//policlinic`)
+  await press(page, 'Add a test')
+  const form = page.getByRole('dialog', { name: 'Add a test' })
+  await choose(page, /^Test/, code)
+  await page.getByRole('dialog', { name: 'There is an open request' }).getByText('Continue').click()
+  const record = page.getByRole('dialog', { name: 'Medical test' })
+  await record.getByRole('switch', { name: /^Status/ }).click()
+  await record.getByRole('textbox', { name: 'Value' }).fill('7')
+  await record.getByRole('button', { name: 'Save', exact: true }).first().click()
+  await expect(record).toBeHidden()
+  await expect(form).toBeHidden()
+  await expect(page.getByText('No tests yet.')).toBeVisible()
+  expect(server.store.get(path, request._id)).toMatchObject({ completed: true, value: '7' })
+  expect(server.store.all(path)).toHaveLength(count)
+})
+
 test('tests that a group needs: who has them, and results from a sheet', async ({ page, server }) => {
   await signIn(page, 'doctor')
   await page.goto('/main#/list/examination-test-item-specs')

@@ -86,7 +86,11 @@ test('vital signs that were taken by themselves', async ({ page, server }) => {
   const time = page.getByRole('textbox', { name: /^Time of measurement/ })
   await time.fill('01/12/2026 10:00')
   await time.press('Tab')
+  // Height and weight of an earlier day alone are no measurement.
+  await expect(page.getByText(/taken over from the last measurement/)).toBeVisible()
+  await expect(page.getByText('Enter at least one measurement.')).toBeVisible()
   await page.getByRole('textbox', { name: 'Pulse' }).fill('111')
+  await expect(page.getByText('Enter at least one measurement.')).toBeHidden()
   await page.getByRole('button', { name: 'Save', exact: true }).click()
   await expect(page.getByRole('heading', { name: 'The vital signs have been saved' })).toBeVisible()
   const { _id, uniqueName, startTime, endTime } = server.store

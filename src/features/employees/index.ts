@@ -1,7 +1,7 @@
 import { defineAsyncComponent } from 'vue'
 
 export type { Employee, SensitiveEmployeeData } from './employee/employee'
-export { ageBadgeOf } from './employee/employeeRecords'
+export { specialConsiderations } from './employee/employeeRecords'
 export { editEmployee } from './employee/form/editEmployee'
 export { outSourceClass, subcontractorEmployeeClass, thirdPartyType } from './person/personTypes'
 

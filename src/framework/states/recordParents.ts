@@ -1,4 +1,8 @@
+import type { StateDeclaration, Transition } from '@uirouter/core'
 import type { RecordAddress } from '@/catalog'
+import type { TulanRecord } from '@/core/records/types'
+import { useRouter } from '@/framework/router/router'
+import { valuesOf } from '@/framework/router/views'
 import type { Resolves } from './recordValues'
 
 /**
@@ -38,4 +42,34 @@ export function parentOf({ stateParent }: { stateParent: string | null }) {
   if (!parent || !stateParent) return undefined
   const name = stateParent.replace(/-([a-z])/g, (_, letter: string) => letter.toUpperCase())
   return { ...parent, name, idParam: `${name}Id` }
+}
+
+const linkTo = (state: string) =>
+  state === 'company' ? { field: 'companyRef', idParam: 'companyId' } : parentOf({ stateParent: state })
+
+/**
+ * A record opens below its own parent, whichever one the address names: all else on the page is about that parent, and
+ * so is what is made there.
+ */
+export function keepRecordsBelowTheirParents(): void {
+  const { stateService, transitionService } = useRouter()
+  const toParent = (transition: Transition, { name }: StateDeclaration) => {
+    const path = transition.treeChanges('to')
+    const index = path.findIndex(({ state }) => state.name === name)
+    const own = path[index]!
+    const ids = Object.values(own.paramValues)
+    const values = Object.values(valuesOf([own])) as (TulanRecord | null | undefined)[]
+    const record = values.find((value) => value?._id && ids.includes(value._id))
+    const params = transition.params()
+    for (const { state } of record ? path.slice(0, index) : []) {
+      const { field, idParam } = linkTo(state.name) ?? {}
+      if (!field || !idParam || !params[idParam]) continue
+      const parentId = (record as Record<string, { _id?: string } | undefined>)[field]?._id
+      if (parentId && parentId !== params[idParam])
+        return stateService.target(transition.to(), { ...params, [idParam]: parentId })
+    }
+    return undefined
+  }
+  // Once the state's values are there, and before it tells others of them.
+  transitionService.onEnter({}, toParent, { priority: 1 })
 }

@@ -8,6 +8,7 @@ import { entityInterfacesService } from '@/framework/modules/entityInterfacesSer
 import { fetchPicturesForWebView } from '@/framework/documents/protectedPictures'
 import { listenForClicks } from '@/framework/renderers/cellActions'
 import { followPageRecords } from '@/framework/router/pageRecords'
+import { keepRecordsBelowTheirParents } from '@/framework/states/recordParents'
 import { startRouter } from '@/framework/router/router'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { offerPushTokens, openPushChannel } from '@/offline/push/startPush'
@@ -36,6 +37,7 @@ startPage(async () => {
   breadcrumbService.addRoot('BREADCRUMB.COCKPIT', 'home')
   followNavigation()
   followPageRecords()
+  keepRecordsBelowTheirParents()
   chooseMissingRecords()
   installStartRules()
   listenForClicks()

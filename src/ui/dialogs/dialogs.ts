@@ -126,6 +126,8 @@ export interface FormOptions {
   size?: DialogSize
   /** Sends what was typed. False, or a rejection, leaves the dialog open with everything in it. */
   onSave(): boolean | void | Promise<boolean | void>
+  /** Closes the form as giving up does: what it asks for was entered elsewhere. */
+  signal?: AbortSignal
   /** Something else to do with what the form is about, at the dialog's far side; it ends like `onSave`. */
   aside?: { label: string; act: FormOptions['onSave'] }
 }

@@ -1,21 +1,25 @@
 import { expect, test } from 'vitest'
+import { useRealTexts } from '@/ui/testTexts'
 import {
-  ageBadgeOf,
   completeEmployee,
   isRoleDateBeforeJobStartDate,
   joinSensitiveData,
+  specialConsiderations,
 } from './employeeRecords'
 
 test.each([
-  [5, undefined],
-  [6, 'qklt6'],
-  [17, 'qklt6'],
-  [18, undefined],
-  [60, undefined],
-  [61, 'qklt5'],
-  [undefined, undefined],
-])('the badge at the age of %s', (age, key) => {
-  expect(ageBadgeOf({ age })?.slice(-5)).toBe(key)
+  [5, []],
+  [6, ['Under 18']],
+  [17, ['Under 18']],
+  [18, []],
+  [60, []],
+  [61, ['Over 60']],
+  [undefined, []],
+])('at the age of %s is to be considered: %j', async (age, texts) => {
+  await useRealTexts('en')
+  const properties = { nightShift: true, pregnant: false }
+  expect(specialConsiderations({ age })).toEqual(texts)
+  expect(specialConsiderations({ age }, { properties })).toEqual([...texts, 'Works night shifts'])
 })
 
 test('a stored photo comes before an outside one', () => {

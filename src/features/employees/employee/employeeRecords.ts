@@ -2,6 +2,7 @@ import { clientConfig } from '@/core/config'
 import { dayHere } from '@/core/days'
 import { page } from '@/core/page'
 import type { EntityReference } from '@/core/records/types'
+import { codeText, t } from '@/ui/translate'
 import { type Employee, employeeClass, type SensitiveEmployeeData } from './employee'
 
 export const photoAddress = (id: string): string => `${clientConfig.restBaseUrl}/tulan/employee/${id}/img/`
@@ -30,10 +31,12 @@ export function newSensitiveData({ companyRef }: Employee): SensitiveEmployeeDat
 export const considerationsOf = (data?: SensitiveEmployeeData): string[] =>
   Object.keys(data?.properties ?? {}).filter((id) => data?.properties?.[id] === true)
 
-/** The key of the badge for an age that the law protects. Small children are relatives, and get none. */
-export function ageBadgeOf({ age = 0 }: Employee): string | undefined {
-  if (age > 60) return 'header_employee-header.49bazfhmq4jv5qklt5'
-  return age > 5 && age < 18 ? 'header_employee-header.49bazfhmq4jv5qklt6' : undefined
+/** What has to be considered with a person, in words; an age that the law protects comes first. */
+export function specialConsiderations({ age = 0 }: Employee, data?: SensitiveEmployeeData): string[] {
+  const ticked = considerationsOf(data).map((id) => codeText(`EMPLOYEE.PROPERTIES.${id}`))
+  if (age > 60) return [t('header_employee-header.49bazfhmq4jv5qklt5'), ...ticked]
+  // Small children are relatives.
+  return age > 5 && age < 18 ? [t('header_employee-header.49bazfhmq4jv5qklt6'), ...ticked] : ticked
 }
 
 export const isRoleDateBeforeJobStartDate = (jobStartDate?: number, roleStartDate?: number): boolean =>

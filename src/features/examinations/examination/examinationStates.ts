@@ -10,6 +10,7 @@ import {
   periodicExaminationClass,
   titles,
 } from './examination'
+import type { HealthRecord } from '../healthRecord/healthRecord'
 
 declare module '@/framework/router/stateDef' {
   interface StateValues {
@@ -46,26 +47,14 @@ export const examinationStates: StateDef[] = [
   },
 ]
 
-/** Every address of an examination leads to the page of its kind, below the employee who was examined. */
+/** Every address of an examination leads to the page of its kind. */
 function toOwnPage({ examination, params }: SettledValues, { state }: { state: string }) {
   const kind = examination._id ? kindOf(examination) : undefined
-  const { employeeRef, companyRef } = examination as {
-    employeeRef?: { _id: string }
-    companyRef?: { _id: string }
-  }
+  const employeeId = (examination as HealthRecord).employeeRef?._id
   // A kind that has no page here: the employee's own has all there is.
-  if (!kind && state === proxy) return { state: 'employee.main', params: { employeeId: employeeRef?._id } }
-  const isOfOther = !!employeeRef?._id && employeeRef._id !== params.employeeId
-  if (!kind || (pages[kind] === state && !isOfOther)) return undefined
-  return {
-    state: pages[kind],
-    params: {
-      ...params,
-      examinationId: examination._id,
-      employeeId: employeeRef?._id,
-      companyId: companyRef?._id,
-    },
-  }
+  if (!kind && state === proxy) return { state: 'employee.main', params: { employeeId } }
+  if (!kind || pages[kind] === state) return undefined
+  return { state: pages[kind], params: { ...params, employeeId } }
 }
 
 export const examinationGuards: Guard[] = [

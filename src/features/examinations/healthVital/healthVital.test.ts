@@ -28,14 +28,26 @@ test.each<[Record<string, string>, Measures]>([
   expect(measuresIn(examinationWith(answers))).toEqual(measured),
 )
 
-const taken: HealthVital = { height: 175, pulseRate: 90, sistolicPressure: 150 }
-test.each<[string, Measures, Measures, HealthVital]>([
-  ['a new answer counts', { pulseRate: 72 }, {}, { ...taken, pulseRate: 72 }],
-  ['an older answer replaces nothing', { pulseRate: 72 }, { pulseRate: 72 }, taken],
-  ['an older answer fills a gap', { weight: 80 }, { weight: 80 }, { ...taken, weight: 80 }],
-  ['an emptied answer takes nothing away', {}, { height: 175 }, taken],
-])('%s', (_, now, before, expected) => {
-  const vital = { ...taken }
-  takeOver(vital, now, before)
+const taken: HealthVital = { height: 175, pulseRate: 90, sistolicPressure: 150, diastolicPressure: 95 }
+const ofOctober: Measures = { weight: 80, pulseRate: 70, sistolicPressure: 137, diastolicPressure: 82 }
+test.each<[string, HealthVital, Measures[], HealthVital]>([
+  ['a new answer counts', taken, [{ pulseRate: 72 }, {}, {}], { ...taken, pulseRate: 72 }],
+  ['an older answer replaces nothing', taken, [{ pulseRate: 72 }, { pulseRate: 72 }, {}], taken],
+  ['an emptied answer takes nothing away', taken, [{}, { height: 175 }, { height: 175 }], taken],
+  [
+    'an earlier examination fills in the weight alone',
+    { pulseRate: 99 },
+    [ofOctober, ofOctober, ofOctober],
+    { pulseRate: 99, weight: 80 },
+  ],
+  [
+    'an answer that was given before the vital fills a gap',
+    { height: 175 },
+    [{ ...ofOctober, diastolicPressure: 90 }, { ...ofOctober, diastolicPressure: 90 }, ofOctober],
+    { height: 175, weight: 80, sistolicPressure: 137, diastolicPressure: 90 },
+  ],
+])('%s', (_, entered, [now, before, atFirst], expected) => {
+  const vital = { ...entered }
+  takeOver(vital, now!, before!, atFirst!)
   expect(vital).toEqual(expected)
 })

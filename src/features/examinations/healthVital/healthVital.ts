@@ -7,15 +7,16 @@ import { leadingNumber } from '../testItem/testItemRules'
 
 export const healthVitalClass = 'com.halvestor.tulan.model.health.medicalinfo.HealthVital'
 
-const measures = [
-  'height',
-  'weight',
-  'bodyTemperature',
-  'pulseRate',
-  'sistolicPressure',
-  'diastolicPressure',
+/** What is measured at once, and whether it still holds some days later. */
+const measurements = [
+  { names: ['height'], lasts: true },
+  { names: ['weight'], lasts: true },
+  { names: ['bodyTemperature'], lasts: false },
+  { names: ['pulseRate'], lasts: false },
+  { names: ['sistolicPressure', 'diastolicPressure'], lasts: false },
 ] as const
-export type Measures = { [Name in (typeof measures)[number]]?: number | null }
+type Measure = (typeof measurements)[number]['names'][number]
+export type Measures = { [Name in Measure]?: number | null }
 
 /** What was measured of an employee at one time. */
 export interface HealthVital extends HealthRecord, Measures {
@@ -36,7 +37,9 @@ export const newVital = (employee: TulanRecord, visit: HealthRecord): HealthVita
   stemmingEntityRefs: [],
 })
 
-export const hasMeasure = (vital: Measures): boolean => measures.some((name) => !!vital[name])
+/** Other than those that were `takenOver` from an earlier vital. */
+export const hasMeasure = (vital: Measures, takenOver: ReadonlySet<Measure>): boolean =>
+  measurements.some(({ names }) => names.some((name) => !!vital[name] && !takenOver.has(name)))
 
 export const bloodPressure = ({ sistolicPressure, diastolicPressure }: Measures): string =>
   sistolicPressure && diastolicPressure ? `${sistolicPressure} / ${diastolicPressure}` : ''
@@ -76,10 +79,14 @@ export function measuresIn(examination: Examination): Measures {
 }
 
 /**
- * Writes into a vital what the questionnaire says now. What it said `before` the vital was entered may be left from
- * an earlier examination, and replaces nothing.
+ * Writes into a vital what the questionnaire says now. It may have begun with the answers of an earlier examination,
+ * `atFirst`: of those only height and weight fill a gap. What it said `before` the vital was entered replaces nothing.
  */
-export function takeOver(vital: HealthVital, now: Measures, before: Measures): void {
-  for (const name of measures)
-    if (now[name] && (!vital[name] || now[name] !== before[name])) vital[name] = now[name]
+export function takeOver(vital: HealthVital, now: Measures, before: Measures, atFirst: Measures): void {
+  for (const { names, lasts } of measurements) {
+    const differsFrom = (earlier: Measures) => names.some((name) => now[name] !== earlier[name])
+    const isMissing = names.every((name) => !vital[name])
+    if (differsFrom(before) || (isMissing && (lasts || differsFrom(atFirst))))
+      for (const name of names) if (now[name]) vital[name] = now[name]
+  }
 }

@@ -40,11 +40,16 @@ export function useExaminationVitals(health: Health): ExaminationVitals {
     },
   )
 
-  /** The questionnaire as it was when the newest vital was entered, or when the form was opened. */
+  /** The questionnaire as it was when the form was opened, and when the newest vital was entered. */
+  let atFirst = {}
   let before = {}
   const remember = () => void (before = measuresIn(record))
   // Answers that came with another source were not given now.
-  watch(() => [screen.beingEdited, record.observations], remember, { immediate: true })
+  watch(
+    () => [screen.beingEdited, record.observations],
+    () => void (atFirst = before = measuresIn(record)),
+    { immediate: true },
+  )
 
   screen.register({
     // The record gets its answers back when it is stored.
@@ -53,7 +58,7 @@ export function useExaminationVitals(health: Health): ExaminationVitals {
     changed: () => true,
     save() {
       const [newest] = rows.value
-      if (newest) takeOver(newest, measuresIn(record), before)
+      if (newest) takeOver(newest, measuresIn(record), before, atFirst)
     },
   })
 
