@@ -3,7 +3,6 @@ import { entityService } from '@/core/records/entityService'
 import type { EntityReference } from '@/core/records/types'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import type { RendererKind } from '@/framework/renderers/rendererKind'
-import type { Guard } from '@/framework/router/guards'
 import type { StateDef } from '@/framework/router/stateDef'
 import { aliasState } from '@/framework/states/redirects'
 
@@ -44,12 +43,3 @@ export const openByIdAlone = (
       return { state: page.state, params: { employeeId: employeeRef?._id, [page.idParam]: recordId } }
     },
   })
-
-/** Shows such a record below the employee whom it is about, whomever the address names. */
-export const underOwnEmployee =
-  (resolve: string): Guard['afterResolve'] =>
-  (values, { state, params }) => {
-    const { employeeRef } = (values as unknown as Record<string, EmployeeRecord>)[resolve]!
-    if (!employeeRef || employeeRef._id === params.employeeId) return undefined
-    return { state, params: { ...params, employeeId: employeeRef._id } }
-  }

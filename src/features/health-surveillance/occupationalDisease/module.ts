@@ -2,7 +2,7 @@ import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule } from '@/framework/declaration/defineModule'
-import { employeeRecordLink, openByIdAlone, underOwnEmployee } from '../employeeRecord'
+import { employeeRecordLink, openByIdAlone } from '../employeeRecord'
 import { occupationalDiseaseClass } from './occupationalDisease'
 
 declare module '@/framework/renderers/rendererService' {
@@ -121,9 +121,6 @@ export default defineModule({
       state: 'employee.occupational-disease',
       idParam: 'occupationalDiseaseId',
     }),
-  ],
-  guards: [
-    { entering: 'employee.occupational-disease', afterResolve: underOwnEmployee('occupationalDisease') },
   ],
   renderers: { OCCUPATIONAL_DISEASE: employeeRecordLink('occupational-disease') },
 })

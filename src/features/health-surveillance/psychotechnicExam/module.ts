@@ -8,7 +8,7 @@ import { emptyCell, status } from '@/framework/renderers/markup'
 import type { RendererKind } from '@/framework/renderers/rendererService'
 import type { SettledValues } from '@/framework/router/stateDef'
 import { codeText } from '@/ui/translate'
-import { employeeRecordLink, openByIdAlone, underOwnEmployee } from '../employeeRecord'
+import { employeeRecordLink, openByIdAlone } from '../employeeRecord'
 
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
@@ -126,7 +126,6 @@ export default defineModule({
       idParam: 'examinationId',
     }),
   ],
-  guards: [{ entering: 'employee.psychotechnic-examination', afterResolve: underOwnEmployee('examination') }],
   renderers: {
     PSYCHOTECHNIC_EXAMINATION: employeeRecordLink('psychotechnic-examination'),
     PSYCHOTECHNIC_RESULT: examResult,

@@ -1,7 +1,7 @@
 import { importPage } from '@/catalog/menu/targets'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
-import { employeeRecordLink, openByIdAlone, underOwnEmployee } from '../employeeRecord'
+import { employeeRecordLink, openByIdAlone } from '../employeeRecord'
 
 declare module '@/framework/renderers/rendererService' {
   interface FeatureKinds {
@@ -106,6 +106,5 @@ export default defineModule({
   states: [
     openByIdAlone('vaccination', 'vaccination', { state: 'employee.vaccination', idParam: 'vaccinationId' }),
   ],
-  guards: [{ entering: 'employee.vaccination', afterResolve: underOwnEmployee('record') }],
   renderers: { VACCINATION: employeeRecordLink('vaccination') },
 })
