@@ -93,6 +93,23 @@ it('shows one section or group open at a time, and nothing after the course was 
   expect(field('groupTitle10')).toBeNull()
 })
 
+it('a typed number of pages counts once it is whole', async () => {
+  const pdf: LmsContentItem = { _class: LmsPdfRangeItem, id: 'pdf', pdfPageIndices: [0] }
+  course.sections![1]!.contentItems = [{ _class: LmsItemGroup, id: 'g', title: 'Group', items: [pdf] }]
+  const { press, field } = await show()
+  await press('Edit: 2.1 Group')
+  const input = field('groupPages10')!
+  input.focus()
+  for (const typed of ['2', '25']) {
+    input.value = typed
+    input.dispatchEvent(new Event('input'))
+    await flushPromises()
+  }
+  input.blur()
+  const [group] = course.sections![1]!.contentItems as LmsItemGroup[]
+  expect((group!.items![0] as LmsPdfRangeItem).pdfPageIndices).toHaveLength(25)
+})
+
 it('names a training that is no longer offered', async () => {
   const { view } = await show(false)
   expect(view.text()).toContain('First aid of old')
