@@ -62,6 +62,8 @@ test('the guard sees who may enter and why somebody may not, and scans the code 
   const sent = server.outbox.at(-1)!
   expect(sent.to).toBe('5321112233')
 
+  await page.evaluate(() => void ((window as GateWindow).code = 'a parcel'))
+  await expect(page.getByText('This code is not known here.')).toBeVisible()
   await page.evaluate((code) => void ((window as GateWindow).code = code), sent.secret)
   await expect(page).toHaveURL(/subcontractor-employee\/[0-9a-f]{24}$/)
   await expect(page.getByRole('status').filter({ hasText: 'May enter' })).toBeVisible()

@@ -26,6 +26,7 @@ addTexts('tr', {
     TULAN_SYS_7: 'Kod yedi',
     saveZone: { success: 'Kaydedildi' },
     report: { failure: 'Rapor alınamadı' },
+    scan: { notFound: 'Bu kod tanınmıyor' },
     MAY_BE_DONE: { LOOK_FIRST: 'Yapılmış olabilir' },
     FORBIDDEN_BOOTBOX: { HEADER: 'Yetkiniz yok', CONTENT: 'Destek: ' },
   },
@@ -233,6 +234,14 @@ describe('the message', () => {
     fail(500)
     expect(heard.filter((name) => name === 'serviceUnavailable')).toHaveLength(2)
   })
+})
+
+it('of a call that looks for something says that it is not there, and only then', () => {
+  const scan: ServiceDef = { name: 'scan', pattern: /x/, pop: true }
+  fail(404, null, { row: scan })
+  expect([shown(), heard]).toEqual([['error: Bu kod tanınmıyor'], []])
+  fail(500, null, { row: scan })
+  expect(shown()).toContain('error: Hata: https://server/rest/tulan/zone')
 })
 
 it('reports a failure after two seconds, once the user is known', async () => {

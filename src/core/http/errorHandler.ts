@@ -141,6 +141,7 @@ export function myhttpErrorHandler(
     else if (config.showError) handle403(row)
   } else if (!isReport) {
     if (status !== 404) handleOther(row, failure)
-    else if (!silent) reportRequestFailure(row, failure, 'GENERAL.STATUS_404', [config.url])
+    else if (!silent && !(row && showMessage(kindOf(row), `${row.name}.notFound`)))
+      reportRequestFailure(row, failure, 'GENERAL.STATUS_404', [config.url])
   }
 }

@@ -216,6 +216,8 @@ export interface RecordState<Kind> {
   readonly isSavedByHost: boolean
   /** The part that could not be saved, while a save waits to be completed. */
   readonly failedPart: string | undefined
+  /** That part comes before the record, which was not sent either. */
+  readonly failedBeforeRecord: boolean
   /** The request that creates the record got no answer: the server may have stored it all the same. */
   readonly mayBeStored: boolean
   /** What was saved last waits on the device. */

@@ -207,10 +207,19 @@ test('parts are saved in their order, and a failed one is tried again without wh
   await expect(screen.save()).rejects.toThrow('Scores')
   expect(order).toEqual(['Questions', 'record', 'Photos', 'Scores'])
   expect([screen.failedPart, screen.beingEdited, state.name]).toEqual(['Scores', true, 'newDrill'])
+  expect(screen.failedBeforeRecord).toBe(false)
 
   await screen.save()
   expect(order.slice(4)).toEqual(['Scores'])
   expect(state.params.drillId).toBe('new')
+})
+
+test('a part that fails before the record says that the record is not saved either', async () => {
+  await open({ name: 'Fire drill' })
+  const failure = Object.assign(new Error('Answers'), { _ignorable: true })
+  screen.register({ name: 'Answers', order: -1, save: () => Promise.reject(failure) })
+  await expect(screen.save()).rejects.toThrow('Answers')
+  expect([screen.failedPart, screen.failedBeforeRecord, screen.isNew]).toEqual(['Answers', true, true])
 })
 
 test('a form with a missing value names it and takes the user there', async () => {

@@ -108,6 +108,9 @@ export function useEntityDetail<Kind extends DetailRecord>(
     get failedPart() {
       return saving.failedPart.value
     },
+    get failedBeforeRecord() {
+      return saving.failedBeforeRecord.value
+    },
     get mayBeStored() {
       return saving.mayBeStored.value
     },

@@ -1,4 +1,5 @@
 import { plainNumber } from '@/core/i18n/numberFormat'
+import { isRefused } from '@/framework/router/guards'
 import { html, type Html, textOf } from '@/ui/html'
 import { t } from '@/ui/translate'
 import type { Cell, RenderType } from './rendererKind'
@@ -45,12 +46,14 @@ const pathOf = (address: Address): string =>
 export const shortened = (text: string, maxLength = Infinity): string =>
   text.length > maxLength ? `${text.slice(0, maxLength)}...` : text
 
-/** A link to a record, as it stands in cells. */
+/** A link to a record, as it stands in cells; plain text for whoever may not open its page. */
 export function createLink({ address, name = '', uniqueName, maxLength, archived }: LinkOptions): Html {
   const content = html`${uniqueName && html`<span class="quiet">${uniqueName}</span> `}${shortened(name, maxLength)}`
   if (!address) return html`<a data-action="link-click">${content}</a>`
   const mark = archived && html` <span class="quiet">(${t('FORMS.ARCHIVED')})</span>`
-  return html`<a href="#/${pathOf(address)}" data-action="link-click">${content}</a>${mark}`
+  const path = pathOf(address)
+  if (isRefused(path)) return html`${content}${mark}`
+  return html`<a href="#/${path}" data-action="link-click">${content}</a>${mark}`
 }
 
 /** A link that runs an action of `cellActions` with these data; what is missing is left out. */

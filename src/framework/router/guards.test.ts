@@ -1,6 +1,10 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { page } from '@/core/page'
+import { SessionUser } from '@/core/session/sessionUser'
+import { createLink } from '@/framework/renderers/markup'
 import { events } from '@/ui/events'
+import { textOf } from '@/ui/html'
 import { registerGuard } from './guards'
 import { go, registerStates, startRouter, useState } from './router'
 import UiView from './UiView.vue'
@@ -34,4 +38,13 @@ test('a guard refuses or redirects before anything is read, also on the first pa
 
   await go('person.main', { id: 'colleague' })
   expect(state.name).toBe('person.main')
+
+  page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
+  const linked = ['me', 'other', 'colleague'].filter((id) => {
+    const link = createLink({ address: ['person', id], name: 'Ada' })
+    expect(textOf(link)).toBe('Ada')
+    return String(link).includes('<a')
+  })
+  expect(linked).toEqual(['me', 'colleague'])
+  page.user = undefined
 })

@@ -12,6 +12,10 @@ export interface OpenDialog {
 export const openDialogs = reactive<OpenDialog[]>([])
 let lastId = 0
 
+/** Whether the user is in the middle of one, also of one that is part of its page. */
+export const isDialogOpen = (): boolean =>
+  openDialogs.length > 0 || !!document.querySelector('.modal-dialog.v-overlay--active')
+
 /**
  * Opens a dialog above every other. The component shows itself (with `ModalDialog`) and emits
  * `close` with its result; the promise settles with it, or with undefined when it was dismissed.

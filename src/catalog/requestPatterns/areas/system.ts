@@ -36,6 +36,7 @@ export const system: RequestPatterns = {
   },
   demoRequest: { request: 'POST:/tulan/demo', toast: true, analytics: true },
   entityBulk: { request: 'PUT:/tulan/entity/<word>/bulk', toast: true, analytics: true },
+  findByCode: { request: 'GET:/tulan/name-like/qr/<some>', toast: true },
   login: { request: 'POST:/login<any>', overlay: true },
   newResource: { request: 'POST:/tulan/resource/managed-resource', toast: true, analytics: true },
   passwordReminder: {

@@ -1,9 +1,10 @@
 import { deviceDetectorService } from '@/core/deviceDetector'
+import { offline } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { getAppConfig } from '@/core/session/appConfig'
 import { authService } from '@/core/session/authService'
 import { storedText } from '@/core/storage'
-import { ask } from '@/ui/dialogs/dialogs'
+import { ask, isDialogOpen } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 
 const refusedForGood = storedText('do-not-ask-for-notification-permission')
@@ -16,9 +17,15 @@ export const shouldAskForPermission = (): boolean =>
   refusedForGood.load() === undefined &&
   !doNotAskForNotificationPermisionForThisSession
 
+/** The question would cover a dialog, or land on the page that is being opened; the answer needs a connection. */
+const isBadMoment = () => page.stateBeingChanged || isDialogOpen() || offline.isOffline() || !navigator.onLine
+
 /** Explains what the browser's own question is for before it comes. */
 export async function askForPermission(): Promise<void> {
-  const appInfo = await getAppConfig()
+  if (isBadMoment()) return
+  // All that takes time comes first: the user may open something meanwhile.
+  const [appInfo] = await Promise.all([getAppConfig(), import('@/ui/dialogs/QuestionDialog.vue')])
+  if (isBadMoment()) return
   const applicationName = page.applicationName ?? appInfo.applicationName
   const isWanted = await ask({
     id: 'browser-notification-permission-modal',

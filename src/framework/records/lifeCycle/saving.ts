@@ -62,6 +62,7 @@ export function useSaving<Kind extends TulanRecord>(
 ) {
   const parts = shallowReactive(new Set<SavePart<Kind>>())
   const failedPart = ref<string>()
+  const failedBeforeRecord = ref(false)
   const mayBeStored = ref(false)
 
   /** The parts that an unfinished save has stored already. */
@@ -125,6 +126,7 @@ export function useSaving<Kind extends TulanRecord>(
       stored.add(part)
     } catch (failure) {
       failedPart.value = part.name || undefined
+      failedBeforeRecord.value = part.order < own.order
       throw failure
     }
   }
@@ -176,6 +178,7 @@ export function useSaving<Kind extends TulanRecord>(
       return answer
     },
     failedPart,
+    failedBeforeRecord,
     mayBeStored,
     forget,
     touchParts: () => parts.forEach((part) => part.touch?.()),
