@@ -34,7 +34,9 @@ test('somebody who is due is examined, and is not due any more', async ({ page, 
     .click()
   await page.keyboard.type('May work at height')
   await button(page, 'Save').click()
-  await expect(page.getByText('The psychotechnical examination has been saved')).toBeVisible()
+  await expect(
+    page.getByRole('heading', { name: 'The psychotechnical examination has been saved' }),
+  ).toBeVisible()
   const [made] = server.store.all(path).filter(({ decision }) => decision === 'May work at height')
   expect(made).toMatchObject({ passedExam: true, nextMandatoryDateReason: 'At least every 5 years' })
 
