@@ -41,6 +41,10 @@ test('a list is narrowed, found again after a reload and asked for once', async 
   const another = await page.context().newPage()
   await another.goto('/main#/list/zones')
   await expect(another.getByText('1–10 of 49')).toBeVisible()
+
+  await choose(page, 'Created by', 'Emre Taşdelen')
+  await page.getByRole('button', { name: 'Remove filters' }).click()
+  await expect(page.getByText('1–10 of 49')).toBeVisible()
 })
 
 test("a company's list has its records, and archived ones when they are asked for", async ({ page }) => {

@@ -41,7 +41,7 @@ test('rows of an assessment', async ({ page, server: { store }, openAs }) => {
   const colleague = await openAs('admin', address)
   const open = (on: Page, text: string) => on.locator('.form-row__line').filter({ hasText: text }).click()
   const details = (on: Page) => on.locator('.row-details')
-  const precautions = (on: Page) => details(on).getByRole('textbox', { name: 'Önlemler' })
+  const precautions = (on: Page) => details(on).getByRole('textbox', { name: 'Measures' })
 
   for (const [on, text, value] of [
     [colleague, 'Hazard a', 'Theirs'],

@@ -30,6 +30,8 @@ export interface ListFilters {
   filterByDate(range: DateRange, field?: string): Promise<void>
   /** Takes away a filter unless it has to stay. */
   cancelFilter(filter: ListFilter): Promise<void>
+  /** Takes away all that don't have to stay. */
+  clearFilters(): Promise<void>
 }
 
 const isSame = (one: ListFilter) => (other: ListFilter) =>
@@ -95,11 +97,21 @@ export function useListFilters(options: FilterOptions, reload: Reload): ListFilt
     )
   }
 
+  const clearFilters = (): Promise<void> =>
+    change(
+      filters.filter(
+        ({ postCancelFunction }, place) =>
+          place < (options.minNumberOfFilters ?? 0) || postCancelFunction?.() === false,
+      ),
+      false,
+    )
+
   return {
     filters,
     addFilter,
     switchFilter,
     filterByDate: (range, field) => addFilter(dateFilter(range, dated(field)), { replaceSameLabel: true }),
     cancelFilter,
+    clearFilters,
   }
 }

@@ -172,6 +172,14 @@ test('a filter stays when it is there already, is kept by its owner or is one of
   expect(names()).toEqual(['b'])
 })
 
+test('all filters go at once, but for those that have to stay', async () => {
+  const kept = filter('kept', { postCancelFunction: () => false })
+  await open('drills', { filters: [filter('a'), filter('b'), kept, filter('c')], minNumberOfFilters: 1 })
+  await list.clearFilters()
+  expect(names()).toEqual(['a', 'kept'])
+  expect(server.seen).toHaveLength(2)
+})
+
 test('a filter gives way to another of its values, or to one that stands alone', async () => {
   const report = { statValues: [{ name: 'INCIDENT.ALL', value: 1 }] }
   server.answer = () => ({ body: { list: [], report } })

@@ -90,6 +90,7 @@ function embeddedListPage<Row extends object>(
     switchFilter: reload,
     filterByDate: reload,
     cancelFilter: reload,
+    clearFilters: reload,
   })
   // `afterLoad` may use what the screen defines below its call of `useListPage`.
   onBeforeMount(() =>

@@ -61,7 +61,7 @@ const basis = (format: FormatNumber): ChartOption => ({
   },
 })
 
-/** The straight line that lies closest to the values. */
+/** The straight line that lies closest to the values. It ends at zero where none of them is below. */
 export function trendOf(values: readonly (number | null)[]): number[] {
   const known = values.flatMap((value, index) => (value === null ? [] : [{ index, value }]))
   const mean = (pick: (point: (typeof known)[number]) => number) =>
@@ -70,7 +70,8 @@ export function trendOf(values: readonly (number | null)[]): number[] {
   const height = mean(({ value }) => value)
   const spread = mean(({ index }) => (index - middle) ** 2)
   const rise = spread ? mean(({ index, value }) => (index - middle) * (value - height)) / spread : 0
-  return values.map((_, index) => height + rise * (index - middle))
+  const lowest = known.some(({ value }) => value < 0) ? -Infinity : 0
+  return values.map((_, index) => Math.max(lowest, height + rise * (index - middle)))
 }
 
 function drawnSeries(kind: SeriesKind, { name, values, colour }: Series): BarSeriesOption | LineSeriesOption {

@@ -28,8 +28,7 @@ const pageOf = (name: string, url: string, title: string, examinationClass: stri
   component: () => import('./ExaminationPage.vue'),
   resolve: { examinationClass: () => examinationClass },
   data: { pageHeader: { title, isOnPage: true } },
-  onEnter: ({ examination }) =>
-    void breadcrumbService.addCustomItem((name === pages.walkIn && examination.name) || title),
+  onEnter: () => void breadcrumbService.addCustomItem(title),
 })
 
 export const examinationStates: StateDef[] = [

@@ -110,8 +110,8 @@ export async function readLegends(method: ScoringMethod): Promise<Legend[]> {
 
 /** The numbers whose product is the score; none for the methods that work otherwise. */
 export function factorsOf(method: ScoringMethod, { probability, frequency, severity }: RiskScoring) {
-  if (method === 'FINE_KINNEY') return [probability, frequency, severity]
-  return method === 'MATRIX' || method === 'PEAR_MATRIX_COMBINED' ? [probability, severity] : []
+  if (method === 'FINE_KINNEY') return [severity, probability, frequency]
+  return method === 'MATRIX' || method === 'PEAR_MATRIX_COMBINED' ? [severity, probability] : []
 }
 
 const within = (value: number, highest: number) => Math.min(Math.max(Math.floor(value), 0), highest)

@@ -22,6 +22,8 @@ export interface TreeElement extends Omit<FormElement, 'children' | 'elements'> 
   kind: Kind
   parent?: TreeElement
   children: TreeElement[]
+  /** The template's name for an item whose own name was stored, maybe in another language. */
+  label?: string
   /** It came without a list of children. */
   isLeaf?: boolean
   /** It belongs to this form, not to the template. */
@@ -47,6 +49,7 @@ export interface Arrangement {
   method?: string
 }
 
+export const labelOf = ({ label, name }: TreeElement): string | undefined => label || name
 export const isItem = ({ kind }: TreeElement): boolean => kind === 'input' || kind === 'static'
 export const isRiskRow = ({ kind, structure }: TreeElement): boolean =>
   kind === 'row' && structure === 'RISK_EVAL'

@@ -12,7 +12,7 @@ export function renewTree(element: TreeElement, newest: TreeElement): void {
   element.disabled = newest.disabled
   // A removed element keeps its answers here, in case it is restored.
   if (newest.disabled) return
-  Object.assign(element, { name: newest.name, completed: newest.completed })
+  Object.assign(element, { name: newest.name, label: newest.label, completed: newest.completed })
   if (!isItem(element)) renewChildren(element, newest)
   else if (!isSameContent(element.value, newest.value)) setForGood(element, newest.value)
 }

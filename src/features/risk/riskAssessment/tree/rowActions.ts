@@ -11,7 +11,7 @@ import {
 import { type Preventive, preventiveClass } from '../../preventive/preventive'
 import { completePreventive, planPreventive } from '../../preventive/preventiveService'
 import { checkEditing, endEditing, isChanged, setForGood, snapshotOf, valueBeforeEditing } from './editing'
-import { arrayToString, getChildByCode, linesOf, rowsOf, type TreeElement } from './elements'
+import { arrayToString, getChildByCode, labelOf, linesOf, rowsOf, type TreeElement } from './elements'
 import type { FilledForm } from './form'
 import { decorate } from './formHolder'
 import {
@@ -108,7 +108,7 @@ async function readAction(row: TreeElement): Promise<Preventive | undefined> {
 }
 
 function subjectOf(element: TreeElement): string | undefined {
-  const name = element.kind === 'row' ? wordingOf(element)[0] : element.name
+  const name = element.kind === 'row' ? wordingOf(element)[0] : labelOf(element)
   const total = element.kind === 'header' ? linesOf(element).length : 0
   return name && t(total ? 'FORM_TREE.NAMED_WITH_ROWS' : 'FORM_TREE.NAMED', { name, total })
 }

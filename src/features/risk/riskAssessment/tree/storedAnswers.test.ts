@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { useRealTexts } from '@/ui/testTexts'
 import { checkEditing } from './editing'
-import { addNewElement, descendantsOf, getChildByCode, rowsOf, type TreeElement } from './elements'
+import { addNewElement, descendantsOf, getChildByCode, labelOf, rowsOf, type TreeElement } from './elements'
 import type { FilledForm, FormTemplate, StoredAnswers } from './form'
 import { decorate, type FormHolder, storedFields } from './formHolder'
 import { textOf } from './rowReferences'
@@ -57,6 +57,22 @@ test.each<[string, StoredAnswers, FormTemplate?]>([
   for (const editable of [true, false])
     expect(storedFields(decorate(on, { filledForm: { data }, editable })).data).toEqual(data)
   expect(JSON.stringify([on, data])).toBe(before)
+})
+
+test('a field is called what the template calls it, and keeps its stored name', () => {
+  const data = silo({
+    code: 't1',
+    completed: false,
+    dangers: { name: 'Tehlike', value: 'Dust' },
+    ...answer('region', 'A'),
+  })
+  const form = decorate(template, { filledForm: { data } })
+  const [first] = rowsOf(form.selectedElement!)
+  expect(['dangers', 'region'].map((code) => labelOf(getChildByCode(first!, code)!))).toEqual([
+    'dangers',
+    'region',
+  ])
+  expect(storedFields(form).data).toEqual(data)
 })
 
 const outline = ({ selectedElement }: FormHolder) =>

@@ -139,7 +139,7 @@ export function setData(element: TreeElement, stored: unknown, how: Restoring): 
   if (element.disabled) return
   if (isItem(element)) {
     const isNamed = element.kind === 'input' && has(stored, 'value')
-    if (isNamed) element.name = stored.name as string
+    if (isNamed) Object.assign(element, { label: element.name, name: stored.name })
     element.value = copyOf(isNamed ? stored.value : stored)
     return
   }
