@@ -49,6 +49,7 @@ test('a vaccination takes its dose from the stock once, and makes the employee i
   await page.keyboard.press('Control+Enter')
   await expect(page).toHaveURL(new RegExp(`employee/${employee._id}/vaccination/[0-9a-f]{24}`))
   await expect(button(page, 'Edit')).toBeVisible()
+  await expect(page.getByText('The vaccination has been saved.')).toBeVisible()
   expect(boxes()).toBe(before - 2)
   expect(immunities()).toHaveLength(earlier + 1)
 

@@ -42,10 +42,12 @@ async function choose(
 
 /** Presses a button that changes the stored record, and answers its history's question. */
 async function change(page: Page, name: string): Promise<void> {
-  const dialog = page.getByRole('dialog', { name: 'What are you changing' })
+  const dialog = page.getByRole('dialog', {
+    name: name === 'Save' ? 'What are you changing' : `${name}: add a note`,
+  })
   await header(page, name).click()
   await dialog.getByRole('textbox').fill('As agreed')
-  await button(dialog, 'Save').click()
+  await button(dialog, name).click()
 }
 
 async function addWitness(page: Page, name: unknown, testimony: string): Promise<void> {

@@ -56,9 +56,9 @@ function addPlannedFinding(store: Store) {
 }
 
 async function describeChange(page: Page, note = ''): Promise<void> {
-  const dialog = page.getByRole('dialog', { name: 'What are you changing' })
+  const dialog = page.getByRole('dialog', { name: /^What are you changing|: add a note$/ })
   await dialog.getByRole('textbox').fill(note)
-  await button(dialog, 'Save').click()
+  await dialog.getByRole('button').last().click()
   await expect(dialog).toHaveCount(0)
 }
 

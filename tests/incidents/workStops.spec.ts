@@ -12,7 +12,7 @@ const field = (page: Page, name: string) => page.getByRole('textbox', { name })
 async function describeChange(page: Page): Promise<void> {
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('textbox').fill('Checked on site')
-  await dialog.getByRole('button', { name: 'Save' }).click()
+  await dialog.getByRole('button').last().click()
 }
 
 test('work is stopped in the field, listed and resumed', async ({ page, server }) => {

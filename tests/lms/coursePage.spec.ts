@@ -8,9 +8,9 @@ test('a course is written, published once it is long enough, and given to a trai
   const button = (name: string) => page.getByRole('button', { name, exact: true }).first()
   /** Each change of a stored course is described for its history. */
   async function describe(change: string): Promise<void> {
-    const dialog = page.getByRole('dialog', { name: 'What are you changing, and why?' })
+    const dialog = page.getByRole('dialog', { name: /^What are you changing|: add a note$/ })
     await dialog.getByLabel('Description').fill(change)
-    await dialog.getByRole('button', { name: 'Save' }).click()
+    await dialog.getByRole('button').last().click()
   }
   await signIn(page, 'admin')
   await page.goto('/main#/list/lmsCourses')

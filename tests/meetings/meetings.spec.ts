@@ -71,7 +71,7 @@ test('a committee meets about a finding, and decides on an action', async ({ pag
   await expect(page).toHaveURL(/meeting\/new$/)
   await button(question, 'Try again').click()
   await expect(page.getByRole('heading', { name: '05-03-2027 14:30 meeting' })).toBeVisible()
-  await expect(page.getByText('The meeting has been called')).toBeVisible()
+  await expect(page.getByText('The meeting has been created')).toBeVisible()
   const meeting = store.all('meeting').find(({ name }) => name === '05-03-2027 14:30 meeting')!
   const refToMeeting = expect.objectContaining({ _id: meeting._id, type: 'MEETING', name: meeting.name })
   const storedItem = () => store.all('meeting-content-item').find(({ name }) => name === itemName)!

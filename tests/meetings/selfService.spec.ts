@@ -72,7 +72,7 @@ test('an employee reports with and without a connection, follows it, does a task
   await link(page, task).click()
   await button(page, 'Complete').click()
   await page.getByRole('dialog').getByRole('textbox').fill('Cleaned after every shift.')
-  await button(page.getByRole('dialog'), 'Save').click()
+  await button(page.getByRole('dialog'), 'Complete').click()
   await button(page.getByRole('dialog'), 'No').click()
   await expect(button(page, 'Reopen')).toBeVisible()
 

@@ -23,9 +23,11 @@ async function assign(page: Page, within: Page | Locator = page): Promise<void> 
 /** The history of the record wants to know why. */
 async function move(page: Page, step: string): Promise<void> {
   await button(page, step).click()
-  const note = page.getByRole('dialog', { name: 'What are you changing' })
+  const note = page.getByRole('dialog', {
+    name: step === 'Save' ? 'What are you changing' : `${step}: add a note`,
+  })
   await note.getByRole('textbox').fill('Seen on site')
-  await button(note, 'Save').click()
+  await button(note, step).click()
   await expect(note).toBeHidden()
 }
 

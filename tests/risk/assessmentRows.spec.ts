@@ -204,9 +204,9 @@ test('an action is made from a row, completed back onto it, and leads to it', as
 
   await page.goto(`/main#/preventive/${action._id}`)
   await button(page, 'Complete').click()
-  const note = page.getByRole('dialog', { name: 'What are you changing' })
+  const note = page.getByRole('dialog', { name: 'Complete: add a note' })
   await note.getByRole('textbox').fill('Seen on site')
-  await button(note, 'Save').click()
+  await button(note, 'Complete').click()
   await button(page.getByRole('dialog').filter({ hasText: hazard }), 'Yes').click()
   await expect.poll(() => row().completed).toBe(true)
 

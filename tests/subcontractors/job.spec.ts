@@ -9,9 +9,9 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const dialog = (page: Page, name?: string | RegExp) => page.getByRole('dialog', { name })
 
 async function describeChange(page: Page): Promise<void> {
-  const note = dialog(page, 'What are you changing, and why?')
+  const note = dialog(page, /^What are you changing|: add a note$/)
   await note.getByRole('textbox').fill('As agreed')
-  await note.getByRole('button', { name: 'Save' }).click()
+  await note.getByRole('button').last().click()
   await expect(note).toBeHidden()
 }
 

@@ -55,7 +55,7 @@ test("a subcontractor's employee is entered once, banned, let in again and trans
 
   await button(page, 'Lift the ban').click()
   await dialog.getByRole('textbox').fill('Has had the training again')
-  await dialog.getByRole('button', { name: 'Save', exact: true }).click()
+  await dialog.getByRole('button', { name: 'Lift the ban' }).click()
   await expect(button(page, 'Ban from the sites')).toBeVisible()
   await expect(page.getByText('Smoked beside the solvents')).toBeHidden()
 

@@ -18,8 +18,9 @@ test('a session is planned, changed, completed afterwards, printed and reported'
   await signIn(page, 'admin')
   await page.goto(`/main#/company/${companyId('metal')}/training`)
   const basics = page.getByRole('row', { name: /Temel İSG eğitimi.*92 %/ })
+  await expect(page.locator('#sidebar [aria-current]')).toHaveText('Trainings')
   await basics.getByRole('button', { name: 'Who is missing?' }).click()
-  const missing = page.getByRole('dialog', { name: 'Temel İSG eğitimi' })
+  const missing = page.getByRole('dialog', { name: 'Still to be trained: Temel İSG eğitimi' })
   await expect(missing.getByText('1–5 of 5')).toBeVisible()
   await missing.getByRole('button', { name: 'Close' }).click()
 

@@ -58,6 +58,8 @@ export interface MenuEntry<Context = MenuContext, Event = keyof BuiltInMenuEvent
   visible?: (context: Context) => boolean | undefined
   /** Marks the entry on further pages than its own. */
   active?: (context: Context) => boolean | undefined
+  /** Leads to a part of a page that another entry stands for, and is never marked. */
+  isPartOfPage?: boolean
   /** The branch is expanded from the start. */
   open?: boolean
   subItems?: MenuEntry<Context, Event>[]

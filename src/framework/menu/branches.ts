@@ -38,11 +38,11 @@ export const standsForPage = ({ key, resolved }: ShownItem): boolean =>
 export const containsPage = (item: ShownItem): boolean =>
   standsForPage(item) || !!item.subItems?.some(containsPage)
 
-/** Each entry that only opens a page, followed by the branches above it. */
+/** Each entry that stands for a page, followed by the branches above it. */
 const linksOf = (items: ShownItem[], above: ShownItem[] = []): [ShownItem, ...ShownItem[]][] =>
   items.flatMap((item) => {
     if (item.subItems?.length) return linksOf(item.subItems, [item, ...above])
-    return item.sref && !item.action ? [[item, ...above]] : []
+    return item.sref && !item.action && !item.isPartOfPage ? [[item, ...above]] : []
   })
 
 /** Unless an entry is active, marks and reveals those of the first of these states that has any. */

@@ -37,8 +37,8 @@ const importState = (params: MenuItem['params']) => `${evaluate(params)?.redirec
 export const isChooser = (state: string): boolean => state.startsWith('redirect.')
 
 /** Whether the entry stands for the page that is shown, or for one above it. */
-export function isCurrent({ sref: state, params }: MenuItem): boolean {
-  if (!state) return false
+export function isCurrent({ sref: state, params, isPartOfPage }: MenuItem): boolean {
+  if (!state || isPartOfPage) return false
   if (!isChooser(state)) return `${current.name}.`.startsWith(`${state}.`) && !isOtherUser(params)
   const name = importState(params)
   // The import may still ask for its company.

@@ -179,6 +179,7 @@ test.each<[MenuItem, string]>([
 test.each<[string, MenuItem, boolean]>([
   ['company.main', { sref: 'company' }, true],
   ['company.main', companyPage('company.main'), true],
+  ['company.main', { ...companyPage('company.main'), testId: 'part', isPartOfPage: true }, false],
   ['company-detail', { sref: 'company' }, false],
   ['employee-import', importPage('employee'), true],
   ['employee-import', importPage('zone'), false],

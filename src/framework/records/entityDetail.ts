@@ -258,8 +258,11 @@ export interface RecordState<Kind> {
   sendRecord(send: () => Promise<Kind>): Promise<Kind>
   /** Shows a newer copy that the server has given. What the user has changed since stays. */
   renew(newest: Kind): void
-  /** Asks what is being changed, where a history wants to know. False when the user gives up. */
-  describeChange(action?: 'save' | 'delete'): Promise<boolean>
+  /**
+   * Asks what is being changed, where a history wants to know. False when the user gives up. A `step` is what the
+   * pressed button says, if that isn't "Save" or "Delete".
+   */
+  describeChange(action?: 'save' | 'delete', step?: string): Promise<boolean>
   approve(): Promise<void>
   reject(): Promise<void>
   /** Saves another state; the old one comes back if that fails. */
@@ -276,6 +279,8 @@ export interface StateChangeOptions {
   field?: string
   /** Replaces the screen's save. */
   save?(state: string): unknown
+  /** What the pressed button says. */
+  label?: string
 }
 
 /** Nothing was saved or deleted, and the user knows why. */

@@ -172,18 +172,18 @@ export function useEntityDetail<Kind extends DetailRecord>(
       draft.touch(isNew.value)
       saving.touchParts()
     },
-    async describeChange(action = 'save') {
+    async describeChange(action = 'save', step) {
       if (isNew.value || !(await recordClass.hasEventually('HistoryOwner'))) return true
-      return !screen.keepsHistory || note.ask(action)
+      return !screen.keepsHistory || note.ask(action, step)
     },
     async approve() {
       await options.decision?.approve()
     },
     async reject() {
-      if (await screen.describeChange()) await options.decision?.reject()
+      if (await screen.describeChange('save', t('ACTIONS.DENY'))) await options.decision?.reject()
     },
-    async changeState(target, { field = 'state', save } = {}) {
-      if (!(await screen.describeChange())) return
+    async changeState(target, { field = 'state', save, label } = {}) {
+      if (!(await screen.describeChange('save', label))) return
       await saveWith({ [field]: target } as Partial<Kind>, save && (() => save(target)))
       // A save of the screen's own may have gone round the note.
       await attempt(() => note.store(record.value))

@@ -129,6 +129,7 @@ export const health: RequestPatterns = {
     overlay: true,
     analytics: true,
   },
+  saveVaccination: { request: 'POST|PUT:/tulan/vaccination', toast: true, analytics: true },
   saveVital: { request: 'POST|PUT:/tulan/health-vital', toast: true, analytics: true },
   setAllEmployeesAsAdmittanceExamDone: {
     request: 'GET:/tulan/examination/<any>/setAllAsDone',

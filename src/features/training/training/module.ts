@@ -67,7 +67,12 @@ const list = {
   testId: 'menu-item-trainings',
 } as const
 const ofCompany = { ...entry, ...companyPage('company.trainings') }
-const plan = { ...ofCompany, label: 'MENU.GENERAL.AGENDA.TRAINING_PLAN_COMPANY', icon: 'fa-calendar-edit' }
+const plan = {
+  ...ofCompany,
+  label: 'MENU.GENERAL.AGENDA.TRAINING_PLAN_COMPANY',
+  icon: 'fa-calendar-edit',
+  isPartOfPage: true,
+}
 const sheet = {
   ...entry,
   ...importPage('training'),
@@ -143,9 +148,8 @@ export default defineModule({
             after: 'MENU.GENERAL.EMPLOYEE.COMPANY_TEAM',
           },
           {
-            ...ofCompany,
+            ...plan,
             id: 'training-session-plan-company',
-            label: 'MENU.GENERAL.AGENDA.TRAINING_PLAN_COMPANY',
             parent: 'export.company.name/MENU.GENERAL.AGENDA.AGENDA',
             after: 'sidebaritem_activityplan',
           },

@@ -36,17 +36,23 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
   }
 
   return {
-    /** False when the user gives up. What was said for a change that isn't stored yet still holds. */
-    async ask(action: 'save' | 'delete'): Promise<boolean> {
+    /**
+     * False when the user gives up. What was said for a change that isn't stored yet still holds. A `step` is what
+     * the button says that does more than save.
+     */
+    async ask(
+      action: 'save' | 'delete',
+      step = action === 'delete' ? t('ACTIONS.DELETE') : undefined,
+    ): Promise<boolean> {
       if (note !== undefined) return true
       const earlier = action === 'delete' ? reason : undefined
       const entry = reactive({ text: earlier?.text ?? '' })
       const { default: body } = await import('./ChangeNote.vue')
       const isGiven = await openForm({
-        title: t('ENTITY_HISTORY.DESCRIBE_CHANGE'),
+        title: step ? t('ENTITY_HISTORY.DESCRIBE_STEP', { step }) : t('ENTITY_HISTORY.DESCRIBE_CHANGE'),
         body,
         props: { entry, mayBeEmpty },
-        saveLabel: t(action === 'save' ? 'ACTIONS.SAVE' : 'ACTIONS.DELETE'),
+        saveLabel: step ?? t('ACTIONS.SAVE'),
         saveStyle: action === 'save' ? 'primary' : 'danger',
         onSave: () => {},
       })
