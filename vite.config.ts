@@ -81,7 +81,7 @@ export default defineConfig(({ mode, command }) => {
       workerPlugin(),
       process.env.COMPRESS === 'true' && compressPlugin(),
       pageAddresses,
-      pageHead(domains, command === 'serve'),
+      pageHead(domains, command === 'serve', isPhone),
     ],
     server: {
       proxy: {

@@ -34,8 +34,12 @@ const layers =
 /** Until the theme is there, so that no page begins with a white flash. */
 const background = 'html { background: #f6f7f9 }'
 
-/** What the heads of all pages share: the policy, the order of the style layers and the first colour. */
-export function pageHead(domains: string, development: boolean): Plugin {
+/** Whoever sees badly zooms in; only the phone app keeps its size, as other apps do. */
+const viewport = (isPhone: boolean) =>
+  `width=device-width, initial-scale=1, viewport-fit=cover${isPhone ? ', maximum-scale=1, user-scalable=no' : ''}`
+
+/** What the heads of all pages share: the policy, the viewport, the order of the style layers and the first colour. */
+export function pageHead(domains: string, development: boolean, isPhone = false): Plugin {
   return {
     name: 'tulan-page-head',
     transformIndexHtml: () => [
@@ -45,6 +49,7 @@ export function pageHead(domains: string, development: boolean): Plugin {
         attrs: { 'http-equiv': 'Content-Security-Policy', content: policy(domains, development) },
         injectTo: 'head-prepend',
       },
+      { tag: 'meta', attrs: { name: 'viewport', content: viewport(isPhone) }, injectTo: 'head-prepend' },
       { tag: 'style', children: layers + background, injectTo: 'head-prepend' },
     ],
   }

@@ -19,7 +19,7 @@ async function takeQuiz(page: Page, questions: Question[], correct: boolean): Pr
   await expect(asked).toHaveCount(3)
   await expect(button(page, 'Save')).toBeDisabled()
   for (const { description, options } of questions) {
-    const question = asked.filter({ hasText: description })
+    const question = page.getByRole('group', { name: description })
     const option = options.find((one) => !!one.correct === correct)!
     if (await question.count()) await question.getByLabel(option.description, { exact: true }).check()
   }

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { refusedReads, showForbiddenDialog } from '@/core/http/forbiddenDialog'
 import { inform } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
+import { alerts, myalert } from '@/ui/messages/myalert'
 import { followNavigation } from './pageEvents'
 
 vi.mock('@/ui/dialogs/dialogs', { spy: true })
@@ -43,6 +44,28 @@ test('a page that needs what the server refuses says so; one that opens without 
   expect(dialog).not.toHaveBeenCalled()
   fail()
   expect(dialog).toHaveBeenCalledOnce()
+})
+
+test('an error goes with its page, but not unread, and no other message does', () => {
+  const change = { state: 'drill', params: {} }
+  const openPage = (whileLoading = () => {}) => {
+    events.emit('state-change-start', change)
+    whileLoading()
+    events.emit('state-change-success', change)
+    return alerts.map(({ message }) => message)
+  }
+  const press = () => void window.dispatchEvent(new Event('pointerdown'))
+  press()
+  myalert('success', 'Saved')
+  myalert('error', 'Mail not sent', { keep: true })
+  expect(openPage()).toEqual(['Saved', 'Mail not sent'])
+  press()
+  const failing = () => {
+    myalert('error', 'Not found', { keep: true })
+    press()
+  }
+  expect(openPage(failing)).toEqual(['Saved', 'Not found'])
+  expect(openPage()).toEqual(['Saved'])
 })
 
 test.each([

@@ -3,6 +3,7 @@ import { registerNavigation } from '@/core/http/hooks'
 import { go, type StateChange, useState } from '@/framework/router/router'
 import { inform } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
+import { alerts, dismissAlert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 
 const state = useState()
@@ -35,8 +36,19 @@ function isStillBefore(next: StateChange): boolean {
   return !!state.name && !isSame
 }
 
+/** An error goes with its page, unless the page changed by itself before anybody could read it. */
+function dropReadErrors(): void {
+  let read: number[] = []
+  let left: number[] = []
+  const note = () => (read = alerts.filter(({ type }) => type === 'danger').map(({ id }) => id))
+  for (const input of ['pointerdown', 'keydown', 'popstate']) window.addEventListener(input, note, true)
+  events.on('state-change-start', () => (left = read))
+  events.on('state-change-success', () => left.forEach(dismissAlert))
+}
+
 /** What the page does of itself when its states change. */
 export function followNavigation(): void {
+  dropReadErrors()
   registerNavigation({
     go: async (name) => void (await go(name)),
     open: (address) => location.assign(`#/${address}`),
