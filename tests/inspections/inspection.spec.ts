@@ -201,7 +201,7 @@ test('a failed save says nothing of completion, and the next one repeats nothing
   await answerOffice(page)
   control.addRule({ path: `tulan/${itemPath}`, status: 500, times: 1 })
   await button(page, 'Complete').click()
-  await expect(page.getByText('“Answers” could not be saved.')).toBeVisible()
+  await expect(page.getByText('“Answers” could not be saved, so the record')).toBeVisible()
   await expect(page.getByText('The inspection has been completed.')).toBeHidden()
   expect(madeWith(store, 'Ofis')).toBeUndefined()
 
