@@ -54,6 +54,8 @@ test('a report of a record is sent by e-mail', async ({ page, server }) => {
   const mail = page.getByRole('dialog')
   await mail.getByRole('combobox', { name: 'Recipients' }).fill('ayse@ornek.example')
   await page.keyboard.press('Enter')
+  // Leaves the list of colleagues, which may stand over the button.
+  await page.keyboard.press('Tab')
   await mail.getByRole('button', { name: 'Send' }).click()
   await expect(page.getByText('The report was sent.')).toBeVisible()
   const secret = `/rest/tulan/incident/${incident!._id}/pdf/SGK`
