@@ -269,6 +269,7 @@ test("a subcontractor's illness is recorded under OSHA alone", async ({ page, se
 
   const other = server.store.put('subcontractor-job', { ...job, _id: 'a'.repeat(24), name: 'Roof repair' })
   await expect(page.getByRole('heading', { name: 'The incident has been recorded' })).toBeVisible()
+  server.control.addRule({ path: 'tulan/machinery/query', status: 403 })
   await page.reload()
   await header(page, 'Edit').click()
   await choose(page, 'Subcontractor job', other.name)
@@ -313,7 +314,7 @@ test('an archived incident is brought back, reported to social security and dele
   const refused = page.waitForResponse('**/machinery/query')
   await header(page, 'Edit').click()
   await refused
-  await header(page, 'Cancel').click()
+  await expect(header(page, 'Edit')).toBeEnabled()
 
   await header(page, 'Delete').click()
   const dialog = page.getByRole('dialog')

@@ -39,6 +39,14 @@ export const otherwise =
     throw failure
   }
 
+/** The same, but only for what the user may not see: any other failure stays one. */
+export const ifRefused =
+  <Value>(value: Value) =>
+  (failure: unknown): Value => {
+    if (failure instanceof RestFailure && failure.status === 403) return value
+    throw failure
+  }
+
 export async function send<Answer>(call: RestCall): Promise<Answer> {
   const answer = await rest<Answer>(call)
   // An offline device answers so for what it doesn't hold.

@@ -1,10 +1,9 @@
 import { reactive } from 'vue'
 import { companyService } from '@/core/companies/companyService'
-import { RestFailure } from '@/core/http/myrest'
 import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import { referenceService } from '@/core/records/referenceService'
-import { NoRecord } from '@/core/records/requests'
+import { ifRefused, NoRecord } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import { knownUser } from '@/core/page'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
@@ -30,15 +29,11 @@ export async function sensitiveEmployeeData(
   const empty = newSensitiveData(person)
   if (!empty) return undefined
   if (!person._id) return reactive(empty)
-  try {
-    const query = { employeeIds: [person._id] }
-    const [stored] = await entityService.queryList<SensitiveEmployeeData>('sensitive-info', query)
-    return reactive(stored ?? empty)
-  } catch (failure) {
-    // An empty one would be saved over what the user may not see.
-    if (failure instanceof RestFailure && failure.status === 403) return undefined
-    throw failure
-  }
+  const found = await entityService
+    .queryList<SensitiveEmployeeData>('sensitive-info', { employeeIds: [person._id] })
+    .catch(ifRefused(undefined))
+  // An empty one would be saved over what the user may not see.
+  return found && reactive(found[0] ?? empty)
 }
 
 export const company = async (values: PendingValues) =>

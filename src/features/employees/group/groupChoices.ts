@@ -1,8 +1,8 @@
 import type { EmployeeQuery } from '@/core/employees/employeeQuery'
-import { RestFailure } from '@/core/http/myrest'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import { referenceService } from '@/core/records/referenceService'
+import { ifRefused } from '@/core/records/requests'
 import type { EntityQuery, ReferenceItem, TulanRecord } from '@/core/records/types'
 import { byName } from '@/framework/lists/byName'
 import { labelService } from '@/framework/modules/labels'
@@ -120,10 +120,7 @@ async function readGroups(query?: EntityQuery): Promise<GroupChoice[]> {
     .queryList<EmployeeGroup>('custom-employee-group', query, {
       showError: false,
     })
-    .catch((failure: unknown) => {
-      if (failure instanceof RestFailure && failure.status === 403) return []
-      throw failure
-    })
+    .catch(ifRefused([]))
   return groups.map(choiceOf)
 }
 

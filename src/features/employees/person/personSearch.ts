@@ -1,6 +1,6 @@
-import { RestFailure } from '@/core/http/myrest'
 import { searchWithLocale } from '@/core/i18n/searchWithLocale'
 import { knownUser } from '@/core/page'
+import { ifRefused } from '@/core/records/requests'
 import type { EntityQuery, EntityReference, TulanRecord } from '@/core/records/types'
 import type { TenantUser } from '@/core/tenants/managingEntity'
 import { queryByName } from '@/framework/fields/picker/nameSearch'
@@ -169,10 +169,8 @@ export async function findPeople(text: string, settings: PersonSettings): Promis
   const isOneOfSeveral = searched.length > 1
   const groups = await Promise.all(
     searched.map(async ({ find, group }) => {
-      const people = await find(text, settings).catch((failure: unknown) => {
-        if (isOneOfSeveral && failure instanceof RestFailure && failure.status === 403) return []
-        throw failure
-      })
+      const found = find(text, settings)
+      const people = await (isOneOfSeveral ? found.catch(ifRefused([])) : found)
       const heading = [
         isOneOfSeveral && t(group),
         people.length === pageSize && t('PERSON.FIRST_ONES', { count: pageSize }),

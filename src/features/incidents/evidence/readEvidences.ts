@@ -1,5 +1,5 @@
-import { RestFailure } from '@/core/http/myrest'
 import { entityService } from '@/core/records/entityService'
+import { ifRefused } from '@/core/records/requests'
 import { queryDocuments } from '@/framework/documents/documents'
 import type { Evidence } from './evidence'
 
@@ -9,10 +9,7 @@ export async function readEvidences(ownerId: string): Promise<Evidence[]> {
   const evidences = await entityService.queryList<Evidence>('evidence', query, { showError: false })
   if (!evidences.length) return []
   const documents = await queryDocuments({ entityIds: evidences.map(({ _id }) => _id!) }).catch(
-    (failure: unknown) => {
-      if (failure instanceof RestFailure && failure.status === 403) return undefined
-      throw failure
-    },
+    ifRefused(undefined),
   )
   return evidences.map((evidence) => ({
     ...evidence,

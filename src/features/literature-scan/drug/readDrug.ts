@@ -1,8 +1,7 @@
 import { companyService } from '@/core/companies/companyService'
 import type { Company } from '@/core/companies/company'
-import { RestFailure } from '@/core/http/myrest'
 import { entityService } from '@/core/records/entityService'
-import { NoRecord } from '@/core/records/requests'
+import { ifRefused, NoRecord } from '@/core/records/requests'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
 import type { PendingValues } from '@/framework/router/stateDef'
 import type { Drug } from './drug'
@@ -25,11 +24,5 @@ export async function readDrug({ params }: PendingValues): Promise<Drug> {
 export async function readCompany({ drug }: PendingValues): Promise<Company> {
   const { companyRef } = await drug
   const named = companyService.instrumentCompany({ _id: companyRef?._id, name: companyRef?.name })
-  if (!companyRef) return named
-  try {
-    return await companyService.getCompany(companyRef._id)
-  } catch (failure) {
-    if (failure instanceof RestFailure && failure.status === 403) return named
-    throw failure
-  }
+  return companyRef ? companyService.getCompany(companyRef._id).catch(ifRefused(named)) : named
 }
