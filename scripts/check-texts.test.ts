@@ -93,7 +93,7 @@ describe('keys in the code', () => {
     [`t('DRILL.TYPE')`, 'DRILL.TYPE'],
     [`<html-form-element label="DRILL.OLD" />`, 'DRILL.OLD'],
     [`<html-form-element :label="isOld ? 'DRILL.OLD' : 'DRILL.NEW'" />`, 'DRILL.OLD'],
-    [`column('drill.49bazfhmq4jv5qkaf1', 'name')`, 'drill.49bazfhmq4jv5qkaf1'],
+    [`column('drill.NEXT_DATE', 'name')`, 'drill.NEXT_DATE'],
     [`t(\`DRILL.STATE.\${state}\`)`, 'DRILL.STATE.*'],
   ])('without a text: %s', (code, key) =>
     expect(uses(`\n\n${code}\n${code}`)).toEqual([`${key} has no text (Drill.vue:3 and 1 more)`]),

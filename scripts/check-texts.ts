@@ -31,7 +31,7 @@ const notKey = /^[DMY]+(\.[DMY]+)+$|^task\.wizard\.|^HEALTHDATA_STATE\.INCOMPLET
 
 const translateCall =
   /(?:(?<![\w.$])\$?t|\b(?:findText|translate))\(\s*(?:'([^'\n]+)'|"([^"\n]+)"|`([^`$\n]+)`)/g
-const keyLiteral = /(['"`])([A-Za-z][\w-]*(?:\.[\w-]+)*\.(?:[A-Z][A-Z0-9_]*|49baz\w+))\1/g
+const keyLiteral = /(['"`])([A-Za-z][\w-]*(?:\.[\w-]+)*\.[A-Z][A-Z0-9_]*)\1/g
 const keyBeginning = /`([A-Z][A-Z0-9_]*\.[\w.-]*)\$\{/g
 /** In a template the quotes around a bound attribute hold an expression, not a text. */
 const boundAttribute = /(\s(?:[:@#]|v-)[^\s"'=>]*=)"([^"]*)"/g
