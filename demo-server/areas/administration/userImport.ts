@@ -97,7 +97,7 @@ export default defineArea({
       const conf = JSON.parse(String(form.get('conf'))) as Configuration
       if (!(file instanceof File) || !Array.isArray(conf?.fields)) throw new Refusal(400, 'MALFORMED_REQUEST')
       const [sheet = 0] = conf.sheets
-      const { sheets, rows } = readWorkbook(new Uint8Array(await file.arrayBuffer()), sheet)
+      const { sheets, rows, ...read } = readWorkbook(new Uint8Array(await file.arrayBuffer()), sheet)
       const tenant = store.get<Tenant>('managing-entity', user.ownerIds[0]!)!
       const objects: SentUser[] = []
       const errors: object[] = []
@@ -119,7 +119,7 @@ export default defineArea({
           if (!fault) return []
           return {
             _class: '.UserPresentedExcelImportCellException',
-            sheetName: sheets[sheet],
+            sheetName: sheets.find(({ index }) => index === read.sheet)?.name,
             cellIndex: column.index,
             cellLetter: lettersOf(column.index),
             rowIndex: row + 1,

@@ -178,8 +178,8 @@ export async function uploadedSheet(c: Context<Env>, fieldName: string) {
   if (!(file instanceof File) || !Array.isArray(conf?.fields)) throw new Refusal(400, 'MALFORMED_REQUEST')
   const bytes = new Uint8Array(await file.arrayBuffer())
   try {
-    const { sheets, rows } = readWorkbook(bytes, conf.sheets[0])
-    return { conf, rows, sheetName: sheets[conf.sheets[0] ?? 0] }
+    const { sheets, sheet, rows } = readWorkbook(bytes, conf.sheets[0])
+    return { conf, rows, sheetName: sheets.find(({ index }) => index === sheet)?.name }
   } catch {
     throw new Refusal(400, 'WORKBOOK_UNREADABLE')
   }

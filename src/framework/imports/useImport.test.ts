@@ -12,7 +12,7 @@ const rows: SheetRows = [
 ]
 const changed = vi.fn<(changes: unknown) => void>()
 vi.mock('./workbook/inWorker', () => ({
-  readFile: async () => ({ sheets: ['Sayfa'], rows: structuredClone(rows) }),
+  readFile: async () => ({ sheets: [{ index: 0, name: 'Sayfa' }], sheet: 0, rows: structuredClone(rows) }),
   changeFile: async (file: File, _sheet: number, changes: unknown) => (changed(changes), file),
 }))
 vi.mock('./storedSettings', () => ({

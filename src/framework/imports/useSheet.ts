@@ -7,6 +7,7 @@ import { type ExcelImportField, isRequired, mappingsOf } from './excelImportFiel
 import { countNames, placeColumns, type Places } from './placeColumns'
 import { type CellChange, type CellValue, isEmptyCell, lettersOf, type SheetRows } from './workbook/cells'
 import { changeFile, readFile } from './workbook/inWorker'
+import type { Workbook } from './workbook/workbook'
 
 /** What an import says of its file; a page may add settings of its own. */
 export interface ImportSettings {
@@ -36,7 +37,7 @@ const isTyped = (value: CellValue) => value !== undefined && typeof value !== 's
 /** The chosen file: which of its columns fill which fields, and what the user has mended in it. */
 export function useSheet({ fields, settings, remembered }: Options) {
   const file = shallowRef<File>()
-  const sheets = shallowRef<string[]>([])
+  const sheets = shallowRef<Workbook['sheets']>([])
   const rows = shallowRef<SheetRows>([])
   const chosen = shallowReactive<Record<string, number | null>>({})
   /** What unknown texts stand for, by field. */
@@ -168,11 +169,11 @@ export function useSheet({ fields, settings, remembered }: Options) {
   const read = latest(readFile)
 
   /** Rejects when it is no workbook. */
-  async function open(opened: File, sheet = 0): Promise<void> {
+  async function open(opened: File, sheet?: number): Promise<void> {
     const workbook = await read(opened, sheet)
     if (!workbook) return
     const before = headings.value.join('\n')
-    settings.sheets = [sheet]
+    settings.sheets = [workbook.sheet]
     findFirstRow(workbook.rows)
     file.value = opened
     sheets.value = workbook.sheets

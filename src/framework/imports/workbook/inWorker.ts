@@ -3,7 +3,7 @@ import type { Workbook } from './workbook'
 
 export interface WorkbookTask {
   file: Blob
-  sheet: number
+  sheet?: number
   changes?: readonly CellChange[]
 }
 
@@ -18,7 +18,7 @@ function run<Answer>(task: WorkbookTask): Promise<Answer> {
 }
 
 /** Rejects when the file is no workbook. */
-export const readFile = (file: Blob, sheet: number): Promise<Workbook> => run({ file, sheet })
+export const readFile = (file: Blob, sheet?: number): Promise<Workbook> => run({ file, sheet })
 
 /** The same file with other values in some of its cells. */
 export async function changeFile(file: File, sheet: number, changes: readonly CellChange[]): Promise<File> {

@@ -41,7 +41,11 @@ test.each([
 test('reads texts, numbers and dates at their places', async () => {
   const file = await workbook()
   expect(readWorkbook(file)).toEqual({
-    sheets: ['Makineler & Co', 'Notlar'],
+    sheets: [
+      { index: 0, name: 'Makineler & Co' },
+      { index: 1, name: 'Notlar' },
+    ],
+    sheet: 0,
     rows: [
       ['Ad', 'Kontrol', 'Güç'],
       [],
@@ -63,6 +67,63 @@ test('reads what other programs write', async () => {
   const { rows } = readWorkbook(zipSync(files))
   expect(rows.slice(0, 2)).toEqual([['Kaynak', undefined, true], []])
   expect(rows[2]!.at(27)).toBe('a\nb')
+})
+
+/** A package with parts at unusual places: its first sheet is a chart. */
+function foreignWorkbook(cells: string, formats: string[] = []): Uint8Array {
+  const type = (name: string) => `Type="http://purl.oclc.org/ooxml/officeDocument/relationships/${name}"`
+  const relationships = (...links: string[]) =>
+    `<Relationships>${links.map((link) => `<Relationship ${link}/>`).join('')}</Relationships>`
+  return zipSync({
+    '_rels/.rels': strToU8(relationships(`Id="a" ${type('officeDocument')} Target="/book/main.xml"`)),
+    'book/main.xml': strToU8(
+      `<workbook><sheets><sheet name="Grafik" r:id="c"/><sheet name="Liste" r:id="w"/></sheets></workbook>`,
+    ),
+    'book/_rels/main.xml.rels': strToU8(
+      relationships(
+        `Id="c" ${type('chartsheet')} Target="chart.xml"`,
+        `Id="w" ${type('worksheet')} Target="../data/cells.xml"`,
+        `Id="s" ${type('styles')} Target="look.xml"`,
+      ),
+    ),
+    'book/chart.xml': strToU8('<chartsheet></chartsheet>'),
+    'book/look.xml': strToU8(
+      `<styleSheet><numFmts>${formats.map((code, id) => `<numFmt numFmtId="${200 + id}" formatCode="${code}"/>`).join('')}</numFmts>` +
+        `<cellXfs>${formats.map((_, id) => `<xf numFmtId="${200 + id}"/>`).join('')}</cellXfs></styleSheet>`,
+    ),
+    'data/cells.xml': strToU8(`<worksheet><sheetData><row>${cells}</row></sheetData></worksheet>`),
+  })
+}
+
+test('finds the first sheet with cells where the package says it is', () => {
+  const file = foreignWorkbook('<c><v>7</v></c>')
+  expect(readWorkbook(file)).toEqual({ sheets: [{ index: 1, name: 'Liste' }], sheet: 1, rows: [[7]] })
+  expect(readWorkbook(changeCells(file, 1, [{ row: 0, column: 0, value: 8 }])).rows).toEqual([[8]])
+})
+
+test.each([
+  ['#,##0.00 _m_a_n_.', 1250.5],
+  ['#,##0.00* _D_M_-', 1250.5],
+  ['_-dd.mm.yyyy', at(1903, 5, 3, 12)],
+])('a number in the format %s', (format, value) => {
+  expect(readWorkbook(foreignWorkbook('<c s="0"><v>1250.5</v></c>', [format])).rows).toEqual([[value]])
+})
+
+test.each([
+  ['<c t="inlineStr"><is><t><![CDATA[a < b & c]]></t></is></c>', 'a < b & c'],
+  ['<c t="str"><v><![CDATA[<x>]]></v></c>', '<x>'],
+  ['<c t="str"><v>a\r\nb_x000D_\nc</v></c>', 'a\nb\nc'],
+  ['<c t="d"><v>13:45:00</v></c>', at(1899, 11, 30, 13, 45)],
+  ['<c t="d"><v>T13:45</v></c>', at(1899, 11, 30, 13, 45)],
+  ['<c t="d"><v>2026-03-04</v></c>', at(2026, 2, 4)],
+  ['<c t="d"><v>2026-03-04T05:06:00Z</v></c>', at(2026, 2, 4, 5, 6)],
+])('the cell %s', (cell, value) => expect(readWorkbook(foreignWorkbook(cell)).rows).toEqual([[value]]))
+
+test('a sheet that was cut off is not read in part', async () => {
+  const files = unzipSync(await workbook())
+  const path = Object.keys(files).find((name) => name.endsWith('sheet1.xml'))!
+  files[path] = files[path]!.slice(0, -40)
+  expect(() => readWorkbook(zipSync(files))).toThrow()
 })
 
 test('changes cells and leaves the rest of the file alone', async () => {

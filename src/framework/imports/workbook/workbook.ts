@@ -2,9 +2,10 @@ import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
 import { type CellChange, type CellValue, columnOf, isEmptyCell, lettersOf, type SheetRows } from './cells'
 
 export interface Workbook {
-  /** Names of all its sheets. */
-  sheets: string[]
-  /** Of one of them. */
+  /** Those with cells; `index` also counts charts that are sheets of their own. */
+  sheets: { index: number; name: string }[]
+  /** The index of the one that was read. */
+  sheet: number
   rows: SheetRows
 }
 
@@ -15,6 +16,7 @@ const elements = (name: string) =>
   new RegExp(`<${prefix}${name}\\b((?:[^>"]|"[^"]*")*?)(?:/>|>([\\s\\S]*?)</${prefix}${name}>)`, 'g')
 const rowElements = elements('row')
 const cellElements = elements('c')
+const sheetEnd = /<\/(?:\w+:)?worksheet>\s*$/
 
 const patterns = new Map<string, RegExp>()
 function attribute(attributes: string, name: string): string | undefined {
@@ -30,6 +32,7 @@ const plain = (xml: string) =>
       name ? (entities[name] ?? all) : String.fromCodePoint(parseInt(decimal ?? hex, decimal ? 10 : 16)),
     )
     .replace(/_x([\dA-F]{4})_/g, (_all, code: string) => String.fromCharCode(parseInt(code, 16)))
+    .replaceAll('\r\n', '\n')
 const escaped = (text: string) =>
   text.replace(/[<>&"]/g, (sign) => `&${Object.keys(entities).find((name) => entities[name] === sign)};`)
 
@@ -37,7 +40,30 @@ const escaped = (text: string) =>
 const textIn = (xml = '') =>
   [...xml.replace(elements('rPh'), '').matchAll(elements('t'))].map(([, , text = '']) => plain(text)).join('')
 
-const fileText = (files: Files, name: string) => (files[name] ? strFromU8(files[name]) : '')
+const fileText = (files: Files, name = '') =>
+  (files[name] ? strFromU8(files[name]) : '').replace(/<!\[CDATA\[([\s\S]*?)\]\]>/g, (_all, text: string) =>
+    escaped(text),
+  )
+
+interface Link {
+  type: string
+  path: string
+}
+
+/** What a part of the package refers to, by id; the package itself has the name "". */
+function linksOf(files: Files, name: string): Map<string | undefined, Link> {
+  const folder = name.slice(0, name.lastIndexOf('/') + 1)
+  const links = fileText(files, `${folder}_rels/${name.slice(folder.length)}.rels`)
+  return new Map(
+    [...links.matchAll(elements('Relationship'))].map(([, given = '']) => {
+      const target = plain(attribute(given, 'Target') ?? '')
+      const path = decodeURI(new URL(target, `file:///${folder}`).pathname.slice(1))
+      return [attribute(given, 'Id'), { type: attribute(given, 'Type')?.split('/').at(-1) ?? '', path }]
+    }),
+  )
+}
+const linkedAs = (links: Map<unknown, Link>, type: string) =>
+  [...links.values()].find((link) => link.type === type)?.path
 
 const day = 86_400_000
 const firstDay = Date.UTC(1899, 11, 30)
@@ -70,11 +96,10 @@ const serialOf = (date: Date) =>
 const isDateFormat = (id: number, code = '') =>
   (id >= 14 && id <= 22) ||
   (id >= 45 && id <= 47) ||
-  /[dmyhs]/i.test(code.replace(/"[^"]*"|\\.|\[[^\]]*\]|General/gi, ''))
+  /[dmyhs]/i.test(code.replace(/"[^"]*"|[\\_*].|\[[^\]]*\]|General/gi, ''))
 
 /** The styles that make a number a date. */
-function dateStylesOf(files: Files): Set<string> {
-  const xml = fileText(files, 'xl/styles.xml')
+function dateStylesOf(xml: string): Set<string> {
   const codes = new Map(
     [...xml.matchAll(elements('numFmt'))].map(([, given = '']) => [
       attribute(given, 'numFmtId'),
@@ -88,33 +113,37 @@ function dateStylesOf(files: Files): Set<string> {
   )
 }
 
-function open(bytes: Uint8Array, wanted: number) {
+function open(bytes: Uint8Array, wanted?: number) {
   const files = unzipSync(bytes)
-  const book = fileText(files, 'xl/workbook.xml')
-  const links = new Map(
-    [...fileText(files, 'xl/_rels/workbook.xml.rels').matchAll(elements('Relationship'))].map(
-      ([, given = '']) => [attribute(given, 'Id'), attribute(given, 'Target') ?? ''],
-    ),
-  )
-  const sheets = [...book.matchAll(elements('sheet'))].map(([, given = '']) => given)
-  const target = links.get(attribute(sheets[wanted] ?? '', 'id'))
-  if (!target) throw new Error('The file has no such sheet')
+  const bookPath = linkedAs(linksOf(files, ''), 'officeDocument') ?? 'xl/workbook.xml'
+  const book = fileText(files, bookPath)
+  const links = linksOf(files, bookPath)
+  const sheets = [...book.matchAll(elements('sheet'))].flatMap(([, given = ''], index) => {
+    const link = links.get(attribute(given, 'id'))
+    return link?.type === 'worksheet'
+      ? { index, name: plain(attribute(given, 'name') ?? ''), path: link.path }
+      : []
+  })
+  const sheet = wanted === undefined ? sheets[0] : sheets.find(({ index }) => index === wanted)
+  const xml = fileText(files, sheet?.path)
+  if (!sheet || !sheetEnd.test(xml)) throw new Error('The file has no such sheet, or only a part of it')
   const [, properties = ''] = elements('workbookPr').exec(book) ?? []
   return {
     files,
-    sheets: sheets.map((given) => plain(attribute(given, 'name') ?? '')),
-    path: target.startsWith('/') ? target.slice(1) : `xl/${target}`,
-    dateStyles: dateStylesOf(files),
+    sheets: sheets.map(({ index, name }) => ({ index, name })),
+    sheet: sheet.index,
+    path: sheet.path,
+    xml,
+    texts: fileText(files, linkedAs(links, 'sharedStrings')),
+    dateStyles: dateStylesOf(fileText(files, linkedAs(links, 'styles'))),
     beginning: /^(1|true)$/.test(attribute(properties, 'date1904') ?? '') ? laterBeginning : 0,
   }
 }
 
-/** Reads one sheet of an .xlsx file; throws when it is none. */
-export function readWorkbook(bytes: Uint8Array, sheet = 0): Workbook {
-  const { files, sheets, path, dateStyles, beginning } = open(bytes, sheet)
-  const texts = [...fileText(files, 'xl/sharedStrings.xml').matchAll(elements('si'))].map(([, , xml]) =>
-    textIn(xml),
-  )
+/** Reads one sheet of an .xlsx file, the first unless told otherwise; throws when there is none. */
+export function readWorkbook(bytes: Uint8Array, wanted?: number): Workbook {
+  const { sheets, sheet, xml, dateStyles, beginning, ...file } = open(bytes, wanted)
+  const texts = [...file.texts.matchAll(elements('si'))].map(([, , text]) => textIn(text))
 
   function valueOf(given: string, content: string): CellValue {
     const type = attribute(given, 't')
@@ -123,7 +152,10 @@ export function readWorkbook(bytes: Uint8Array, sheet = 0): Workbook {
     if (value === undefined) return undefined
     if (type === 's') return texts[Number(value)]
     if (type === 'b') return value === '1'
-    if (type === 'd') return new Date(value.includes('T') ? value : `${value}T00:00`)
+    if (type === 'd') {
+      const [, date = '1899-12-30', time = '00:00'] = /^(\d+-\d+-\d+)?T?([\d:.]+)?/.exec(value) ?? []
+      return new Date(`${date}T${time}`)
+    }
     if (type === 'str' || type === 'e') return plain(value)
     const isDate = dateStyles.has(attribute(given, 's') ?? '0')
     return isDate ? dateOf(Number(value) + beginning) : Number(value)
@@ -131,7 +163,7 @@ export function readWorkbook(bytes: Uint8Array, sheet = 0): Workbook {
 
   const rows: SheetRows = []
   let row = -1
-  for (const [, rowGiven = '', cells = ''] of fileText(files, path).matchAll(rowElements)) {
+  for (const [, rowGiven = '', cells = ''] of xml.matchAll(rowElements)) {
     row = Number(attribute(rowGiven, 'r') ?? row + 2) - 1
     const values: CellValue[] = []
     let column = -1
@@ -143,7 +175,7 @@ export function readWorkbook(bytes: Uint8Array, sheet = 0): Workbook {
     }
     if (values.length) rows[row] = values
   }
-  return { sheets, rows: Array.from(rows, (values) => Array.from(values ?? [])) }
+  return { sheets, sheet, rows: Array.from(rows, (values) => Array.from(values ?? [])) }
 }
 
 /** The same file with other values in some cells of one sheet, and nothing else changed. */
@@ -152,7 +184,7 @@ export function changeCells(
   sheet: number,
   changes: readonly CellChange[],
 ): Uint8Array<ArrayBuffer> {
-  const { files, path, dateStyles, beginning } = open(bytes, sheet)
+  const { files, path, dateStyles, beginning, ...file } = open(bytes, sheet)
   const [dateStyle] = dateStyles
   const changesByRow = new Map<number, CellChange[]>()
   for (const change of changes)
@@ -170,7 +202,7 @@ export function changeCells(
   }
 
   let row = -1
-  const xml = fileText(files, path).replace(rowElements, (all: string, given: string, content = '') => {
+  const xml = file.xml.replace(rowElements, (all: string, given: string, content = '') => {
     row = Number(attribute(given, 'r') ?? row + 2) - 1
     const wanted = changesByRow.get(row)
     if (!wanted) return all
