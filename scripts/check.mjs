@@ -7,9 +7,7 @@ install()
 if (scope.length) console.log(`Checking ${scope.join(', ')}`)
 
 const checks = {
-  types: scope.length
-    ? ['node', ['scripts/scoped-types.mjs', ...scope]]
-    : ['node', ['--max-old-space-size=8192', 'node_modules/vue-tsc/bin/vue-tsc.js', '--noEmit']],
+  types: ['node', ['--max-old-space-size=8192', '--import', 'tsx', 'scripts/types.mjs', ...scope]],
   lint: ['npx', ['oxlint', '--deny-warnings', '--no-error-on-unmatched-pattern', ...scope]],
   format: ['npx', ['oxfmt', '--check', '--no-error-on-unmatched-pattern', ...scope]],
 }

@@ -7,7 +7,7 @@ const storedToken = storedText('firebaseWebId')
 function within<Value>(limit: number, work: Promise<Value>): Promise<Value> {
   return new Promise((resolve, reject) => {
     const stop = clock.after(limit, () => reject(new Error(`No answer within ${limit} ms`)))
-    work.then(resolve, reject).finally(stop)
+    void work.then(resolve, reject).finally(stop)
   })
 }
 

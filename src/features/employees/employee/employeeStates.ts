@@ -134,7 +134,7 @@ export const employeeStates: StateDef[] = [
     resolve: { justSaved: ({ params }) => params.justSaved === 'true' },
     data: { pageHeader: { isOnPage: true } },
     onEnter({ employee }) {
-      logViewEvent(employee, 'EMPLOYEE')
+      void logViewEvent(employee, 'EMPLOYEE')
       breadcrumbService.addEmployee(employee)
     },
   },

@@ -60,7 +60,7 @@ export default defineModule({
         },
         data: { pageHeader: { title: 'NCR_SET.NAME', titleSmall: 'NCR_SET.DETAILED_INFO', isOnPage: true } },
         onEnter({ record }) {
-          logViewEvent(record, 'NCRSET')
+          void logViewEvent(record, 'NCRSET')
           breadcrumbService
             .addRootItem('NCR_SET.ALL', 'nonConformitySets')
             .addCompanyRefItem(record, 'NCR_SET.MULTIPLE_NAME', 'company.list.ncr-sets')

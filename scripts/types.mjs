@@ -1,7 +1,8 @@
-// Type-checks some folders only. Other files are read as far as these need their types.
+// Type-checks everything, or some folders: then other files are read as far as these need their types.
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join, relative, sep } from 'node:path'
+import { floatingPromises, forgottenPromise } from './floating.ts'
 import { isInScope } from './scope.mjs'
 import { root } from './setup.mjs'
 
@@ -14,7 +15,7 @@ const { proxyCreateProgram } = require('@volar/typescript/lib/node/proxyCreatePr
 const scope = process.argv.slice(2)
 const slashed = (path) => path.split(sep).join('/')
 const nameOf = (file) => slashed(relative(root, file))
-const isChecked = (file) => isInScope(nameOf(file), scope)
+const isChecked = (file) => !scope.length || isInScope(nameOf(file), scope)
 const read = (file) => readFileSync(file, 'utf8')
 
 const configFile = slashed(join(root, 'tsconfig.json'))
@@ -62,8 +63,20 @@ function createProgram(settings) {
     resolveAll(literals, file, ...rest).map((found, index) =>
       isSkipped(literals[index], file) ? skipped : found,
     )
-  return ts.createProgram(settings)
+  const program = ts.createProgram(settings)
+  const { getSemanticDiagnostics } = program
+  program.getSemanticDiagnostics = (file, ...rest) => [
+    ...getSemanticDiagnostics(file, ...rest),
+    ...floatingPromises(ts, program.getTypeChecker(), file),
+  ]
+  return program
 }
+
+/** A listener in a template gives its promise to whoever calls it. */
+const isInTemplate = ({ code, file, start }) =>
+  code === forgottenPromise &&
+  file.fileName.endsWith('.vue') &&
+  file.text.lastIndexOf('<script', start) < file.text.lastIndexOf('</script', start)
 
 const host = ts.createCompilerHost(options)
 host.jsDocParsingMode = ts.JSDocParsingMode.ParseForTypeErrors
@@ -76,7 +89,10 @@ const faults = [
   ...program.getOptionsDiagnostics(),
   ...checked.flatMap((name) => {
     const file = program.getSourceFile(name)
-    return [...program.getSyntacticDiagnostics(file), ...program.getSemanticDiagnostics(file)]
+    return [
+      ...program.getSyntacticDiagnostics(file),
+      ...program.getSemanticDiagnostics(file).filter((fault) => !isInTemplate(fault)),
+    ]
   }),
 ]
 const pages = program.getSourceFiles().filter(({ fileName }) => fileName.endsWith('.vue')).length
