@@ -11,7 +11,6 @@ import { mapsPlugin } from './scripts/vite-maps.ts'
 import { pageTablesPlugin } from './scripts/vite-page-tables.ts'
 import { phonePlugin } from './scripts/vite-phone.ts'
 import { textsPlugin } from './scripts/vite-texts.ts'
-import { unusedPlugin } from './scripts/vite-unused.ts'
 import { workerPlugin } from './scripts/vite-worker.ts'
 import { originsOf, pageHead } from './scripts/page-head.ts'
 
@@ -76,7 +75,6 @@ export default defineConfig(({ mode, command }) => {
       stylesPlugin(path('.')),
       chunksPlugin(),
       pageTablesPlugin(),
-      unusedPlugin(),
       isPhone && phonePlugin(process.env.PHONE_SHELL),
       workerPlugin(),
       process.env.COMPRESS === 'true' && compressPlugin(),
@@ -97,6 +95,10 @@ export default defineConfig(({ mode, command }) => {
       chunkSizeWarningLimit: 700,
       rolldownOptions: {
         checks: { bundlerTimings: false },
+        // The package doesn't say that its files only define things.
+        treeshake: {
+          moduleSideEffects: [{ test: /\/node_modules\/@uirouter\/core\//, sideEffects: false }],
+        },
         input: Object.fromEntries(built.map((page) => [page, path(`${page}.html`)])),
       },
     },

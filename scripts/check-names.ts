@@ -3,6 +3,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { sep } from 'node:path'
 import type { Client } from './names/client.ts'
 import { namesInCode } from './names/codeNames.ts'
+import { missingIcons } from './names/icons.ts'
 import { loadClient } from './names/loadClient.ts'
 import { checkMentions, type Mention } from './names/mentions.ts'
 import { checkModule, firstLanguages, type SourceTree } from './names/moduleChecks.ts'
@@ -93,6 +94,9 @@ problems.push(
     checkModule(module, tree).map((problem) => `${module.folder}/module.ts: ${problem}`),
   ),
   ...missingTexts(client),
+  ...code.flatMap(({ file, content }) =>
+    missingIcons(content).map((icon) => `${file}: the font has no icon '${icon}'`),
+  ),
   ...unfilledProps(client),
   ...unknownParams(mentions, client),
   ...checkMentions(mentions, client.known),

@@ -1,6 +1,7 @@
 import { readFileSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { plainTexts } from './plain-texts.ts'
 import {
   groupOf,
   isCovered,
@@ -184,6 +185,13 @@ export function checkTexts(
   ]
 }
 
+const untranslated = (codeFiles: CodeFile[]): string[] =>
+  codeFiles
+    .filter(({ file }) => file.endsWith('.vue'))
+    .flatMap(({ file, content }) =>
+      plainTexts(content).map(({ line, text }) => `${file}:${line}: "${text}" is in one language only`),
+    )
+
 function readCode(source: string): CodeFile[] {
   return readdirSync(source, { recursive: true, encoding: 'utf8' })
     .filter((name) => /\.(ts|vue)$/.test(name) && !/\.(test|d)\.ts$/.test(name))
@@ -192,8 +200,10 @@ function readCode(source: string): CodeFile[] {
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   const files = readTextFiles('src')
+  const code = readCode('src')
   const problems = [
-    ...checkTexts(files, readCode('src'), readLoginKeys('src')),
+    ...checkTexts(files, code, readLoginKeys('src')),
+    ...untranslated(code),
     ...files.filter((file) => !isSaved(file)).map((file) => `${pathOf(file)} is not sorted: npm run format`),
   ]
   for (const problem of problems) console.error(problem)

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join, relative, sep } from 'node:path'
-import { floatingPromises, forgottenPromise } from './floating.ts'
+import { forgottenPromise, mistakesIn } from './mistakes.ts'
 import { isInScope } from './scope.mjs'
 import { root } from './setup.mjs'
 
@@ -67,7 +67,7 @@ function createProgram(settings) {
   const { getSemanticDiagnostics } = program
   program.getSemanticDiagnostics = (file, ...rest) => [
     ...getSemanticDiagnostics(file, ...rest),
-    ...floatingPromises(ts, program.getTypeChecker(), file),
+    ...mistakesIn(ts, program.getTypeChecker(), file),
   ]
   return program
 }

@@ -1,7 +1,4 @@
-import { readFileSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'vite'
-import { readSources } from './styles/usedNames.ts'
 import type { InterfaceName } from '../src/catalog/recordTypes/interfaceNames.ts'
 import { fullClassName, type RecordType, registryEntry } from '../src/catalog/recordTypes/recordType.ts'
 import { recordTypes } from '../src/catalog/recordTypes/index.ts'
@@ -38,30 +35,10 @@ function content(): string {
   return JSON.stringify(Object.fromEntries(entries))
 }
 
-const source = (path: string) => fileURLToPath(new URL(`../src/${path}`, import.meta.url))
-const asking = ['core', 'features', 'framework', 'offline', 'shell'].map(source)
-
-/** The interfaces that no code of the pages names; only the shipped file tells of them. */
-function unaskedInterfaces(): Set<string> {
-  const names = readFileSync(source('catalog/recordTypes/interfaceNames.ts'), 'utf8').matchAll(/'(\w+)'/g)
-  const words = new Set(readSources(...asking).flatMap((text) => text.match(/\b[A-Z]\w+/g) ?? []))
-  return new Set([...names].flatMap(([, name]) => (words.has(name!) ? [] : [name!])))
-}
-
 /** Ships the record types as the file that the pages read at run time. */
 export function entityRegistryPlugin(): Plugin {
-  let unasked = new Set<string>()
   return {
     name: 'tulan-entity-registry',
-    enforce: 'pre',
-    configResolved: ({ command }) => void (unasked = command === 'build' ? unaskedInterfaces() : unasked),
-    transform: {
-      filter: { id: /\/src\/catalog\/recordTypes\/(areas\/\w+|interfaceGroups|recordType)\.ts$/ },
-      handler: (code) => ({
-        code: code.replace(/'(\w+)',?/g, (quoted, name: string) => (unasked.has(name) ? '' : quoted)),
-        map: null,
-      }),
-    },
     generateBundle() {
       this.emitFile({ type: 'asset', fileName, source: content() })
     },

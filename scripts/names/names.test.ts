@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { ModuleDefinition } from '@/framework/modules/definition'
 import { enrichModule } from '@/framework/modules/enrichModule'
 import { namesInCode } from './codeNames.ts'
+import { missingIcons } from './icons.ts'
 import { checkMentions, type Mention } from './mentions.ts'
 import { menuNames } from './menuNames.ts'
 import { checkModule } from './moduleChecks.ts'
@@ -113,3 +114,9 @@ test.each<[string, ModuleDefinition['ui'], string[]]>([
     problems,
   )
 })
+
+test.each([
+  ["icon: 'fa-bel'", ['fa-bel']],
+  ["'far fa-flask', 'fas fa-apple'", ['far fa-flask', 'fas fa-apple']],
+  ["'fa-times fa-spin', 'far fa-clock', 'fab fa-apple', 'fa-forklift', `fa-${name}`", []],
+])('icons that nobody would see in %s', (code, missing) => expect(missingIcons(code)).toEqual(missing))

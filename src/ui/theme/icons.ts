@@ -1,29 +1,7 @@
 import { h } from 'vue'
 import type { IconAliases, IconSet } from 'vuetify'
 import { aliases as kitAliases, fa } from 'vuetify/iconsets/fa'
-
-/** Names in the data that the free font does not have, and what it shows for them. */
-const substitutes: Record<string, string> = {
-  'fa-ball-pile': 'fa-cubes-stacked',
-  'fa-calendar-edit': 'fa-calendar-days',
-  'fa-car-bus': 'fa-van-shuttle',
-  'fa-chair-office': 'fa-chair',
-  'fa-clipboard-list-check': 'fa-clipboard-check',
-  'fa-clock-o': 'fa-clock',
-  'fa-dolly-flatbed-alt': 'fa-cart-flatbed',
-  'fa-forklift': 'fa-truck-ramp-box',
-  'fa-function': 'fa-square-root-variable',
-  'fa-hand-pointer-o': 'fa-hand-pointer',
-  'fa-hospital-o': 'fa-hospital',
-  'fa-house-return': 'fa-house-chimney',
-  'fa-siren-on': 'fa-bullhorn',
-  'fa-sword': 'fa-bolt',
-  'fa-traffic-cone': 'fa-road-barrier',
-  'fa-traffic-light-stop': 'fa-traffic-light',
-  'fa-user-hard-hat': 'fa-helmet-safety',
-  'fa-users-class': 'fa-chalkboard-user',
-  'fa-warehouse-alt': 'fa-warehouse',
-}
+import { substitutes } from './substituteIcons'
 
 /** A build has only the icons that the sources name; the development server has all. */
 const builtNames: string | undefined = import.meta.env.BUILT_ICONS

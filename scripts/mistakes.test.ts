@@ -1,0 +1,59 @@
+import ts from 'typescript'
+import { expect, test } from 'vitest'
+import { mistakesIn } from './mistakes'
+
+const code = `
+declare function save(): Promise<void>
+declare function draw(): void
+interface Screen { record: { name: string }; readonly isNew: boolean; leave(): void }
+declare function useScreen(): Screen
+declare function reactive<T extends object>(value: T): { [K in keyof T]: T[K] extends { value: infer V } ? V : T[K] }
+const useCounter = () => reactive({ count: { value: 1 }, step: 2, get isEven() { return false } })
+
+let last: Promise<void> | undefined
+async function all(isNew: boolean) {
+  save() // wrong
+  isNew && save() // wrong
+  save().then(draw) // wrong
+  save().finally(draw) // wrong
+  await save()
+  void save()
+  draw()
+  save().catch(draw)
+  save().then(draw, draw)
+  last = save()
+  return last
+}
+
+const screen = useScreen()
+const { record, leave } = screen
+const { isNew } = screen // wrong
+const { isNew: isFirst } = useScreen() // wrong
+const { step } = useCounter()
+const { count } = useCounter() // wrong
+const { isEven } = useCounter() // wrong
+function useMore() {
+  const { isNew } = useScreen() // wrong
+  return isNew
+}
+const press = () => {
+  const { isNew } = screen
+  return isNew
+}`
+
+test('finds what compiles and then goes wrong', () => {
+  const host = ts.createCompilerHost({})
+  const { getSourceFile } = host
+  host.getSourceFile = (name, ...rest) =>
+    name === 'a.ts'
+      ? ts.createSourceFile(name, code, ts.ScriptTarget.ES2023, true)
+      : getSourceFile(name, ...rest)
+  const program = ts.createProgram(['a.ts'], { lib: ['lib.es2023.d.ts'], strict: true }, host)
+  const file = program.getSourceFile('a.ts')!
+  expect(program.getSemanticDiagnostics(file)).toEqual([])
+  const lines = mistakesIn(ts, program.getTypeChecker(), file).map(
+    ({ start }) => file.getLineAndCharacterOfPosition(start).line,
+  )
+  const all = code.split('\n')
+  expect(lines.map((line) => all[line])).toEqual(all.filter((line) => line.endsWith('// wrong')))
+})
