@@ -60,7 +60,7 @@ async function searchWithin(companyIds: readonly string[], text: string, classes
 }
 
 /** The search knows names and numbers; what else tells the records apart is read with one query a type. */
-async function withDetails(
+export async function withDetails(
   found: readonly FoundRecord[],
   companyIds?: readonly string[],
 ): Promise<FoundRecord[]> {
