@@ -75,6 +75,10 @@ test('a list of assignments is compared, agreed to and taken over', async ({ pag
     T: date(2026),
     U: date(2028),
   }
+  await page.route('**/tulan/job/import/upload', async (route) => {
+    const { userPreferences: _notRepeated, ...json } = await (await route.fetch()).json()
+    await route.fulfill({ json })
+  })
   await signIn(page, 'admin')
   await page.goto(`/main#/managing-entity/${providerId}/job-assignment-import`)
   await chooseWorkbook(page, [
