@@ -34,16 +34,19 @@ test('the administrator sees what is due and gets to the people concerned', asyn
   await expect(page.getByRole('dialog').getByText(`of ${counts[0]}`)).toBeVisible()
 })
 
-test('a specialist gets from a figure and from the map to the companies behind it', async ({ page }) => {
+test('a specialist gets from a figure to just what it counts, and from the map to its companies', async ({
+  page,
+}) => {
   await signIn(page, 'safety')
   await page.goto('/main')
-  const companies = tile(page, 'Companies')
-  await expect(companies).toContainText(/\d/)
-  const count = (await companies.textContent())!.match(/\d+/)![0]
-  await companies.click()
-  await expect(page.getByText(`of ${count}`)).toBeVisible()
+  for (const name of ['Companies', 'Occupational accident', 'Trainings']) {
+    await expect(tile(page, name)).toContainText(/\d/)
+    const count = (await tile(page, name).textContent())!.match(/\d+/g)!.at(-1)
+    await tile(page, name).click()
+    await expect(page.getByText(`of ${count}`)).toBeVisible()
+    await page.goBack()
+  }
 
-  await page.goBack()
   const map = page.getByRole('figure', { name: 'Companies by province' })
   await map.locator('canvas').waitFor()
   await map.getByRole('row', { name: 'Konya' }).getByRole('button').press('Enter')

@@ -26,9 +26,22 @@ test('files of a new record are sent with it, and again where that failed', asyn
   await expect(photo).toBeVisible()
   await expect(page.getByText('Files not uploaded: 1')).toBeHidden()
 
+  // A colleague says until when it counts, while somebody else corrects its name.
+  const stored = server.store.all('resource/managed-resource').find(({ name }) => name === 'pres.png')!
+  const expiryDate = Date.now() + 30 * 86_400_000
+  server.store.put('resource/managed-resource', { ...stored, expiryDate })
+  await photo.getByRole('button', { name: 'Edit' }).click()
+  await page.getByRole('dialog').getByRole('textbox', { name: 'Document *', exact: true }).fill('Pres.png')
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click()
+  await expect(documents.getByRole('row', { name: 'Pres.png' })).toBeVisible()
+  expect(server.store.get('resource/managed-resource', stored._id)).toMatchObject({
+    name: 'Pres.png',
+    expiryDate,
+  })
+
   await photo.getByRole('button', { name: 'Delete' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
-  await expect(page.getByText('pres.png')).toBeHidden()
+  await expect(page.getByText('Pres.png')).toBeHidden()
 })
 
 test('a company gets a photo among its documents, also straight from the menu', async ({ page }) => {

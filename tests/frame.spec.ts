@@ -21,6 +21,13 @@ test('finds pages and records by name, and a record by its code', async ({ page 
   await expect(page.getByRole('button', { name: 'Edit', exact: true })).toBeVisible()
   const zone = page.url()
 
+  await page.keyboard.press('/')
+  await page.keyboard.type('Hülya Köseoğlu')
+  const namesakes = results.getByRole('listitem').filter({ hasText: /\d{4} · Mavikum Tersanecilik/ })
+  await expect(namesakes).toHaveCount(2)
+  expect(new Set(await namesakes.allInnerTexts()).size).toBe(2)
+  await page.keyboard.press('Escape')
+
   await page.goto('/main#/help')
   await expect(page.getByRole('heading', { name: 'Help', level: 1 })).toBeVisible()
   await page.goto('/main#/qr-code/ZON-0101')

@@ -34,6 +34,8 @@ test('a new user signs in with the mailed password and has the rights of the rol
   expect(server.control.requests.filter(({ method }) => method === 'PUT')).toEqual([])
 
   await field(page, 'E-mail').fill(sampleEmail('deniz'))
+  // The user is found, though the answer is lost.
+  server.control.addRule({ path: 'tulan/user', method: 'PUT', vanish: true, done: true, times: 1 })
   await press(page, 'Save')
   await expect(page.getByRole('heading', { name: 'Deniz Erkoç', level: 1 })).toBeVisible()
 

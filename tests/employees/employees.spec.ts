@@ -139,15 +139,27 @@ test("a tag's page and the import show identity numbers only with the right", as
   }
 })
 
-test("a company's employees come page by page, and as a tile narrows them", async ({ page, server }) => {
+test("a company's employees are printed whole, and listed as a tile narrows them", async ({
+  page,
+  server,
+}) => {
   const staff = staffOf(server.store, 'shipyard')
   await signIn(page, 'admin')
+  await page.addInitScript(() => void (window.print = () => {}))
+  let sendRest = () => {}
+  const restIsWanted = new Promise<void>((resolve) => (sendRest = resolve))
+  await page.route('**/tulan/employee/query/report', async (route) => {
+    if (route.request().postDataJSON().notPaged) await restIsWanted
+    await route.continue()
+  })
   await page.goto(`/main#/company/${companyId('shipyard')}/list/employee`)
   const pager = page.getByRole('group', { name: /pages/i })
   await expect(pager).toContainText('of 75')
-  await button(page, 'Load 75 more').click()
-  await expect(pager).toContainText('of 150')
-  await button(page, 'Load all').click()
+  await expect(page.getByText('The first 75 employees are listed')).toBeVisible()
+  await button(page, 'Export').click()
+  await page.getByText('Print', { exact: true }).click()
+  sendRest()
+  await expect(page.locator('.table-on-paper tbody tr')).toHaveCount(staff.length)
   await expect(pager).toContainText(`of ${staff.length}`)
 
   const disabled = staff.filter(({ riskGroupIds }) => riskGroupIds.includes('handicapped'))
@@ -156,7 +168,7 @@ test("a company's employees come page by page, and as a tile narrows them", asyn
   await expect(button(page, 'Show all employees')).toBeVisible()
   await expect(pager).toContainText(new RegExp(`of ${disabled.length}(?!\\d)`))
   await button(page, 'Show all employees').click()
-  await expect(pager).toContainText('of 75')
+  await expect(pager).toContainText(`of ${staff.length}`)
 
   await page.goto(`/main#/company/${companyId('shipyard')}/riskgroup/`)
   await button(page, 'With a disability').click()

@@ -38,8 +38,8 @@ test('a group by three criteria gets a policy and a trigger', async ({ page, ser
   await page.getByRole('switch', { name: 'Scope' }).check()
   await pick(section(page, 'Companies'), 'Mavikum')
   await page.getByRole('radio', { name: 'Contains' }).check()
+  // What is typed counts without a click on "Add".
   await page.getByRole('textbox', { name: "Part of an occupation's name" }).fill('kaynak')
-  await button(page, 'Add').click()
   await page.getByRole('switch', { name: 'By age' }).check()
   await page.getByLabel('Older than', { exact: true }).fill('40')
   await page.getByRole('switch', { name: 'Age limits' }).check()
@@ -71,10 +71,14 @@ test('a group by three criteria gets a policy and a trigger', async ({ page, ser
     if (end === 'Cancel') await policies.check()
     else await expect(policies).toBeChecked()
     await pick(dialog, policy)
+    const [chosen] = store.all('workplace-policy').filter(({ name }) => String(name).startsWith(policy))
+    store.put('workplace-policy', { ...chosen!, description: 'By a colleague' })
     await button(dialog, end).click()
     await expect(dialog).toBeHidden()
   }
-  await expect(section(page, /policies \(1\)/i).getByRole('link', { name: 'İş sağlığı' })).toBeVisible()
+  const policies = section(page, /policies \(1\)/i)
+  await expect(policies.getByRole('link', { name: 'İş sağlığı' })).toBeVisible()
+  await expect(policies).toContainText('By a colleague')
 
   await button(page, 'Edit').click()
   await page.getByRole('button', { name: /Remove .*Revire bildirim/ }).click()
@@ -231,6 +235,12 @@ test("somebody joins a company's first-aid team and leaves it again", async ({ p
   const employee = server.store
     .all<Employee>('employee')
     .findLast((one) => !one.archived && one.companyRef._id === shipyard)!
+  const path = 'predefined-employee-group-membership'
+  const { companyRef, ...seat } = server.store
+    .all<Employee>(path)
+    .find((one) => one.groupId === 'IY' && one.companyRef._id === shipyard)!
+  const metal = { type: 'COMPANY', _id: companyId('metal'), name: 'Yıldırak' }
+  server.store.put(path, { ...seat, companyRefs: [companyRef, metal] })
   await signIn(page, 'admin')
   await page.goto(`/main#/company/${shipyard}/stdgroup`)
   const team = section(page, 'First-aid team')
@@ -243,4 +253,10 @@ test("somebody joins a company's first-aid team and leaves it again", async ({ p
   await button(team, `Remove ${employee.name}`).click()
   await button(dialog, 'Remove').click()
   await expect(team.getByRole('listitem')).toHaveCount(1)
+
+  // Whoever serves another company too stays in the team there.
+  await team.getByRole('button', { name: /^Remove/ }).click()
+  await button(dialog, 'Remove').click()
+  await expect(team.getByRole('listitem')).toHaveCount(0)
+  expect(server.store.get(path, seat._id)).toMatchObject({ companyRefs: [metal] })
 })

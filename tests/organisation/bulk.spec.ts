@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { User } from '../../demo-server/context.ts'
 import { sampleUserId, userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
-import { providerId } from '../../demo-server/seed/tenants.ts'
+import { plantId, providerId } from '../../demo-server/seed/tenants.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 import { chooseWorkbook, identityNumber } from '../workbooks.ts'
@@ -14,6 +14,9 @@ test('companies are imported with their specialist, also after a refusal and whe
   page,
   server,
 }) => {
+  // The first tenant of a user isn't always the one whose page is open.
+  const user = server.store.get('user', userRef('admin')._id)!
+  server.store.put('user', { ...user, ownerIds: [plantId, providerId] })
   await signIn(page, 'admin')
   await page.goto(`/main#/managing-entity/${providerId}/company-import`)
   await page.getByRole('radio', { name: 'Yes' }).check()
@@ -44,10 +47,14 @@ test('companies are imported with their specialist, also after a refusal and whe
     times: 1,
   })
   await button(page, 'Save').click()
-  await expect(page.getByRole('heading', { name: 'The companies have been imported' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: /have been imported/ })).toBeVisible()
 
   const stored = server.store.all('company').find(({ name }) => name === 'Poyraz Cam Sanayi')!
-  expect(stored).toMatchObject({ naceCode: { _id: '25.62.01' }, warningClassification: 'HIGH' })
+  expect(stored).toMatchObject({
+    ownerId: providerId,
+    naceCode: { _id: '25.62.01' },
+    warningClassification: 'HIGH',
+  })
   const job = server.store.all('job').find(({ companyRef }) => Object(companyRef)._id === stored._id)
   expect(job).toMatchObject({ jobAssignments: [{ userRef: { _id: userRef('safety')._id } }] })
 })
@@ -68,6 +75,10 @@ test('a list of assignments is compared, agreed to and taken over', async ({ pag
     T: date(2026),
     U: date(2028),
   }
+  await page.route('**/tulan/job/import/upload', async (route) => {
+    const { userPreferences: _notRepeated, ...json } = await (await route.fetch()).json()
+    await route.fulfill({ json })
+  })
   await signIn(page, 'admin')
   await page.goto(`/main#/managing-entity/${providerId}/job-assignment-import`)
   await chooseWorkbook(page, [

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { StoredRecord } from '../../demo-server/records/store.ts'
+import { newRecordId } from '../../demo-server/records/recordIds.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
@@ -45,12 +46,21 @@ test('units of the chart are made, changed and deleted', async ({ page, server }
 
   await button(page, 'Edit Kaynak').click()
   await field(page, 'Name of the unit').fill('Kaynak ve Montaj')
+  // Whoever is chosen counts without a click on "Add".
+  await page.getByRole('combobox', { name: 'Supervisor' }).fill('Emre')
+  await option(page, 'Emre Taşdelen').click()
   await dialog.getByRole('option', { name: 'Karasu Döküm Torbalı' }).click()
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect(page.getByText('Kaynak ve Montaj')).toBeVisible()
+  await expect(card).toContainText('Emre Taşdelen')
   expect(named('Kaynak ve Montaj')!.childrenRefs).toMatchObject([{ name: 'Karasu Döküm Torbalı' }])
 
   await button(page, 'Edit Marmara Bölgesi').click()
+  // A colleague puts a unit below it meanwhile.
+  const [region, team] = [named('Marmara Bölgesi')!, named('Gebze Saha Ekibi')!]
+  const added = { ...team, _id: newRecordId(), name: 'Trakya Saha Ekibi', childrenRefs: [] }
+  server.store.put('organizational-unit', added)
+  server.store.put('organizational-unit', { ...region, childrenRefs: [...region.childrenRefs!, added] })
   await dialog.getByRole('button', { name: 'Delete' }).click()
   await expect(dialog).toContainText('The units below it move up one level.')
   const changes = () => server.control.requests.filter(({ method }) => /PUT|DELETE/.test(method)).length
@@ -63,7 +73,10 @@ test('units of the chart are made, changed and deleted', async ({ page, server }
   await dialog.getByRole('button', { name: 'Delete' }).click()
   await expect(button(page, 'Edit Marmara Bölgesi')).toHaveCount(0)
   await expect(button(page, 'Edit Gebze Saha Ekibi')).toBeVisible()
-  expect(named('Gebze Saha Ekibi')).toMatchObject({ root: true })
+  expect([named('Gebze Saha Ekibi'), named('Trakya Saha Ekibi')]).toMatchObject([
+    { root: true },
+    { root: true },
+  ])
 })
 
 test('a contract names a workplace of another tenant', async ({ page, server }) => {

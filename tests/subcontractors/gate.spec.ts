@@ -31,6 +31,7 @@ const giveReader = (page: Page) =>
 test('the guard sees who may enter and why somebody may not, and scans the code that was sent', async ({
   page,
   server,
+  browser,
 }) => {
   await giveReader(page)
   await signIn(page, 'security')
@@ -61,10 +62,16 @@ test('the guard sees who may enter and why somebody may not, and scans the code 
   await expect(message).toBeHidden()
   const sent = server.outbox.at(-1)!
   expect(sent.to).toBe('5321112233')
+  const worker = await browser.newPage()
+  await worker.goto(sent.secret)
+  const shown = worker.getByRole('figure', { name: 'Show this code at the gate.' }).getByRole('img')
+  await expect(shown).toHaveAttribute('src', /^data:image/)
+  const code = (await shown.getAttribute('alt'))!
+  await worker.close()
 
   await page.evaluate(() => void ((window as GateWindow).code = 'a parcel'))
   await expect(page.getByText('This code is not known here.')).toBeVisible()
-  await page.evaluate((code) => void ((window as GateWindow).code = code), sent.secret)
+  await page.evaluate((code) => void ((window as GateWindow).code = code), code)
   await expect(page).toHaveURL(/subcontractor-employee\/[0-9a-f]{24}$/)
   await expect(page.getByRole('status').filter({ hasText: 'May enter' })).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Marek Zielonka' })).toBeVisible()

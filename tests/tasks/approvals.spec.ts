@@ -11,6 +11,8 @@ const [first, second] = Object.values(company.zones)
   .flat()
   .map((name) => zoneRef(company, name)._id) as [string, string]
 
+const changeReason = 'Etiketi periyodik kontrollere de açmak istiyorum.'
+
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const dialogButton = (page: Page, name: string) =>
   page.getByRole('dialog').getByRole('button', { name, exact: true })
@@ -57,6 +59,16 @@ test('one deletion is approved with a reason, another is refused', async ({ page
   expect(server.store.get('command-request', _id)!.decisionDescription).toBe('Yerinde görüldü')
 
   await page.goto('/main#/user-command-request-list')
+  // A colleague has been faster.
+  const decided = server.store.all('command-request').find((one) => one.requestReason === changeReason)!
+  await row(page, changeReason).waitFor()
+  server.store.put('command-request', { ...decided, approvalState: 'REJECTED' })
+  await row(page, changeReason).getByRole('button', { name: 'Approve' }).click()
+  await dialogButton(page, 'Continue').click()
+  await expect(row(page, changeReason)).toContainText('Rejected')
+
+  await expect(row(page, 'İki kez girilmiş')).toContainText(company.name)
+  server.control.addRule({ path: 'tulan/command-request/*/reject', vanish: true, done: true, times: 1 })
   await row(page, 'İki kez girilmiş').getByRole('button', { name: 'Refuse' }).click()
   await expect(row(page, 'İki kez girilmiş')).toContainText('Rejected')
   await expect(row(page, 'İki kez girilmiş').getByRole('button')).toHaveCount(0)

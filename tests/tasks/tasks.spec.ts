@@ -94,6 +94,13 @@ test('a row goes only when the server has completed or reopened its task', async
   await row.getByRole('button', { name: 'Complete' }).click()
   await refused
   await expect(page.getByRole('alert').filter({ hasText: /\w/ }).first()).toBeVisible()
+
+  // What was there before would stand under the wrong tab.
+  server.control.addRule({ path: 'tulan/simple-task/query', status: 500, times: 1 })
+  await page.getByRole('tab', { name: 'Not completed' }).click()
+  await page.getByRole('main').getByRole('button', { name: 'Try again' }).waitFor()
+  await expect(row).toBeHidden()
+  await page.getByRole('main').getByRole('button', { name: 'Try again' }).click()
   for (const [action, tab] of [
     ['Complete', 'Completed'],
     ['Reopen', 'Not completed'],
@@ -154,6 +161,8 @@ test('a deletion waits for a decision, which the server carries out', async ({ p
   await button(page, 'Approve').click()
   await expect(page.getByText('The deletion has been approved.')).toBeVisible()
   expect(server.store.get('job', entityId)).toBeDefined()
+  // The task itself says that it was completed.
+  server.control.addRule({ path: '*/complete', vanish: true, done: true, times: 1 })
   await next(page).click()
   await expect(page.getByRole('heading', { name: 'Task completed' })).toBeVisible()
   expect(server.store.get('job', entityId)).toBeUndefined()

@@ -43,7 +43,7 @@ export const general: MenuEntry[] = [
         sref: 'indentures',
         icon: 'fa-file-signature',
         permission: 'UI_LIST_PAYMENTS',
-        visible: ({ user }) => user.managingEntities[0]?._class === '.ManagingOrganization',
+        visible: ({ user }) => !!user.managingEntities[0]?._class?.endsWith('.ManagingOrganization'),
       },
       { label: 'MENU.GENERAL.TASKS', sref: 'tasks', icon: 'fa-list-check', module: 'TASKMANAGEMENT' },
       {

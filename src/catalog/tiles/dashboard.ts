@@ -91,7 +91,7 @@ export const dashboardStats: StatDef[] = [
     name: 'TASKS',
     description: 'FORMS.OPEN_COMPLETED',
     module: 'TASKMANAGEMENT',
-    state: { name: 'tasks' },
+    state: { name: 'tasks', params: { showAllUsers: 'true' } },
     type: 'ratio',
     countPath: { address: 'TASK/AUTHORIZED', addRelatedUser: true, includeDurationScope: true },
     permissions: [holds('TASK_STAT_COUNT_TENANT')],

@@ -31,6 +31,7 @@ const kinds: Partial<Record<KindName, Cases>> = {
   NACE_CODE: [
     [{ _id: '24.51', name: 'Old name' }, '24.51 - Casting'],
     [{ _id: '1', name: 'Unlisted' }, '1 - Unlisted'],
+    [{ _id: '1' }, '1'],
     ['24.51', none],
   ],
   ADDRESS: [

@@ -1,7 +1,15 @@
 import { beforeAll, expect, it } from 'vitest'
 import { i18nService } from '@/core/i18n/i18nService'
 import { testServer } from '@/core/http/testServer'
-import { type Aggregate, drillDownTo, namesakes, reportChart, type ReportPoint } from './reportChart'
+import { useRealTexts } from '@/ui/testTexts'
+import {
+  type Aggregate,
+  choicesOf,
+  drillDownTo,
+  namesakes,
+  reportChart,
+  type ReportPoint,
+} from './reportChart'
 
 beforeAll(async () => {
   testServer()
@@ -34,6 +42,17 @@ it('tells a few weeks by their days, also across the change of the clock', () =>
   const chart = reportChart(aggregate([dated(day(2026, 3, 27)), dated(day(2026, 4, 2))]))
   expect(chart.categories).toEqual([27, 28, 29, 30, 31, 32, 33].map((date) => day(2026, 3, date)))
   expect(chart.series[0]!.values).toEqual([1, 0, 0, 0, 0, 0, 1])
+})
+
+it('names records without a place or date, and leaves them out of the days', async () => {
+  await useRealTexts('en')
+  const without: ReportPoint = { value: { value: 4 }, query: {} }
+  expect(reportChart(aggregate([without, { ...without, name: 'Office' }])).categories).toEqual([
+    'Not specified',
+    'Office',
+  ])
+  const over = reportChart(aggregate([dated(day(2026, 3, 27)), without, dated(day(2026, 3, 28), 2)]))
+  expect(over).toMatchObject({ kind: 'bar', series: [{ values: [1, 2] }] })
 })
 
 it('lays compared groups side by side, and ranks a single one', () => {
@@ -73,6 +92,21 @@ it('tells departments of one name apart', () => {
     series: [{ values: [4, 2, 1] }],
   })
   expect(chart.pointsAt(0, 2)).toEqual([department('a', 1)])
+  expect(choicesOf(departments.name, chart)).toEqual([
+    { name: 'Production · Shipyard', query: { departmentIds: ['b'] } },
+    { name: 'Office', query: { departmentIds: ['c'] } },
+    { name: 'Production · Acme', query: { departmentIds: ['a'] } },
+  ])
+})
+
+it('offers nothing to switch to where groups are compared, or records can’t be told apart', () => {
+  const [open, other]: ReportPoint[] = [
+    { name: 'open', value: { value: 2 }, query: { state: 'Open' } },
+    { name: 'other', value: { value: 1 } },
+  ]
+  const choices = (...groups: ReportPoint[][]) => choicesOf('STATE', reportChart(aggregate(...groups)))
+  expect(choices([open!, other!])).toEqual([{ name: 'open', query: { state: 'Open' } }])
+  expect(choices([open!], [open!])).toEqual([])
 })
 
 it('compares companies month by month, whichever has the first', () => {

@@ -4,7 +4,7 @@ import type { EntityQuery } from '@/core/records/types'
 import { i18nService } from '@/core/i18n/i18nService'
 import type { Series, SeriesKind } from '@/ui/charts/options'
 import { valueText } from '@/ui/translate'
-import type { ChartCell } from './chartTable'
+import { cellText, type ChartCell } from './chartTable'
 
 /** A single figure. */
 export interface StatValue {
@@ -14,8 +14,8 @@ export interface StatValue {
 }
 
 export interface ReportPoint {
-  /** What is counted: a text or its key, the code of a place, or a day in milliseconds. */
-  name: string | number
+  /** What is counted: a text or its key, the code of a place, or a day in milliseconds; missing for records without. */
+  name?: string | number
   value: { value: number }
   /** Selects the records behind it. */
   query?: EntityQuery
@@ -43,6 +43,8 @@ export interface DrillDown {
   name: string
   /** Missing where the records can't be told from others. */
   query?: EntityQuery
+  /** All values of the chart that the list can be narrowed to. */
+  options?: { name: string; query: EntityQuery }[]
 }
 
 export interface ReportChart {
@@ -79,7 +81,8 @@ const sumOf = (points: ReportPoint[]): number =>
 const dayIn = ({ name }: ReportPoint): number => dayHere(Number(name))
 
 function chartOverTime({ value: groups }: Aggregate): ReportChart {
-  const periods = periodsOf(groups.flatMap(({ value = [] }) => value.map(dayIn)))
+  const days = groups.flatMap(({ value = [] }) => value.map(dayIn)).filter(Number.isFinite)
+  const periods = periodsOf(days)
   const pointsAt = (series: number, index: number) => {
     const { from, to } = periods[index]!
     const { value = [] } = groups[series]!
@@ -102,8 +105,9 @@ function rowsOf(groups: Aggregate['value']): (ReportPoint | undefined)[][] {
   groups.forEach(({ value = [] }, series) => {
     const met: Record<string, number> = {}
     for (const point of value) {
-      met[point.name] = (met[point.name] ?? 0) + 1
-      const key = `${met[point.name]} ${point.name}`
+      const name = String(point.name)
+      met[name] = (met[name] ?? 0) + 1
+      const key = `${met[name]} ${name}`
       const row = rows.get(key) ?? groups.map(() => undefined)
       row[series] = point
       rows.set(key, row)
@@ -112,7 +116,7 @@ function rowsOf(groups: Aggregate['value']): (ReportPoint | undefined)[][] {
   return [...rows.values()]
 }
 
-const nameOf = (row: (ReportPoint | undefined)[]): string => String(row.find(Boolean)!.name)
+const nameOf = (row: (ReportPoint | undefined)[]): string => String(row.find(Boolean)!.name ?? 'UNDEFINED')
 /** "03.2026" as "2026.03". */
 const monthOf = (row: (ReportPoint | undefined)[]): string => nameOf(row).split('.').toReversed().join('.')
 
@@ -143,7 +147,7 @@ function chartOfNames({ name: chart, value: groups }: Aggregate, companies?: Com
 
 export function reportChart(aggregate: Aggregate, companies?: CompanyNames): ReportChart {
   const points = aggregate.value.flatMap(({ value = [] }) => value)
-  const isOverDays = points.every(({ name }) => typeof name === 'number')
+  const isOverDays = points.some(({ name }) => typeof name === 'number')
   return isOverDays ? chartOverTime(aggregate) : chartOfNames(aggregate, companies)
 }
 
@@ -191,4 +195,13 @@ export function drillDownTo(chart: string, name: string, points: readonly Report
   const place = places[chart]
   if (place) query[place.field] ??= ['undefined']
   return { chart, name, query }
+}
+
+/** The values of a chart that a list can be narrowed to; none where groups of companies are compared. */
+export function choicesOf(chart: string, { series, categories, pointsAt }: ReportChart) {
+  if (series.length !== 1) return []
+  return categories.flatMap((category, index) => {
+    const { name, query } = drillDownTo(chart, cellText(category), pointsAt(0, index))
+    return query ? [{ name, query }] : []
+  })
 }

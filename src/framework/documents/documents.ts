@@ -48,8 +48,11 @@ export const isDocumentTemplate = ({ _class, resourceCategoryRef }: StoredDocume
 /** The files themselves stay where they are. */
 const withoutFiles = { includeBinaryData: false, includeThumbnails: false, includeMediumImage: false }
 
-export const queryDocuments = (query: ResourcesQuery): Promise<StoredDocument[]> =>
-  entityService.queryList(documentsAddress, { ...withoutFiles, ...query } as EntityQuery)
+export const queryDocuments = (
+  query: ResourcesQuery,
+  options?: { showError?: boolean },
+): Promise<StoredDocument[]> =>
+  entityService.queryList(documentsAddress, { ...withoutFiles, ...query } as EntityQuery, options)
 
 /** Stores name, description and dates. */
 export const updateDocument = (document: StoredDocument): Promise<unknown> =>

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { referenceService } from '@/core/records/referenceService'
 import type { ResourceCategory } from '@/core/records/types'
 
@@ -12,7 +12,13 @@ export interface CategoryChoice {
 /** The categories that a new document may have. */
 export function useCategories(choice: () => CategoryChoice) {
   const all = shallowRef<ResourceCategory[]>([])
-  const loaded = referenceService.getResourceCategories().then((list) => (all.value = list))
+  const hasFailed = shallowRef(false)
+  async function load(): Promise<void> {
+    all.value = await referenceService.getResourceCategories()
+    // Every tenant has some.
+    hasFailed.value = !all.value.length
+  }
+  const loaded = load()
   const offered = computed(() => {
     const { restrictCategoryScopeTo: scope, categoryIds } = choice()
     return all.value.filter(
@@ -23,6 +29,7 @@ export function useCategories(choice: () => CategoryChoice) {
   return {
     offered,
     loaded,
+    read: reactive({ hasFailed, reload: load }),
     /** Whether or not it could be read. */
     get: (_id: string) => all.value.find((category) => category._id === _id) ?? { _id, name: '' },
   }

@@ -42,7 +42,7 @@ function dateFieldOf(entity: EnrichedEntity): string | undefined {
 export function listSettingsOf({ primaryEntity: entity, ui: { list = {} } }: EnrichedModule): ListSettings {
   return {
     entityPath: recordAddress(entity),
-    rightId: entity.authorizationRights.listRightId,
+    rightId: entity.authorizationRights.listRightId ?? list.rightId ?? null,
     userQueryField: list.userQueryField ?? userFieldOf(entity),
     dateQueryField: list.dateQueryField ?? dateFieldOf(entity),
     availableDateFields: deriveAvailableDateFields(list, entity),

@@ -6,6 +6,7 @@ import { codeText, t, valueText } from '@/ui/translate'
 import { dateFilter, type DateRange, type Since, startOf } from './dateFilters'
 import { getDateFilterLabelKey, isDayField } from './listDateFilterFields'
 import type { FilterChoice, ListFilter } from './listQuery'
+import { filtersOfLink } from './filtersOfLink'
 import { stateStorageService } from '../router/stateStorageService'
 
 type DateSettings = Pick<ListSettings, 'dateQueryField' | 'availableDateFields' | 'dateFilterLabelKey'>
@@ -37,10 +38,8 @@ export interface ListFilters {
 const isSame = (one: ListFilter) => (other: ListFilter) =>
   one.chart === other.chart && one.name === other.name
 
-type Reload = (how?: { isNarrowed: boolean }) => Promise<void>
-
 /** The filters of a list, found again as this tab left them; `reload` follows every change. */
-export function useListFilters(options: FilterOptions, reload: Reload): ListFilters {
+export function useListFilters(options: FilterOptions, reload: () => Promise<void>): ListFilters {
   const dated = (field = options.dateQueryField) => ({
     field,
     chart: getDateFilterLabelKey(field, options.availableDateFields, options.dateFilterLabelKey),
@@ -52,16 +51,24 @@ export function useListFilters(options: FilterOptions, reload: Reload): ListFilt
   }
 
   const state = stateStorageService.getCurrentStateId()
-  const filters = shallowReactive([...(stateStorageService.getFilters<ListFilter>(state) ?? firstFilters())])
+  // Some lists would be too long without theirs.
+  const wanted = options.minNumberOfFilters ? undefined : filtersOfLink(firstFilters)
+  if (wanted) {
+    stateStorageService.clearState(state)
+    stateStorageService.setFilters(wanted, state)
+  }
+  const filters = shallowReactive([
+    ...(wanted ?? stateStorageService.getFilters<ListFilter>(state) ?? firstFilters()),
+  ])
   watch(filters, () => state && stateStorageService.setFilters(filters, state))
 
-  const change = (changed: ListFilter[], isNarrowed: boolean): Promise<void> => {
+  const change = (changed: ListFilter[]): Promise<void> => {
     filters.splice(0, filters.length, ...changed)
-    return reload({ isNarrowed })
+    return reload()
   }
 
   async function narrow(changed: ListFilter[], { chart, name }: ListFilter): Promise<void> {
-    await change(changed, true)
+    await change(changed)
     myalert('pop-info', t('POPUP.FILTER_ADDED', { chartName: codeText(chart), valueName: valueText(name) }))
   }
 
@@ -91,10 +98,7 @@ export function useListFilters(options: FilterOptions, reload: Reload): ListFilt
         message: t('BOOTBOX.FILTER.TOO_FEW_FILTERS_CONTENT'),
       })
     myalert('pop-info', t('POPUP.FILTER_CANCELED'))
-    await change(
-      filters.filter((other) => other !== filter),
-      false,
-    )
+    await change(filters.filter((other) => other !== filter))
   }
 
   const clearFilters = (): Promise<void> =>
@@ -103,7 +107,6 @@ export function useListFilters(options: FilterOptions, reload: Reload): ListFilt
         ({ postCancelFunction }, place) =>
           place < (options.minNumberOfFilters ?? 0) || postCancelFunction?.() === false,
       ),
-      false,
     )
 
   return {

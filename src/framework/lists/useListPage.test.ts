@@ -10,6 +10,7 @@ import { inform } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { toasts } from '@/ui/messages/myalert'
 import type { ListFilter } from './listQuery'
+import { listParams } from './listParams'
 import { type ListPage, type ListPageOptions, useListPage } from './useListPage'
 
 vi.mock('@/ui/dialogs/dialogs', () => ({ inform: vi.fn() }))
@@ -28,6 +29,7 @@ registerStates([
     name: 'list',
     abstract: true,
     url: '/list?region',
+    params: listParams,
     resolve: { companyQuery: ({ params: { region } }) => (region ? { provinceIds: [region] } : {}) },
   },
   { name: 'drills', parent: 'list', url: '/drills', component: Screen },
@@ -181,20 +183,52 @@ test('all filters go at once, but for those that have to stay', async () => {
 })
 
 test('a filter gives way to another of its values, or to one that stands alone', async () => {
-  const report = { statValues: [{ name: 'INCIDENT.ALL', value: 1 }] }
-  server.answer = () => ({ body: { list: [], report } })
   const options = [filter('b'), filter('c')]
-  await open('drills', { hideReport: false, filters: [filter('a'), filter('b', { options }), filter('d')] })
-  expect(list.report).toEqual(report)
+  await open('drills', { filters: [filter('a'), filter('b', { options }), filter('d')] })
   await list.switchFilter(list.filters[1]!, options[1]!)
   expect(list.filters).toMatchObject([
     { name: 'a' },
     { name: 'c', query: { c: true }, options },
     { name: 'd' },
   ])
-  expect(list.report?.statValues).toMatchObject([{ name: 'REPORT.INCIDENT.INCIDENTS' }])
   await list.addFilter(filter('e'), { replaceAll: true })
   expect(names()).toEqual(['e'])
+})
+
+test('a figure is called that of all records only while the list has no filter', async () => {
+  const report = { statValues: [{ name: 'INCIDENT.ALL', value: 1 }] }
+  server.answer = () => ({ body: { list: [], report } })
+  const name = () => list.report!.statValues![0]!.name
+  await open('drills', { hideReport: false, since: { months: 3 } })
+  expect(name()).toBe('REPORT.INCIDENT.INCIDENTS')
+  await list.clearFilters()
+  expect(name()).toBe('INCIDENT.ALL')
+})
+
+test('a link from a figure opens what that has counted, however the list was left', async () => {
+  const since = { since: { months: 3 } }
+  const startOfYear = new Date(new Date().getFullYear(), 0).getTime()
+  await open('drills', since)
+  await list.addFilter(filter('a'))
+  await go('elsewhere')
+  await open('drills', since, { durationScope: 'CURRENT_YEAR' })
+  expect(bodies().at(-1)).toEqual({
+    zoneIds: [],
+    companyIds: [],
+    comparisonNeeded: false,
+    creationDateFrom: startOfYear,
+  })
+
+  await list.addFilter(filter('b'))
+  await go('elsewhere')
+  await open('drills', since)
+  expect(names()).toEqual([expect.any(String), 'b'])
+
+  page.user = { _id: 'me', name: 'Ayşe', isEmployeeUser: () => false } as never
+  await go('elsewhere')
+  await open('drills', {}, { durationScope: 'ALL', createdByUser: true })
+  page.user = undefined
+  expect(list.filters).toEqual([{ chart: 'CREATED_BY', name: 'Ayşe', query: { createdByActorIds: ['me'] } }])
 })
 
 test('an employee sees own records only', async () => {

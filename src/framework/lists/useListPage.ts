@@ -160,14 +160,14 @@ export function useListPage<Row extends object = TulanRecord>(
   })
 
   let hasEnded = false
-  async function getList({ isNarrowed = false } = {}): Promise<void> {
+  async function getList(): Promise<void> {
     listPage.isLoading = true
     const answer = await load()
     if (!answer || hasEnded) return
     const filterQuery: EntityQuery = Object.assign({}, ...filters.map(({ query }) => query))
     options.afterLoad?.(answer.list, { answer, filterQuery })
     const hasReport = wantsReport() && !offline.isOffline()
-    const report = hasReport && answer.report ? shownReport(answer.report, isNarrowed) : undefined
+    const report = hasReport && answer.report ? shownReport(answer.report, filters.length > 0) : undefined
     Object.assign(listPage, {
       list: answer.list,
       report,

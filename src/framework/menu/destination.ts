@@ -24,11 +24,12 @@ export function destinationOf({ sref: state, params }: MenuItem): Destination | 
   return { state, params: evaluate(params) ?? {} }
 }
 
-/** False for a list or an import that refuses the user. */
-export function opensFor(user: SessionUser, { sref, params }: MenuItem): boolean {
+/** False for a page that refuses the user. */
+export function opensFor(user: SessionUser, { sref, params }: Pick<MenuItem, 'sref' | 'params'>): boolean {
   const state = sref === 'redirect.import' ? importState(params) : sref
   const data: StateData | undefined = state && useRouter().stateRegistry.get(state)?.data
-  return user.mayList(data?.importRightId ?? data?.list?.rightId)
+  const mayCreate = !data?.createPermission || user.hasPermissions(data.createPermission)
+  return mayCreate && user.mayList(data?.rightId ?? data?.list?.rightId)
 }
 
 const importState = (params: MenuItem['params']) => `${evaluate(params)?.redirectEntityPath}-import`

@@ -119,10 +119,18 @@ test('no entry leads to a list that refuses the user', () => {
 })
 
 test('no entry leads to an import that refuses the user', () => {
-  registerStates([{ name: 'metric-import', url: '/metrics', data: { importRightId: 'METRIC_CREATE' } }])
+  registerStates([{ name: 'metric-import', url: '/metrics', data: { rightId: 'METRIC_CREATE' } }])
   const entry = { label: 'MENU.MINE', ...importPage('metric') }
   expect(shown(entry)).toBeUndefined()
   signIn({ rights: 'METRIC_CREATE' })
+  expect(shown(entry)).toBeDefined()
+})
+
+test('no entry leads to a new record that the user may not store', () => {
+  registerStates([{ name: 'zone-new', url: '/zone-new', data: { createPermission: 'ZONE_CREATE' } }])
+  const entry = { label: 'MENU.MINE', sref: 'zone-new' }
+  expect(shown(entry)).toBeUndefined()
+  signIn({ rights: 'ZONE_CREATE' })
   expect(shown(entry)).toBeDefined()
 })
 

@@ -1,4 +1,4 @@
-import type { ModuleId, RecordAddress, RecordClass } from '@/catalog'
+import type { ModuleId, RecordAddress, RecordClass, RightId } from '@/catalog'
 import type { TypeInfoEntry } from '@/core/records/typeInfo'
 import type { MenuItem } from '../menu/menuItem'
 import type { StatDef } from '../tiles/statDefs'
@@ -68,6 +68,8 @@ export interface ModuleTexts {
 }
 
 export interface ListOptions {
+  /** The right to see the list, where the catalogue names none for the type. */
+  rightId?: RightId
   hideReport?: boolean
   hideUserFilter?: boolean
   hideCompanyFilter?: boolean

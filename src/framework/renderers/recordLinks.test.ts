@@ -81,6 +81,13 @@ it.each<[string, unknown, object | undefined, shown: string, address?: string]>(
   ['a named type', { type: 'METRIC', _id: 'm', name: 'ltir' }, {}, 'metric ltir'],
   ['a name without a record', { name: 'Somebody' }, { _id: 'i1', name: 'Fall' }, 'Somebody'],
   ['the row', { _id: 'x' }, { type: 'INCIDENT', _id: 'i1', name: 'Fall' }, 'Fall', '#/incident/i1'],
+  [
+    'a number without a name, not the row',
+    { type: 'INCIDENT', _id: 'i1', uniqueName: 'N1' },
+    { type: 'INCIDENT', _id: 'i2', name: 'Slip' },
+    'N1 ',
+    '#/incident/i1',
+  ],
   ['nothing', undefined, { name: 'Fall' }, 'Not specified'],
 ])('shows %s', (_, value, row, shown, address) => {
   expect(render('ENTITY_RELATION', 'display', value, row)).toBe(shown)

@@ -82,10 +82,10 @@ const numberOf = (reference: Shown) => real(visibleNumberOf(reference))
 
 const mostLinks = 20
 
-/** A reference without a name stands for the row itself. */
+/** A reference without a name or a number of its own stands for the row itself. */
 function referencesOf(value: Shown | Shown[], row: Shown): Shown[] {
   if (Array.isArray(value)) return value.filter(Boolean)
-  return [value.name || !row._id ? value : row]
+  return [value.name || numberOf(value) || !row._id ? value : row]
 }
 
 const nameOf = (reference: Shown, row: object): string =>

@@ -36,6 +36,12 @@ test('offers what the user may do with the record as it is', async () => {
   await view.setProps({ actions: [all, { ...print, hidden: false }] })
   expect(buttons(view)).toEqual(['Print'])
   expect(view.get('a').attributes()).toMatchObject({ href: '/rest/report.pdf', target: '_blank' })
+
+  const writeUrl = vi.fn()
+  vi.stubGlobal('deviceBridge', { writeUrl })
+  await view.get('a').trigger('click')
+  expect(writeUrl).toHaveBeenCalledExactlyOnceWith('/rest/report.pdf')
+  vi.unstubAllGlobals()
 })
 
 test('a button is pressed once, however slow the server is', async () => {

@@ -142,6 +142,7 @@ test.each<[string, ListOptions, object]>([
       showArchivementFilter: true,
     },
   ],
+  ['preventive.PreventiveAction', { rightId: 'PREVENTIVE_LIST' }, { rightId: 'PREVENTIVE_LIST' }],
   // The screen may still name a field that users are found by.
   [
     'audit.CompanyAuditReport',

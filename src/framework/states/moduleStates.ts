@@ -5,9 +5,9 @@ import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import type { TulanRecord } from '@/core/records/types'
 import type { LazyComponent, StateDef, ViewComponent } from '@/framework/router/stateDef'
-import type { EnrichedEntity, EnrichedModule } from '../modules/definition'
+import type { EnrichedModule } from '../modules/definition'
 import { newRecordState, recordName } from '../modules/names'
-import { listSettingsOf } from '../lists/listSettings'
+import { type ListSettings, listSettingsOf } from '../lists/listSettings'
 import { forCreators } from './forCreators'
 import { moduleCrumbs } from './moduleCrumbs'
 import { type NewRecordFields, newRecordValues } from './newRecordValues'
@@ -16,8 +16,8 @@ import { openWithout } from './redirects'
 
 declare module '@/framework/router/stateDef' {
   interface StateData {
-    /** Of an import: no menu leads to it without this right. */
-    importRightId?: RightId | null
+    /** No menu entry and no tile leads to the page without this right. */
+    rightId?: RightId | null
   }
 }
 
@@ -45,10 +45,10 @@ export interface ModulePages {
 
 /** Whoever may not see a list doesn't ask for it either. */
 const ifMayList =
-  (list: LazyComponent, { authorizationRights: { listRightId } }: EnrichedEntity): LazyComponent =>
+  (list: LazyComponent, { rightId }: ListSettings): LazyComponent =>
   async () => {
     const [user, page] = await Promise.all([knownUser(), list()])
-    return user.mayList(listRightId) ? page : import('./ForbiddenList.vue')
+    return user.mayList(rightId) ? page : import('./ForbiddenList.vue')
   }
 
 /** Fills itself when the companies are there; the list opens without waiting for them. */
@@ -63,9 +63,9 @@ function authorizedCompanyMap(): Record<string, TulanRecord> {
 function listStates(module: EnrichedModule, pages: ModulePages): States<'list' | 'companyList'> {
   const { primaryEntity: entity, ui } = module
   const { multipleName: title, description = `${ui.translationBaseKey}.DESCRIPTION` } = ui.translations
-  const component = pages.list && ifMayList(pages.list, entity)
-  const resolve: Resolves = entity.isCompanyRelated ? { companyIdMap: authorizedCompanyMap } : {}
   const list = listSettingsOf(module)
+  const component = pages.list && ifMayList(pages.list, list)
+  const resolve: Resolves = entity.isCompanyRelated ? { companyIdMap: authorizedCompanyMap } : {}
   return {
     list: {
       name: entity.sref,
@@ -137,7 +137,7 @@ function importStates(
     component: pages.import,
     data: {
       pageHeader: { title, titleSmall: description },
-      importRightId: authorizationRights.createRightId,
+      rightId: authorizationRights.createRightId,
     },
   }
   return {

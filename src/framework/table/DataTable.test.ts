@@ -6,6 +6,7 @@ import { SessionUser } from '@/core/session/sessionUser'
 import { useRealTexts } from '@/ui/testTexts'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/theme/vuetify'
+import { useRouter } from '../router/router'
 import { createLink } from '../renderers/markup'
 import { type Column, column, rowAction } from './columns'
 import DataTable from './DataTable.vue'
@@ -16,6 +17,7 @@ interface Incident {
   place?: string
 }
 
+const { globals } = useRouter()
 const hostile = '<img src=x onerror=alert(1)>'
 const columns: Column<Incident>[] = [
   column('Name', '_id', (_id: string, type, { name }) =>
@@ -95,7 +97,7 @@ it('sorts, turns pages and searches', async () => {
 })
 
 it('stays on the page when a row goes, begins anew with another list, and follows a list that grows', async () => {
-  const { table, names, press } = show({})
+  const { table, names, press, status } = show({})
   await press('Next page')
   await table.setProps({ rows: numbered(25).toSpliced(10, 1) })
   expect(names()[0]).toBe('Incident 12')
@@ -105,6 +107,9 @@ it('stays on the page when a row goes, begins anew with another list, and follow
   other.push({ _id: 'new', name: 'Drill 3' })
   await flushPromises()
   expect(names()).toEqual(['Drill 1', 'Drill 2', 'Drill 3'])
+  await table.setProps({ rows: undefined })
+  await flushPromises()
+  expect([status(), ...names()]).toEqual(['Loading the list'])
 })
 
 it('is found again as it was left', async () => {
@@ -117,6 +122,10 @@ it('is found again as it was left', async () => {
   await again.table.setProps({ rows: numbered(25) })
   await flushPromises()
   expect([again.status(), again.names()[0]]).toEqual(['11–20 of 25', 'Incident 15'])
+
+  globals.params.companyId = 'another'
+  expect(show({ rememberAs: 'incidents' }).names()[0]).toBe('Incident 1')
+  delete globals.params.companyId
 })
 
 it('gathers the buttons of a phone page in a menu, but for the one that makes a row', async () => {

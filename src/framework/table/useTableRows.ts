@@ -26,7 +26,7 @@ export function useTableRows<Row extends object>({
   order,
   shownUntil,
 }: Source<Row>) {
-  /** What was shown stays until something else can be: rows and places change together. */
+  /** What was shown of a list stays until something else can be: rows and places change together. */
   const list = shallowRef<List<Row>>()
   const changes = shallowRef(0)
   let lastUpdate = 0
@@ -43,7 +43,8 @@ export function useTableRows<Row extends object>({
   async function update(): Promise<void> {
     const id = ++lastUpdate
     const given = rows()
-    if (!given) return
+    // Others are on their way, perhaps another person's.
+    if (!given) return void (list.value = undefined)
     const { all, list: find } = index.value
     if (!searched.value.trim() && !order.value) {
       list.value = { rows: given, places: all, count: all.length }

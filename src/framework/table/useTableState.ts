@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { useRouter } from '../router/router'
 import { stateStorageService } from '../router/stateStorageService'
 import type { ValueColumn } from './columns'
 import type { Order } from './rowIndex'
@@ -22,12 +23,16 @@ const remembered = new Map<string, TableState>()
 
 const { isStateSavingEnabled: isOfList } = stateStorageService
 
+/** What was searched among one company's records would hide those of the next. */
+const { globals } = useRouter()
+const ofCompany = (key: string) => `${key} ${globals.params.companyId ?? ''}`
+
 const leftAs = (key: string): TableState | undefined =>
-  isOfList() ? stateStorageService.getDatatableState<TableState>(key) : remembered.get(key)
+  isOfList() ? stateStorageService.getDatatableState<TableState>(key) : remembered.get(ofCompany(key))
 
 function remember(key: string, state: TableState): void {
   if (isOfList()) stateStorageService.setDatatableState(key, state)
-  else remembered.set(key, state)
+  else remembered.set(ofCompany(key), state)
 }
 
 interface Options<Row extends object> {

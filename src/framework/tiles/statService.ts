@@ -74,12 +74,16 @@ function finish(def: StatDef, user: SessionUser, options: StatsOptions): Stat {
   const { countPath, state, name, description, linkname = 'CLICK_FOR_DETAILS', hideLinkName } = def
   const { durationScope, stateParams, queryParams } = options
   const period = countPath?.includeDurationScope && durationScope !== 'ALL' ? durationScope : undefined
+  const counted = countPath && {
+    durationScope: period ?? 'ALL',
+    createdByUser: countPath.address.endsWith('/CREATED_BY_USER') || undefined,
+  }
   return {
     ...def,
     name: t(name),
     description: description && t(description),
     linkname: hideLinkName ? undefined : t(linkname),
-    state: state && { ...state, params: { ...stateParams, ...state.params } },
+    state: state && { ...state, params: { ...stateParams, ...counted, ...state.params } },
     countPath: countPath && [countPath.address, period].filter(Boolean).join('/'),
     countParams: { relatedUserId: countPath?.addRelatedUser ? user.account._id : undefined, ...queryParams },
   }

@@ -78,7 +78,11 @@ it('opens the list behind a tile with the page’s parameters and its own', () =
   })
   expect(stat!.state).toEqual({
     name: 'company.list.employees',
-    params: { companyId: 'c1', employeeQuery: { includeOnlyEmployeesInRiskGroupIds: ['olderThen60'] } },
+    params: {
+      companyId: 'c1',
+      durationScope: 'ALL',
+      employeeQuery: { includeOnlyEmployeesInRiskGroupIds: ['olderThen60'] },
+    },
   })
 })
 

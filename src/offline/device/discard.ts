@@ -29,11 +29,12 @@ function hangsOn(write: Queued, ids: string[]): boolean {
   return isPart(write) && (!owners || owners.every((owner) => isAny(owner, ids)))
 }
 
-/** The later writes that make no sense once this one is discarded. */
-export function hangingOn(write: Queued, writes: Queued[]): Queued[] {
-  const gone = createdIds(write)
+/** The later writes that make no sense once these are discarded. */
+export function hangingOn(discarded: Queued[], writes: Queued[]): Queued[] {
+  const gone = discarded.flatMap(createdIds)
+  const ids = discarded.map(({ id }) => id)
   return writes.filter((one) => {
-    const isGone = one.id > write.id && hangsOn(one, gone)
+    const isGone = one.id > Math.min(...ids) && !ids.includes(one.id) && hangsOn(one, gone)
     if (isGone) gone.push(...createdIds(one))
     return isGone
   })
@@ -47,10 +48,12 @@ function withoutReferences(data: unknown, ids: string[]): unknown {
   return Object.fromEntries(fields.map(([name, value]) => [name, withoutReferences(value, ids)]))
 }
 
-/** Takes a write out of the queue with all that hangs on it. Other records stay, and lose their references to it. */
-export async function discardWrite(write: Queued): Promise<void> {
-  const writes = await unsentWrites(write.account)
-  const going = [write, ...hangingOn(write, writes)]
+/** Takes a user's writes out of the queue with all that hangs on them. Other records lose their references to these. */
+export async function discardWrites(chosen: Queued[]): Promise<void> {
+  const writes = await unsentWrites(chosen[0]?.account)
+  // The server may have taken some meanwhile.
+  const discarded = writes.filter((write) => chosen.some(({ id }) => id === write.id))
+  const going = [...discarded, ...hangingOn(discarded, writes)].toSorted((one, other) => one.id - other.id)
   const ids = going.flatMap(createdIds)
   for (const one of writes) {
     if (one.upload || !mentionsAny(one, ids) || going.some(({ id }) => id === one.id)) continue

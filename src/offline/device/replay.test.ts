@@ -4,7 +4,7 @@ import { clock } from '@/ui/clock'
 import { getCachedQueryResponse, keepAnswer } from './answers'
 import { databaseStore } from './answerStores'
 import type { OfflineRequestRecord } from './database'
-import { discardWrite } from './discard'
+import { discardWrites } from './discard'
 import { actsOnWaiting, getQueuedRequests, mustWait, sendAgain } from './queue'
 import { processQueue } from './replay'
 import type { Fields } from './requests'
@@ -248,7 +248,7 @@ test('a new record that was saved again is stored, though its first state is ref
 })
 
 test('what hangs on a discarded new record goes with it, and other records no longer refer to it', async () => {
-  await discardWrite(await queueRefused())
+  await discardWrites([await queueRefused()])
   expect((await getQueuedRequests()).map(({ data }) => data)).toEqual([zone('c', { tags: ['x'] })])
 })
 

@@ -7,6 +7,7 @@ import { serviceMessages } from '@/core/serviceMessages'
 import { t } from '@/ui/translate'
 import type { OfflineRequestRecord } from '../device/database'
 import { queuedRecord } from '../device/patching'
+import type { Entry } from './entries'
 
 function typeNameOf({ entityPath }: OfflineRequestRecord): string {
   if (entityPath === 'resource') return t('OFFLINE.UNSENT.FILE')
@@ -39,15 +40,33 @@ const actions: Record<string, string> = {
   DELETE: 'OFFLINE.UNSENT.DELETED',
 }
 
-/** A queued write in the user's words. */
-export function describeWrite(write: OfflineRequestRecord) {
+function describeRecord({ writes, own, owner }: Entry) {
+  const [first] = writes
+  // A file that is left over says more than the record that it belongs to.
+  const write = own ?? (owner && (writes.length > 1 || first!.entityPath !== 'resource') ? undefined : first)
+  if (!write) {
+    const type = typeInfo.getTypeInfo(owner!.type)?.name || t('OFFLINE.UNSENT.RECORD')
+    return { name: owner!.name || owner!.uniqueName || type, kind: t('OFFLINE.UNSENT.CHANGED', { type }) }
+  }
   const { name, uniqueName } = queuedRecord(write)
   const type = typeNameOf(write)
-  const shownName = String(name || uniqueName || write.upload?.fileName || type)
   return {
-    name: shownName,
-    warning: warningOf(write, shownName),
+    name: String(name || uniqueName || write.upload?.fileName || type),
     kind: t(isRepeatable(write) ? actions[write.method]! : 'OFFLINE.UNSENT.COMMAND', { type }),
-    state: stateOf(write),
+  }
+}
+
+/** What has not been sent yet, in the user's words. */
+export function describeEntry(entry: Entry) {
+  const { writes } = entry
+  const { name, kind } = describeRecord(entry)
+  const setAside = writes.filter(({ problem }) => problem)
+  return {
+    name,
+    kind,
+    timestamp: writes.at(-1)!.timestamp,
+    setAside,
+    warning: setAside.map((write) => warningOf(write, name)).find(Boolean),
+    state: stateOf(setAside[0] ?? writes[0]!),
   }
 }

@@ -47,6 +47,7 @@ test('starts with the third letter, once the typing stops', async () => {
   await type('ça')
   expect(searchEverywhere.result).toBeUndefined()
   searchEverywhere.type('çal')
+  expect(searchEverywhere.isSearching).toBe(true)
   await vi.advanceTimersByTimeAsync(499)
   await type('CALIŞ')
   expect(server.seen.map(({ path, body }) => [path, body])).toEqual([
@@ -64,6 +65,7 @@ test('shows the groups kind by kind, companies first, and leaves out what is emp
       group('countries', '.NamedCountryResult'),
       group('units', named, unit),
       { ...group('nobody', named), entities: [] },
+      { ...group('nothing', named), entities: null },
       group('MACHINE.MULTIPLE_NAME', named, 'MACHINE'),
       group('Visits', named, 'VISIT'),
       group('videos', '.NamedVideoResult'),

@@ -6,7 +6,7 @@ import { fold } from '@/ui/fold'
 import { type FoundGroup, type ResultBlock, resultBlocks } from './searchGroups'
 
 const typingPause = 500
-const shortest = 3
+const isLongEnough = (text: string) => text.trim().length >= 3
 
 /** Undefined when the server can't tell. */
 async function findOnServer(text: string): Promise<FoundGroup[] | undefined> {
@@ -40,11 +40,13 @@ export const searchEverywhere = shallowReactive({
   text: '',
   /** Missing until a search has its answer. */
   result: undefined as ResultBlock[] | undefined,
+  /** Also while the user types: what is shown then is of the text before. */
   isSearching: false,
 
   /** Searches once the user stops typing. */
   type(text: string): void {
     this.text = text
+    this.isSearching = isLongEnough(text)
     stopTimer()
     stopTimer = clock.after(typingPause, () => void this.search())
   },
@@ -53,7 +55,7 @@ export const searchEverywhere = shallowReactive({
     stopTimer()
     const search = ++lastSearch
     const text = this.text.trim()
-    this.isSearching = text.length >= shortest
+    this.isSearching = isLongEnough(text)
     if (!this.isSearching) {
       this.result = undefined
       return

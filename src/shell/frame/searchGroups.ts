@@ -52,7 +52,7 @@ const unit = 'com.halvestor.tulan.model.managingentity.OrganizationalUnitWithQue
 const isOfDocuments = (group: FoundGroup): group is DocumentGroup =>
   group._class === '.NamedElasticSearchResult'
 const hasUnits = ({ entities }: RecordGroup) => entities[0]?.type === unit
-const hasHeading = ({ name }: FoundGroup) => name !== name.toUpperCase() || findText(name) !== undefined
+const hasHeading = ({ name = '' }: FoundGroup) => name !== name.toUpperCase() || findText(name) !== undefined
 
 /** Where the group's name is a key without a text, its heading is what the type is called; types without pages are left out. */
 function withHeading(group: FoundGroup): FoundGroup[] {
@@ -87,9 +87,19 @@ const recordKinds: Kind[] = [
   { width: 'half', renderer: 'SUSTAINABILITY_CATEGORY', holds: isOf('.NamedSustainabilityStandartResult') },
 ]
 
+/** Records that the results would show alike, such as two employees of one name in one company. */
+export function namesakesIn(blocks: readonly ResultBlock[]): FoundRecord[] {
+  const alike = new Map<string, FoundRecord[]>()
+  for (const found of blocks.flatMap((block) => (block.kind === 'records' ? block.entries : []))) {
+    const shown = [found.type, found.name, found.companyName].join('\n')
+    alike.set(shown, [...(alike.get(shown) ?? []), found])
+  }
+  return [...alike.values()].filter(({ length }) => length > 1).flat()
+}
+
 /** The found groups kind by kind, without the empty ones and those of unknown kinds. */
 export function resultBlocks(menu: ShownItem[], found: FoundGroup[]): ResultBlock[] {
-  const groups = found.flatMap(withHeading)
+  const groups = found.filter((group) => group?.entities?.length).flatMap(withHeading)
   // Most who search want to get to a company.
   const recordGroups = groups
     .filter((group): group is RecordGroup => !isOfDocuments(group))

@@ -1,10 +1,12 @@
 import type { Job } from '@/core/companies/job'
 import { jobService } from '@/core/companies/jobService'
-import { get } from '@/core/records/requests'
+import { entityService } from '@/core/records/entityService'
+import { get, otherwise, put } from '@/core/records/requests'
 import type { EntityReference } from '@/core/records/types'
 import { uniqueById } from '@/core/tenants/managingEntity'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
+import type { ManagingUser } from './user'
 
 type Person = Pick<EntityReference, '_id' | 'name'>
 
@@ -46,6 +48,21 @@ export const userService = {
     if (preset) return preset
     const { _id, name } = defaultUserOf(job, currentUser)
     return { id: _id, text: name, name, _id, type: 'MANAGING_USER' }
+  },
+
+  /** Rejects when the address is refused; the user knows why then. */
+  create<User extends ManagingUser>(data: User): Promise<User | null> {
+    const email = data.account.email!
+    const isSame = ({ account }: ManagingUser) => account.email?.toLowerCase() === email.toLowerCase()
+    return put('user', {
+      data,
+      beforeSending: () => userService.checkEmailValidity(email).catch(otherwise(false)),
+      // Without it a second try would find the address in use: by the user that the first one has made.
+      findOutcome: async () => {
+        const query = { includeEmployeeUsers: true }
+        return (await entityService.queryList<User>('user', query, { showError: false })).find(isSame)
+      },
+    })
   },
 
   /** Tells the user why an address is refused; rejects when the server can't be asked. */

@@ -25,7 +25,12 @@ export default defineModule({
       translationBaseKey: 'EMERGENCY_PLAN',
       translations: { new: 'EMERGENCY_PLAN.ACTIONS.NEW' },
       typeInfo: { clazz: 'text-danger', name: 'EMERGENCY_PLAN.NAME' },
-      list: { dateIntervalEnabled: true, hideReport: false, userQueryField: 'createdByActorIds' },
+      list: {
+        dateIntervalEnabled: true,
+        hideReport: false,
+        userQueryField: 'createdByActorIds',
+        availableDateFields: [{ queryField: 'dueDate', name: 'FORMS.DUE1_DATE', isDay: true }],
+      },
       menu: {
         list: { id: 'emergency_plan-multiple_name', index: 0, parent: 'menu-safety-safety' },
         companyList: {

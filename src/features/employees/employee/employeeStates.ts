@@ -39,6 +39,7 @@ const listStates: StateDef[] = [
     component: employeesPage,
     data: {
       pageHeader: { title: 'PAGE_HEADER.EMPLOYEES.TITLE', titleSmall: 'PAGE_HEADER.EMPLOYEES.DESCRIPTION' },
+      rightId: 'EMPLOYEE_READ',
     },
     onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.EMPLOYEES', 'employees'),
   },
@@ -47,7 +48,10 @@ const listStates: StateDef[] = [
     url: '/employee',
     params: { employeeQuery: { value: {} } },
     component: employeesPage,
-    data: { pageHeader: { title: 'PAGE_HEADER.EMPLOYEES.TITLE', titleSmall: 'COMPANY.DESCRIPTION_LIST' } },
+    data: {
+      pageHeader: { title: 'PAGE_HEADER.EMPLOYEES.TITLE', titleSmall: 'COMPANY.DESCRIPTION_LIST' },
+      rightId: 'EMPLOYEE_READ',
+    },
     onEnter: ({ company }) =>
       breadcrumbService.addCompanyList(company, 'BREADCRUMB.EMPLOYEES_FACILITY', 'company.list.employees'),
   },
@@ -59,6 +63,7 @@ const listStates: StateDef[] = [
     data: {
       pageHeader: { title: 'PAGE_HEADER.CHRONICS.TITLE', titleSmall: 'PAGE_HEADER.CHRONICS.DESCRIPTION' },
       dateIntervalEnabled: true,
+      rightId: 'SENSITIVE_PERSONALINFO_LIST',
     },
     onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.CHRONICS', 'chronics'),
   },

@@ -102,6 +102,20 @@ test.each([
   expect(showForbiddenDialog).not.toHaveBeenCalled()
 })
 
+test('only users who can open the record are offered for it', async () => {
+  page.user!.setManagingEntities([{ _id: 't1' }, { _id: 't2' }], {
+    t1: [{ _id: 'u2', name: 'Ela Su' }],
+    t2: [{ _id: 'u5', name: 'Ela Su' }],
+  })
+  const entity = { ownerId: 't2' }
+  const field = testField('personRelatedSelect', undefined, { allowUserSelection: true, entity })
+  const options = await open(field)
+  expect(options).toHaveLength(1)
+  options[0]!.click()
+  await flushPromises()
+  expect(field.value).toMatchObject({ _id: 'u5' })
+})
+
 test('several people are a list of references, also when the last one has gone', async () => {
   const field = testField('personRelatedSelect', null, { allowEmployeeSelection: true, multiple: true })
   const [first] = await open(field)

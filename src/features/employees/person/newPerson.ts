@@ -26,13 +26,19 @@ export interface NewPerson extends EntityReference {
   isNew: true
 }
 
+/** Whoever works for several tenants makes the person for the one that has the workplace. */
+async function tenantOf(companyRef: EntityReference | undefined): Promise<string | undefined> {
+  const { ownerIds = [] } = await knownUser()
+  if (!companyRef || ownerIds.length < 2) return ownerIds[0]
+  return (await entityService.queryById<TulanRecord>('company', companyRef._id)).ownerId
+}
+
 async function save(draft: PersonDraft): Promise<TulanRecord> {
   const { type, name, identityNumber, companyRef } = draft
   if (type === thirdPartyType) {
-    const { ownerIds } = await knownUser()
     return entityService.create<TulanRecord>('third-party-person', {
       _class: '.ThirdPartyPerson',
-      ownerId: ownerIds?.[0],
+      ownerId: await tenantOf(companyRef),
       name,
       uniqueName: identityNumber,
       companyRef: entityService.createReference(companyRef, 'COMPANY') ?? undefined,

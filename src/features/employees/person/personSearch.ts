@@ -93,9 +93,13 @@ const kinds: PersonKind[] = [
   {
     allowedBy: 'allowUserSelection',
     group: 'SEARCH.GROUP.USER',
-    async find(text, { includeArchiveds }) {
-      const { allActiveUsers, allUsers } = await knownUser()
-      const users = includeArchiveds ? [...allActiveUsers, ...allUsers] : allActiveUsers
+    async find(text, { includeArchiveds, entity }) {
+      const session = await knownUser()
+      const { allActiveUsers, allUsers } = session
+      // Users of another tenant could not open the record.
+      const ofTenant = session.getManagingEntity(entity?.ownerId ?? '')?.activeUsers ?? []
+      const active = ofTenant.length ? ofTenant : allActiveUsers
+      const users = includeArchiveds ? [...allActiveUsers, ...allUsers] : active
       const found = users
         .filter(searchWithLocale(text))
         .filter(({ _class }) => !_class?.includes('Subcontractor'))

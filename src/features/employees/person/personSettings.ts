@@ -8,8 +8,8 @@ type Place = EntityReference | TulanRecord
  * the chosen entry of the list, or a reference whose type tells the kind.
  */
 export interface PersonSettings {
-  /** The record that the person belongs to. */
-  entity?: object | null
+  /** The record that the person belongs to; users of its tenant are offered. */
+  entity?: { ownerId?: string } | null
   /** The value is a list; an empty one when nobody is chosen. */
   multiple?: boolean
 

@@ -20,6 +20,7 @@ export default defineModule({
       translationBaseKey: 'EXAMINATION_POLICLINIC',
       translations: { import: 'EXAMINATION_POLICLINIC.UPLOAD', new: 'EXAMINATION_POLICLINIC.ACTIONS.NEW' },
       list: {
+        rightId: 'EXAMINATION_POLICLINIC_LIST',
         userQueryField: 'assigneeIds',
         dateQueryField: 'creationDate',
         dateIntervalEnabled: true,

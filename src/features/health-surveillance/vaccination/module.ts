@@ -34,7 +34,12 @@ export default defineModule({
       },
       overrides: { isExcelImportable: true },
       states: { companyList: false },
-      list: { dateIntervalEnabled: true, dateQueryField: 'date', hideReport: true },
+      list: {
+        dateIntervalEnabled: true,
+        dateQueryField: 'date',
+        availableDateFields: [{ queryField: 'date', name: 'FORMS.DATE', isDay: true }],
+        hideReport: true,
+      },
       typeInfo: {
         clazz: 'text-primary',
         name: 'BREADCRUMB.VACCINATIONS',

@@ -105,6 +105,7 @@ export default defineModule({
           ...tile,
           statKey: 'NCR_STAT_COUNT_USER',
           context: 'COMPANY',
+          state: { name: 'company.list.ncrs' },
           countPath: { address: 'NCR/ALL' },
           visible: { contractedConcept: 'NCR' },
           beforeStat: 'HSE_PRESCRIPTION.MULTIPLE_NAME',

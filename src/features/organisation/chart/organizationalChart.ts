@@ -1,5 +1,6 @@
 import { approvals } from '@/core/records/approvals'
 import { entityService } from '@/core/records/entityService'
+import { get } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { storeChanges } from '@/framework/records/lifeCycle/newest'
 import { attempt } from '@/ui/attempt'
@@ -27,6 +28,11 @@ export interface ChartNode extends OrganizationalUnit {
   childParties?: ChartNode[]
 }
 
+export async function readChart(tenantId: string): Promise<ChartNode> {
+  const path = ['organizational-unit/cached', tenantId] as const
+  return (await get<ChartNode | null>(path, { cacheable: false })) ?? { _id: 'root' }
+}
+
 export type NodeKind = 'root' | 'company' | 'unit'
 
 export function kindOf({ _id, originType = '' }: ChartNode): NodeKind {
@@ -42,6 +48,9 @@ const allOf = (node: ChartNode): ChartNode[] => [node, ...childrenOf(node).flatM
 
 const childUnitsOf = (node: ChartNode) =>
   childrenOf(node).filter(({ originType }) => originType && !originType.endsWith('Company'))
+
+export const findNode = (root: ChartNode, id?: string): ChartNode | undefined =>
+  allOf(root).find(({ _id }) => _id === id)
 
 const parentsOf = (root: ChartNode, { _id }: ChartNode) => allOf(root).filter((node) => has(node, _id))
 
@@ -87,7 +96,7 @@ export function unitAdder(parent: ChartNode, ownerId: string | undefined) {
   }
 }
 
-interface Deletion {
+export interface Deletion {
   /** Units that have to change before this one goes, so that nothing below it is lost. */
   changes: { node: ChartNode; to: OrganizationalUnit }[]
   /** The units below it go up one level. */

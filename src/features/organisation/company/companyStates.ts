@@ -11,6 +11,7 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { ManagingEntity } from '@/core/tenants/managingEntity'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import type { StoredDocument } from '@/framework/documents/documents'
+import { listParams } from '@/framework/lists/listParams'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
 import type { PendingValues, SettledValues, StateDef } from '@/framework/router/stateDef'
 import { companyQuery } from '@/framework/states/companyQuery'
@@ -168,6 +169,7 @@ export const companyStates: StateDef[] = [
     name: 'company.list',
     abstract: true,
     url: '/list',
+    params: listParams,
     resolve: {
       companies: async ({ company }) => [await company],
       zone: () => undefined,

@@ -1,4 +1,4 @@
-import { t } from '@/ui/translate'
+import { codeText, t } from '@/ui/translate'
 import type { Recurral } from '../setup/contractSetup'
 
 /** How often a service contract is paid. */
@@ -10,5 +10,6 @@ export const recurrals: { value: Recurral; label: string }[] = [
 
 export function recurralName(recurral: Recurral | undefined): string {
   const label = recurrals.find(({ value }) => value === recurral)?.label
-  return label ? t(label) : ''
+  if (label) return t(label)
+  return recurral ? codeText(`RECURRAL.${recurral}`) : ''
 }

@@ -22,7 +22,10 @@ export default defineModule({
         name: label,
         tellApart: ['uniqueName', { field: 'state', label: 'taskState' }, 'companyRef'],
       },
-      list: { hideReport: false },
+      list: {
+        hideReport: false,
+        availableDateFields: [{ queryField: 'dueDate', name: 'FORMS.DUE1_DATE', isDay: true }],
+      },
       menu: {
         list: {
           id: 'action_item-multiple_name',

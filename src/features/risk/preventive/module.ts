@@ -54,6 +54,7 @@ export default defineModule({
       list: {
         dateIntervalEnabled: true,
         hideReport: false,
+        rightId: 'PREVENTIVE_LIST',
         availableDateFields: [
           { queryField: 'dueDate', name: 'FORMS.DUE1_DATE', isDay: true },
           { queryField: 'creationDate', name: 'CREATION_DATE' },

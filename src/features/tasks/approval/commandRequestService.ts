@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { entityService } from '@/core/records/entityService'
 import { otherwise, post } from '@/core/records/requests'
 import { dateWithTime } from '@/framework/formats'
 import { type ButtonStyle, confirm, type FormOptions, openForm } from '@/ui/dialogs/dialogs'
@@ -37,9 +38,22 @@ function getCompletionSatisfactionRequirementKind(request: CommandRequest): Comp
   return required === `${commandPackage}satisfaction.ReasonRequiredSatisfactionStrategy` ? 'REASON' : 'NONE'
 }
 
-async function decide(id: string | undefined, decision: string, data: object, successText?: string) {
+const outcomes = { approve: 'APPROVED', reject: 'REJECTED' }
+
+async function decide(
+  id: string | undefined,
+  decision: keyof typeof outcomes,
+  data: object,
+  successText?: string,
+): Promise<boolean> {
   if (!id) return false
-  const answer = await post(['command-request', id, decision], { data }).catch(otherwise(undefined))
+  const findOutcome = async () => {
+    const stored = await entityService.findById<CommandRequest>('command-request', id, { showError: false })
+    return stored?.approvalState === outcomes[decision] ? stored : undefined
+  }
+  const answer = await post(['command-request', id, decision], { data, findOutcome }).catch(
+    otherwise(undefined),
+  )
   if (answer && successText) myalert('pop-info', successText)
   return !!answer
 }

@@ -39,6 +39,7 @@ test('a task is completed only after its form content and variables, each of whi
     answer(variables.map(({ name, value }) => `${name}=${String(value)}`).join()),
   )
   vi.spyOn(taskService, 'complete').mockImplementation(() => answer('complete'))
+  vi.spyOn(taskService, 'find').mockResolvedValue(null)
 
   const completion = taskCompletion(taskWith())
   completion.collect({ taskVariables: { name: 'approved', value: false }, taskFormContent: { a: 1 } })
@@ -49,4 +50,17 @@ test('a task is completed only after its form content and variables, each of whi
   }
   const content = 'formContent={"a":1}'
   expect(sent).toEqual([content, content, content, 'approved=false,approved=true', 'complete', 'complete'])
+})
+
+test.each([
+  ['Completed', 'completed'],
+  ['Open', 'failed'],
+])('after a refusal, a task that is stored as %s is shown as %s', async (state, status) => {
+  vi.spyOn(taskService, 'complete').mockRejectedValue(
+    Object.assign(new Error('Refused'), { _ignorable: true }),
+  )
+  vi.spyOn(taskService, 'find').mockResolvedValue(taskWith({ state }))
+  const completion = taskCompletion(taskWith())
+  await completion.completeTask()
+  expect(completion.status).toBe(status)
 })

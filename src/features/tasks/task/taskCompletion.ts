@@ -14,7 +14,7 @@ export interface TaskCompletion {
 export const taskCompletionKey: InjectionKey<TaskCompletion> = Symbol('task completion')
 
 /** Gathers what the steps of a task's wizard give, and completes the task once all of it is stored. */
-export function taskCompletion(task: SimpleTask, onCompleted?: () => void): TaskCompletion {
+export function taskCompletion(task: SimpleTask): TaskCompletion {
   let variables: TaskVariable[] = []
   let unsentContent: string | undefined
   let sending = Promise.resolve()
@@ -35,6 +35,12 @@ export function taskCompletion(task: SimpleTask, onCompleted?: () => void): Task
     if (await taskService.complete(task._id)) task.state = 'Completed'
   }
 
+  /** Only the server knows when the task ended, and whether a colleague has completed it meanwhile. */
+  async function readOutcome(): Promise<void> {
+    const stored = await taskService.find(task._id)
+    if (stored) Object.assign(task, { state: stored.state, endTime: stored.endTime })
+  }
+
   const completion = shallowReactive({
     status: (task.state === 'Completed' ? 'completed' : 'open') as TaskCompletion['status'],
     collect({ taskVariables = [], taskFormContent }: StepPayload = {}): void {
@@ -47,9 +53,9 @@ export function taskCompletion(task: SimpleTask, onCompleted?: () => void): Task
       if (completion.status === 'running' || completion.status === 'completed') return
       completion.status = 'running'
       await attempt(storeAndComplete)
-      const isCompleted = task.state === 'Completed'
-      completion.status = isCompleted ? 'completed' : 'failed'
-      if (isCompleted) onCompleted?.()
+      const reading = attempt(readOutcome)
+      if (task.state !== 'Completed') await reading
+      completion.status = task.state === 'Completed' ? 'completed' : 'failed'
     },
   })
   return completion

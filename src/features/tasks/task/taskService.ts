@@ -9,6 +9,18 @@ export interface ProcessInfo {
   tasks?: SimpleTask[]
 }
 
+const find = (id: string): Promise<SimpleTask | null> =>
+  entityService.findById('simple-task', id, { showError: false })
+
+/** A lost answer is told from a lost request by the task's state. */
+async function changeState(id: string, action: string, state: SimpleTask['state']): Promise<boolean> {
+  const findOutcome = async () => {
+    const stored = await find(id)
+    return stored?.state === state ? stored : undefined
+  }
+  return !!(await get(['simple-task', id, action], { findOutcome }))
+}
+
 /** The actions resolve with false when the server's answer is empty, which means that nothing happened. */
 export const taskService = {
   async query(entityQuery: EntityQuery, companyQuery: EntityQuery = {}): Promise<SimpleTask[]> {
@@ -17,8 +29,11 @@ export const taskService = {
     return (await entityService.query<SimpleTask>('simple-task', query, { companyQuery: true })).list
   },
 
-  complete: async (id: string): Promise<boolean> => !!(await get(['simple-task', id, 'complete'])),
-  uncomplete: async (id: string): Promise<boolean> => !!(await get(['simple-task', id, 'uncomplete'])),
+  /** As it is stored now; null when it can't be read. */
+  find,
+
+  complete: (id: string): Promise<boolean> => changeState(id, 'complete', 'Completed'),
+  uncomplete: (id: string): Promise<boolean> => changeState(id, 'uncomplete', 'Open'),
   reassign: async (id: string, userId: string): Promise<boolean> =>
     !!(await send({
       method: 'PUT',

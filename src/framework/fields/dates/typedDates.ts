@@ -8,7 +8,8 @@ interface Day {
 }
 
 const separated = /^(\d{1,4})[./\s-]+(\d{1,2})(?:[./\s-]+(\d{4}|\d{2}))?(?![\d:])/
-const together = /^(\d{2})(\d{2})(\d{4}|\d{2})(?!\d)/
+/** An iPhone's number pad has no separators; a time may follow the year. */
+const together = /^(\d{2})(\d{2})(\d{4}(?=\d{4}$)|(?:\d{4}|\d{2})(?!\d))/
 const timeOfDay = /^[\s,T]*(\d{1,2})(?:[:.h]?(\d{2}))?(?::\d{2})?\s*(?:([ap])\.?m\.?)?$/i
 
 const yearsAhead = 20
@@ -70,9 +71,9 @@ export function readDate(text: string, withTime = false): number | undefined {
   return rest && !time ? undefined : momentOf(day, time)
 }
 
-/** "12/2026", "12.26", "2026-12": the month's first moment. */
+/** "12/2026", "12.26", "2026-12", "122026": the month's first moment. */
 export function readMonth(text: string): number | undefined {
-  const [first = '', second = '', ...more] = text.match(/\d+/g) ?? []
+  const [first = '', second = '', ...more] = text.replace(/^(\d{2})(?=\d{4}$)/, '$1/').match(/\d+/g) ?? []
   const [month, year] = first.length > 2 ? [second, first] : [first, second]
   const day = { year: fullYear(year), month: Number(month), day: 1 }
   return more.length || !second || !isDay(day) ? undefined : momentOf(day)

@@ -60,6 +60,16 @@ test('points below others stay apart when Enter has moved them behind their poin
   })
 })
 
+test('lines that are pasted into a paragraph stay apart', async () => {
+  const field = testField('editorJs', { blocks: [{ id: '1', type: 'paragraph', data: { text: 'Stop' } }] })
+  const element = await vi.waitFor(() => field.view.get('.block-editor__blocks p'))
+  element.element.innerHTML = 'Stop.<div>Look.</div><div><br></div><div>Go.</div>'
+  await element.trigger('input')
+  expect(field.value).toMatchObject({
+    blocks: [{ data: { text: expect.stringMatching(/(?<!<br>)<br>Look\.<br><br>Go\.$/) } }],
+  })
+})
+
 test('a click into the empty field begins a paragraph, and later ones go on with it', async () => {
   const field = testField('editorJs', null)
   const area = await vi.waitFor(() => field.view.get('.block-editor__blocks'))

@@ -41,6 +41,17 @@ export const cleanMarkup = (markup: unknown): string =>
     ALLOWED_ATTR: ['href', 'target', 'rel'],
   })
 
+/** What was typed or pasted into an element: browsers put each further line of it into a "div" of its own. */
+export function writtenMarkup(element: Element): string {
+  const copy = element.cloneNode(true) as Element
+  for (const line of copy.querySelectorAll('div')) {
+    if (line.previousSibling) line.before(document.createElement('br'))
+    if (line.textContent) line.replaceWith(...line.childNodes)
+    else line.remove()
+  }
+  return cleanMarkup(copy.innerHTML)
+}
+
 /** A point of a list with those below it; plain lists have texts only. */
 interface Point {
   content?: string

@@ -96,6 +96,7 @@ const fromList = (
   props({ selectFromList, minLength, hrefPath, newRecordDefaults, showIds, ...settings }) {
     return {
       entries: selectFromList ?? [],
+      isWaiting: selectFromList === undefined,
       settings: { ...settings, includeId: settings.includeId || showIds },
       multiple,
       minLength,
@@ -168,6 +169,7 @@ export const recordKinds: Definitions<RecordKinds> = {
     input: ListInput,
     props: ({ selectFromList, includeId, minLength }) => ({
       entries: selectFromList ?? [],
+      isWaiting: selectFromList === undefined,
       settings: { includeId },
       minLength,
       keepsId: true,

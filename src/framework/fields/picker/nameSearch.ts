@@ -29,11 +29,13 @@ export interface FoundRecord extends EntityReference {
 
 async function searchAll(text: string, search: NameSearch): Promise<FoundRecord[]> {
   const { classes = [], excludedClasses = [] } = search
-  const groups = await entityService.customPostRequest<FoundGroup[]>('name-like', 'with-implementor-info', {
+  const body = {
     nameLike: text,
     includedClassesOrInterfaces: classes,
     excludedClassesOrInterfaces: excludedClasses,
-  })
+  }
+  const path = ['name-like', 'with-implementor-info'] as const
+  const groups = (await entityService.customPostRequest<FoundGroup[] | null>(...path, body)) ?? []
   if (groups.length < 2) return groups[0]?.entities ?? []
   return groups.flatMap(({ name, entities = [] }) =>
     entities.map((entity) => ({ ...entity, groupName: t(name) })),
@@ -58,7 +60,7 @@ async function searchWithin(companyIds: readonly string[], text: string, classes
 }
 
 /** The search knows names and numbers; what else tells the records apart is read with one query a type. */
-async function withDetails(
+export async function withDetails(
   found: readonly FoundRecord[],
   companyIds?: readonly string[],
 ): Promise<FoundRecord[]> {

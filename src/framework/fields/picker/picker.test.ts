@@ -68,6 +68,15 @@ test('keeps the id alone, of a list that comes late', async () => {
   expect(field.value).toBe('s2')
 })
 
+test('a list that is on its way is not called empty', async () => {
+  const field = testField('nameLikeFromList')
+  await search(field, 'Day')
+  const text = () => document.querySelector('.v-overlay .v-list')?.textContent
+  await vi.waitFor(() => expect(text()).toBe('FORM_FIELD.SEARCHING'))
+  await field.view.setProps({ selectFromList: [] })
+  expect(text()).toBe('FORM_FIELD.NOTHING_FOUND')
+})
+
 test('offers nothing before enough letters are typed', async () => {
   const field = testField('nameLikeFromList', undefined, { selectFromList: people, minLength: 3 })
   await search(field, 'ib')
@@ -152,6 +161,10 @@ test('"create a new one" takes the record that its form has saved', async () => 
   await flushPromises()
   expect(open).toHaveBeenCalledWith({ name: 'Checklist' }, {})
   expect(field.value).toEqual(saved)
+
+  await field.view.setProps({ selectFromList: [saved, ...people] })
+  await search(field, 'Checklist')
+  await vi.waitFor(() => expect(options().map(({ textContent }) => textContent)).toEqual(['Checklist 7']))
 })
 
 test('two lists: a line moves over by a click, a key or by being dragged', async () => {

@@ -92,10 +92,11 @@ export function storeChanges<Kind extends TulanRecord>(
   changed: Kind,
   /** For types that are stored elsewhere than they are read. */
   send = (merged: Kind): Promise<Kind> => entityService.update(address, merged),
+  reading?: Reading<Kind>,
 ): Promise<Kind> {
   const [before, edited] = [copyOf(record), copyOf(changed)]
   return inTurn(address, before, async () => {
-    const newest = await readNewest(address, before)
+    const newest = await readNewest(address, before, reading)
     return send(newest ? await demandMerged(mergeRecord(before, edited, newest)) : edited)
   })
 }

@@ -3,7 +3,7 @@ import type { SessionUser } from '@/core/session/sessionUser'
 
 type Viewer = Pick<SessionUser, 'hasPermission' | 'isModuleEnabled'>
 
-export const employeesPageSize = 75
+const employeesPageSize = 75
 
 const commonFields = [
   'jobStartDate',

@@ -1,5 +1,6 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
 import type { EmployeeQuery } from '@/core/employees/employeeQuery'
+import { offline } from '@/core/http/hooks'
 import { entityService } from '@/core/records/entityService'
 import { useListPage } from '@/framework/lists/useListPage'
 import { attempt } from '@/ui/attempt'
@@ -9,24 +10,23 @@ import { employeeListOptions } from './listOptions'
 
 const typingPause = 300
 
-/** A list that the server searches by name and hands out page by page. */
+/** A list that the server searches by name. Its first page is shown while the rest is on its way. */
 export function usePagedEmployees(firstPage: EmployeeQuery) {
   const nameLike = ref('')
   const employees = shallowRef<readonly Employee[]>()
   const hasMore = ref(false)
   const isLoadingMore = ref(false)
-  let lastPage = 1
+  let reading: Promise<void> | undefined
 
-  const isFull = ({ length }: readonly Employee[]) => length === firstPage.pageSize
   const list = useListPage<Employee>({
     ...employeeListOptions,
     rootQuery: firstPage,
     hideCompanyFilter: true,
     disableScrollToTop: true,
     afterLoad(rows) {
-      lastPage = 1
       employees.value = rows
-      hasMore.value = isFull(rows)
+      hasMore.value = rows.length === firstPage.pageSize
+      void attempt(loadAll)
     },
   })
 
@@ -39,24 +39,26 @@ export function usePagedEmployees(firstPage: EmployeeQuery) {
     ),
   )
 
-  async function loadMore({ all = false } = {}): Promise<void> {
-    if (isLoadingMore.value || list.isLoading) return
-    const before = employees.value ?? []
-    const paging = all ? { notPaged: true, pageSize: -1, currentPage: -1 } : { currentPage: lastPage + 1 }
-    isLoadingMore.value = true
-    await attempt(async () => {
-      const query = { ...list.getQueryParams(), ...paging }
-      const { list: rows } = await entityService.query<Employee>('employee', query, { report: true })
-      // Another search has answered meanwhile.
-      if (employees.value !== before) return
-      // Somebody who was added since then shifts the pages.
-      const known = new Set(before.map(({ _id }) => _id))
-      employees.value = [...before, ...rows.filter(({ _id }) => !known.has(_id))]
-      hasMore.value = !all && isFull(rows)
-      lastPage++
-    })
-    isLoadingMore.value = false
+  async function readAll(): Promise<void> {
+    const before = employees.value
+    const query = { ...list.getQueryParams(), notPaged: true, pageSize: -1, currentPage: -1 }
+    const { list: rows } = await entityService.query<Employee>('employee', query, { report: true })
+    // Another search has answered meanwhile.
+    if (employees.value !== before) return
+    employees.value = rows
+    hasMore.value = false
   }
 
-  return { list, paging: reactive({ nameLike, hasMore, isLoadingMore, loadMore }), employees }
+  async function loadAll(): Promise<void> {
+    while (hasMore.value && !offline.isOffline()) {
+      isLoadingMore.value = true
+      reading ??= readAll().finally(() => {
+        reading = undefined
+        isLoadingMore.value = false
+      })
+      await reading
+    }
+  }
+
+  return { list, paging: reactive({ nameLike, hasMore, isLoadingMore, loadAll }), employees }
 }

@@ -42,7 +42,8 @@ afterEach(() => scope.stop())
 
 function open(query: GroupQuery, fields: EmployeeGroup = {}) {
   const form = reactive({ record: { ownerId: 't1', query, ...fields }, beingEdited: true })
-  return scope.run(() => useCriteria(form, () => [{ _id: 'mine', name: 'Mine' }]))!
+  const editor = scope.run(() => useCriteria(form, () => [{ _id: 'mine', name: 'Mine' }]))!
+  return Object.assign(editor, { form })
 }
 async function loaded(query: GroupQuery, fields?: EmployeeGroup) {
   const editor = open(query, fields)
@@ -126,6 +127,21 @@ test('what is switched off is not stored', async () => {
   expect(Object.values(sent.query!).flat()).toEqual([])
   expect(sent).not.toHaveProperty('chronicDiseaseMainGroup')
   expect(editor.problem).toBe('EMPLOYEE.GROUP.NO_CRITERION')
+})
+
+test('criteria that a colleague has added meanwhile stay, unless they are switched off here', async () => {
+  const editor = await loaded({ gender: 'FEMALE', ageAfter: 50 })
+  const title = editor.named('chooseTitle')
+  title.isOn = true
+  title.isOn = false
+  const added: GroupQuery = {
+    companyIds: ['mine'],
+    zoneIds: ['dock'],
+    employedWithinMonthsTo: 3,
+    ageAfter: 50,
+  }
+  editor.form.record.query = { ...added, titleExactList: ['Usta'] }
+  expect(editor.groupToStore().query).toMatchObject({ ...added, titleExactList: [] })
 })
 
 test.each<[string, GroupQuery, EmployeeGroup, boolean]>([

@@ -30,7 +30,10 @@ interface State<Kind extends Criterion> {
   readonly isAvailable: boolean
   /** Sets the switch from the group. */
   restore(): void
-  /** Puts what is to be stored into a copy of the group. */
+  /**
+   * Puts what is to be stored into a copy of the group. What nobody has switched off here stays: a colleague may
+   * have added it meanwhile.
+   */
   write(group: EmployeeGroup): void
 }
 
@@ -55,8 +58,9 @@ export const lacksValue = (state: CriterionState): boolean =>
 
 function rangeState(criterion: RangeCriterion, { record }: Form): RangeState {
   const fields = criterion.bounds.map(({ field }) => field)
-  const hasValue = () => fields.some((field) => record.query?.[field])
+  const hasValue = (query = record.query) => fields.some((field) => query?.[field])
   const isOn = ref(false)
+  let isSwitched = false
   return {
     criterion,
     get isAvailable() {
@@ -67,14 +71,19 @@ function rangeState(criterion: RangeCriterion, { record }: Form): RangeState {
     },
     set isOn(value) {
       isOn.value = value
+      isSwitched = true
     },
     get isUsed() {
       return isOn.value && hasValue()
     },
-    restore: () => void (isOn.value = hasValue()),
+    restore() {
+      isOn.value = hasValue()
+      isSwitched = false
+    },
     write({ query = {} }) {
-      for (const field of fields) if (!isOn.value || !query[field]) delete query[field]
-      if (!isOn.value && criterion.eitherField) delete query[criterion.eitherField]
+      const isDropped = isSwitched && !isOn.value
+      for (const field of fields) if (isDropped || !query[field]) delete query[field]
+      if (criterion.eitherField && !isOn.value && !hasValue(query)) delete query[criterion.eitherField]
     },
   }
 }
@@ -87,11 +96,13 @@ interface Surroundings {
 function listState(criterion: ListCriterion, form: Form, around: Surroundings): ListState {
   const { record } = form
   const isOn = ref(false)
+  let isSwitched = false
   const storedIds = shallowRef<string[]>([])
   function restore(): void {
     const ids = idsIn(record, criterion)
     storedIds.value = [...(ids ?? [])]
     isOn.value = criterion.onWhenEmpty ? !!ids : !!ids?.length
+    isSwitched = false
   }
   restore()
 
@@ -136,6 +147,7 @@ function listState(criterion: ListCriterion, form: Form, around: Surroundings): 
     },
     set isOn(value) {
       isOn.value = value
+      isSwitched = true
     },
     get isUsed() {
       return ids.value.length > 0
@@ -161,8 +173,9 @@ function listState(criterion: ListCriterion, form: Form, around: Surroundings): 
       return unlistedIds.value.length
     },
     write(group) {
-      setIds(group, criterion, ids.value)
-      Object.assign(group.query!, criterion.companions?.(ids.value))
+      const stored = isOn.value || isSwitched ? ids.value : own()
+      setIds(group, criterion, stored)
+      Object.assign(group.query!, criterion.companions?.(stored))
     },
   }
 }

@@ -34,7 +34,7 @@ export default defineModule({
       icon: 'fa-cogs',
       class: 'title',
       module: 'PSYCHOLOGICAL_EXAMINATION',
-      permission: 'PSYCHOTECHNIC_EXAMINATION_SPEC_CREATE',
+      permission: { allOf: ['PSYCHOTECHNIC_EXAMINATION_SPEC_CREATE', 'PSYCHOTECHNIC_EXAMINATION_SPEC_LIST'] },
       parent: 'psychological_exam-name',
     },
   ],

@@ -10,7 +10,7 @@ type IndustryCode = Partial<ReferenceItem> | null | undefined
 const codeAndName =
   (nameOf: (code: Partial<ReferenceItem>) => string | undefined): RendererKind<IndustryCode> =>
   (code, type) =>
-    code?._id ? `${code._id} - ${nameOf(code)}` : emptyCell(type)
+    code?._id ? [code._id, nameOf(code)].filter(Boolean).join(' - ') : emptyCell(type)
 
 export const naceCode = codeAndName(({ _id = '', name }) => lookups.naceCodes[_id]?.name ?? name)
 export const naicsCode = codeAndName(({ name }) => name)
