@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from '@/core/page'
 import { sendReport } from '@/framework/documents/print/reportMail'
 import { go, registerStates, useState } from '@/framework/router/router'
+import { myalert, toasts } from '@/ui/messages/myalert'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/theme/vuetify'
 import CallToAction from './CallToAction.vue'
@@ -36,6 +37,13 @@ test('offers what the user may do with the record as it is', async () => {
   await view.setProps({ actions: [all, { ...print, hidden: false }] })
   expect(buttons(view)).toEqual(['Print'])
   expect(view.get('a').attributes()).toMatchObject({ href: '/rest/report.pdf', target: '_blank' })
+})
+
+test('it takes the place of the message that says the same, and of no failure', () => {
+  myalert('pop-error', 'Photo refused')
+  myalert('pop-success', 'The drill has been saved')
+  panel([])
+  expect(toasts.map(({ message }) => message)).toEqual(['Photo refused'])
 })
 
 test('a button is pressed once, however slow the server is', async () => {
