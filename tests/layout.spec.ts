@@ -107,3 +107,30 @@ test('a table goes to any page, and remembers its page size', async ({ page }) =
   await page.reload()
   await expect(shown).toHaveText(/^26–50 of/)
 })
+
+test('no column makes the rows of records higher, and their names stay in sight', async ({
+  page,
+  server,
+}) => {
+  const address = 'non-conformity'
+  const newest = server.store.all(address).toSorted((a, b) => +b.findingDate! - +a.findingDate!)[0]!
+  const name = 'A rope that has been cut in two places '.repeat(3).trim()
+  const zoneRefs = server.store.all('zone').slice(0, 9)
+  server.store.put(address, { ...newest, name, zoneRefs })
+
+  await page.setViewportSize({ width: 1280, height: 720 })
+  await page.goto('/main#/list/nonConformities')
+  const rows = page.locator('.data-table tbody tr')
+  const link = rows.getByRole('link', { name })
+  await expect(link).toBeInViewport()
+  const heights = await rows.evaluateAll((all) => all.map((row) => row.clientHeight))
+  expect(Math.max(...heights)).toBeLessThanOrEqual(Math.min(...heights) + 1)
+
+  await rows
+    .getByRole('link', { name: String(zoneRefs[8]!.name) })
+    .first()
+    .focus()
+  await expect(link).toBeInViewport({ ratio: 0.1 })
+  await link.hover()
+  await expect(page.getByTitle(name)).toBeVisible()
+})
