@@ -14,7 +14,7 @@ export const reassignableTypes: readonly HandoverType[] = [
   { key: 'Job', labelKey: 'COMPANY.JOBS' },
   { key: 'SimpleTask', labelKey: 'PAGE_HEADER.TASKS.TITLE', module: 'TASKMANAGEMENT' },
   { key: 'TrainingSession', labelKey: 'EMPLOYEE.TRAININGS', module: 'TRAINING' },
-  { key: 'PreventiveAction', labelKey: 'user.49bazfhmq4jv5qkcxz', module: 'PREVENTIVE' },
+  { key: 'PreventiveAction', labelKey: 'user.CORRECTIVE_AND_PREVENTIVE_ACTIONS', module: 'PREVENTIVE' },
   { key: 'Visit', labelKey: 'BREADCRUMB.VISITS', module: 'VISIT' },
   { key: 'Intervention', labelKey: 'INTERVENTION.MULTIPLE_NAME', module: 'MEDICAL_INTERVENTION' },
   { key: 'SubcontractorJob', labelKey: 'SUBCONTRACTOR.SUBCONTRACTOR_JOBS', module: 'SUBCONTRACTOR' },

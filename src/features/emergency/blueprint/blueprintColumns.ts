@@ -3,7 +3,7 @@ import type { Blueprint } from './blueprint'
 
 /** Of every table of floor plans. */
 export const blueprintColumns = (): Column<Blueprint>[] => [
-  column('drct_list_blueprint-list.49bazfhmq4jv5qkob1', 'uniqueName', 'STRING', { card: 'start' }),
+  column('drct_list_blueprint-list.REFERENCE', 'uniqueName', 'STRING', { card: 'start' }),
   column('LIST.GENERAL.NAME', '_id', 'BLUEPRINT', { card: 'title' }),
   column('CREATED_BY', 'createdByRef', 'ENTITY_RELATION'),
   column('COMPANY.RELATED', 'companyRef', 'COMPANY', { card: 'text' }),

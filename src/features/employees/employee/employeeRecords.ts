@@ -34,9 +34,9 @@ export const considerationsOf = (data?: SensitiveEmployeeData): string[] =>
 /** What has to be considered with a person, in words; an age that the law protects comes first. */
 export function specialConsiderations({ age = 0 }: Employee, data?: SensitiveEmployeeData): string[] {
   const ticked = considerationsOf(data).map((id) => codeText(`EMPLOYEE.PROPERTIES.${id}`))
-  if (age > 60) return [t('header_employee-header.49bazfhmq4jv5qklt5'), ...ticked]
+  if (age > 60) return [t('header_employee-header.OVER_60'), ...ticked]
   // Small children are relatives.
-  return age > 5 && age < 18 ? [t('header_employee-header.49bazfhmq4jv5qklt6'), ...ticked] : ticked
+  return age > 5 && age < 18 ? [t('header_employee-header.UNDER_18'), ...ticked] : ticked
 }
 
 export const isRoleDateBeforeJobStartDate = (jobStartDate?: number, roleStartDate?: number): boolean =>

@@ -43,8 +43,8 @@ export function withResult(
 /** Which kinds of work the employee may do and may not; empty while nothing is decided. */
 export function decisionConditionFor(permits: readonly PermitDecision[]): string {
   const decided = permits.flatMap(({ name, approvalStatus }) => {
-    if (approvalStatus === 'APPROVED') return `${name}: ${t('employee-examination.49bazfhmq4jv5qkayt')}`
-    return approvalStatus === 'DENIED' ? `${name}: ${t('employee-examination.49bazfhmq4jv5qkayu')}` : []
+    if (approvalStatus === 'APPROVED') return `${name}: ${t('employee-examination.FIT')}`
+    return approvalStatus === 'DENIED' ? `${name}: ${t('employee-examination.UNFIT')}` : []
   })
   return decided.length ? `2. ${decided.join(', ')}` : ''
 }

@@ -43,7 +43,7 @@ export function useAnalysis(owner: EntityDetail<RootCauseOwner>, given?: RootCau
       return { analysis, storedId: analysis._id, isWritable: mayWrite(analysis) }
     },
   )
-  const name = t('incident-new.49bazfhmq4jv5qkbd2')
+  const name = t('incident-new.ROOT_CAUSE_ANALYSIS')
   const screen = useEntityDetail<RootCauseAnalysis>({
     address: 'root-cause',
     record: () => read.data?.analysis,

@@ -30,7 +30,7 @@ export function machineryImportFields(isEnabled: (module: ModuleId) => boolean):
     { fieldName: 'machineryType', name: 'MACHINERY.TYPE' },
     ...given('EMPLOYEE', {
       fieldName: 'operatorName',
-      name: 'machinery.49bazfhmq4jv5qkbnm',
+      name: 'machinery.OPERATORS',
       description: 'FORMS.INFO_SEPARATE_COMMA_OPERATOR',
       disabled: true,
     }),

@@ -11,7 +11,7 @@ export function incentiveColumns(isOfFines: boolean): Column<Incentive>[] {
   const link = rendererService.Renderer('ENTITY_RELATION')
   const type = namedLabel('incentiveType', { empty: '' })
   return [
-    column('drct_list_blueprint-list.49bazfhmq4jv5qkob1', 'uniqueName', 'STRING'),
+    column('drct_list_blueprint-list.REFERENCE', 'uniqueName', 'STRING'),
     column('FORMS.NAME', '_id', 'INCENTIVE', { card: 'title' }),
     column<Incentive, string>(
       'DRILL.FORMS.TYPE',
@@ -19,7 +19,7 @@ export function incentiveColumns(isOfFines: boolean): Column<Incentive>[] {
       (value, as, row) => type(value, as, row, { kind: '' }),
       { ...ofEmployees, card: 'start' },
     ),
-    column('drct_new-incentive.49bazfhmq4jv5qkjvg', 'result', 'STRING', {
+    column('drct_new-incentive.FINANCIAL_VALUE', 'result', 'STRING', {
       card: isOfFines ? 'text' : undefined,
     }),
     column('FORMS.DESCRIPTION', 'description', 'STRING'),

@@ -10,41 +10,41 @@ export interface ServiceNotice {
 }
 
 const forScope: Omit<ServiceNotice, 'message'> = {
-  button: 'company-main.49bazfhmq4jv5qka6p',
+  button: 'company-main.DEFINE_SCOPE_OF_WORK',
   permission: { allOf: ['UI_GENERAL_CREATE', 'JOB_CREATE'] },
 }
-const forConcept: typeof forScope = { button: 'company-main.49bazfhmq4jv5qka6s', permission: 'JOB_CREATE' }
+const forConcept: typeof forScope = { button: 'company-main.DEFINE_CONTRACT', permission: 'JOB_CREATE' }
 
 const services: (ServiceNotice & { module: ModuleId; isGiven(company: Company): boolean })[] = [
   {
     ...forScope,
     module: 'HEALTHCARE',
-    message: 'company-main.49bazfhmq4jv5qka6o',
+    message: 'company-main.NO_OCCUPATIONAL_HEALTH_SERVICE_SET',
     isGiven: (company) => company.hasContractScope('OCCUPATIONALHEALTH'),
   },
   {
     ...forScope,
     module: 'SAFETY',
-    message: 'company-main.49bazfhmq4jv5qka6q',
+    message: 'company-main.NO_OCCUPATIONAL_SAFETY_SERVICE_SET',
     isGiven: (company) => company.hasContractScope('OCCUPATIONALSAFETY'),
   },
   {
     ...forConcept,
     module: 'PHARMACOVIGILANCE',
-    message: 'company-main.49bazfhmq4jv5qka6r',
+    message: 'company-main.NO_SERVICE_FOR_ADVERSE_REACTIONS',
     isGiven: (company) => company.hasConceptContracted('ADVERSEREACTION'),
   },
   {
     ...forConcept,
     module: 'LITERATURE_SCAN',
-    message: 'company-main.49bazfhmq4jv5qka6u',
+    message: 'company-main.NO_LITERATURE_SCAN_SERVICE_SET',
     isGiven: (company) => company.hasConceptContracted('LITERATURE'),
   },
 ]
 
 export const noJobsNotice: ServiceNotice = {
-  message: 'company-main.49bazfhmq4jv5qka7z',
-  button: 'company-main.49bazfhmq4jv5qka6m',
+  message: 'company-main.NO_SERVICE_SET_UP_HERE',
+  button: 'company-main.SET_UP_SERVICE',
   permission: 'JOB_CREATE',
 }
 

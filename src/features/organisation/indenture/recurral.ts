@@ -5,7 +5,7 @@ import type { Recurral } from '../setup/contractSetup'
 export const recurrals: { value: Recurral; label: string }[] = [
   { value: 'MONTHLY', label: 'DIRECTIVE.DIAGNOSIS.MONTHLY' },
   { value: 'YEARLY', label: 'RECURRAL.YEARLY' },
-  { value: 'SINGLEPAYMENT', label: 'indenture.49bazfhmq4jv5qkbec' },
+  { value: 'SINGLEPAYMENT', label: 'indenture.SINGLE_PAYMENT' },
 ]
 
 export function recurralName(recurral: Recurral | undefined): string {

@@ -34,7 +34,7 @@ async function startJob({ contractId, kind, owners }: AssignmentPlace): Promise<
       title: t('COMPANY.NEW_JOB'),
       body: AssigneeFields,
       props: { choice, owners },
-      saveLabel: t('company-main.49bazfhmq4jv5qka6m'),
+      saveLabel: t('company-main.SET_UP_SERVICE'),
       onSave() {},
     }))
   if (isChosen) await redirectToJobCreateWizard(choice.owner!, contractId)

@@ -12,13 +12,13 @@ interface Options {
 
 export const assignmentColumns = ({ withOwner, remove, makeDefault }: Options): Column<AssignmentRow>[] => [
   column('COMPANY.SUPERVISOR', 'userRef', 'ENTITY_RELATION'),
-  column('company-main.49bazfhmqcjv6kwobj', 'relatedJob.jobOwningEntity', 'ENTITY_RELATION', {
+  column('company-main.ASSIGNED', 'relatedJob.jobOwningEntity', 'ENTITY_RELATION', {
     when: () => withOwner,
   }),
-  column('company-main.49bazfhmq4jv5qka6z', 'approvalInfo.approved', (flag?: boolean) => yesNo(flag)),
+  column('company-main.ACCEPTED', 'approvalInfo.approved', (flag?: boolean) => yesNo(flag)),
   column('COMPANY.APPROVAL_DATE', 'approvalInfo.approvalDate', 'SORTDATE'),
   column('COMPANY.APPROVED_BY', 'approvalInfo.approvedBy', 'ENTITY_RELATION'),
-  column('company-main.49bazfhmqcjv6kwobf', 'defaultAssignment', (flag?: boolean) => yesNo(flag)),
+  column('company-main.PRIMARY', 'defaultAssignment', (flag?: boolean) => yesNo(flag)),
   rowAction('ACTIONS.DEFAULT_ASSIGNMENT_SET', (row) => attempt(() => makeDefault(row)), {
     permission: { allOf: ['JOB_DELETE_CREATEDBY_SELF', 'JOB_MODIFY_CREATEDBY_SELF'] },
     when: ({ defaultAssignment }) => !defaultAssignment,

@@ -49,7 +49,7 @@ test.each([
 test.each([
   ['NOT_SENT', ['ACTIONS.DETAIL']],
   ['STEP2_PARTIAL', ['IBYS.SHOW_ERROR']],
-  ['STEP1_SUCCESSFUL', ['training-v2.49bazfhmq4jv5qkc57']],
+  ['STEP1_SUCCESSFUL', ['training-v2.SHOW_DETAILS']],
   ['SENT_PARTIALLY', []],
   [undefined, []],
 ])('the button in the row of a record in state %s', (ministerySendState, expected) => {

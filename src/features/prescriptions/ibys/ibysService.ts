@@ -44,7 +44,7 @@ async function submit(
   const reads: Promise<unknown>[] = []
   events.emit('ibysSendCompleted', reads)
   if (answer?.transactionState === 'STEP1_INPROGRESS')
-    myalert('pop-success', t('ibys-detail.49bazfhmq4jv5qkbbc'))
+    myalert('pop-success', t('ibys-detail.SUBMISSION_MADE_MINISTRYS_ANSWER'))
   if (answer && mustExplain(answer)) await validationErrorBootbox(answer)
   // Until then the page offers to report again what has just been reported.
   await Promise.all(reads)

@@ -2,7 +2,7 @@ import type { ButtonStyle } from '@/ui/dialogs/dialogs'
 import { type ActionColumn, rowAction, type RowActionOptions } from '@/framework/table/columns'
 import type { ReportedRecord } from './ibys'
 
-const details = 'training-v2.49bazfhmq4jv5qkc57'
+const details = 'training-v2.SHOW_DETAILS'
 
 /** What a row's button is called, by the states that have it. */
 const buttons: { states: readonly string[]; label: string; style: ButtonStyle }[] = [

@@ -11,7 +11,7 @@ import { type ChoiceKind, withChoice } from './choice'
 import ChoiceForm from './ChoiceForm.vue'
 
 const fields = { employee: 'relatedEmployeeRefs', machinery: 'relatedMachineryRefs' } as const
-const titles = { employee: 'EMPLOYEE_SELECTION', machinery: 'machinery.49bazfhmq4jv5qkbnu' }
+const titles = { employee: 'EMPLOYEE_SELECTION', machinery: 'machinery.CHOICE_OF_EQUIPMENT' }
 
 /** Asks which of the firm's people or machines work on the job. Rejects when they can't be read. */
 async function choose(kind: ChoiceKind, { job, change }: JobPage): Promise<void> {

@@ -33,14 +33,14 @@ interface MachineryTable {
 export const machineryColumns = ({ documentStates, withBanned }: MachineryTable = {}): Column<Row>[] => [
   column('FORMS.REFERENCE', 'uniqueName', 'STRING', { fixed: true }),
   column('FORMS.NAME', '_id', 'SUBCONTRACTOR_MACHINERY', { card: 'title', fixed: true }),
-  column('machineries.49bazfhmq4jv5qkbme', 'machineryTypeRef.name', 'STRING'),
+  column('machineries.EQUIPMENT_TYPE', 'machineryTypeRef.name', 'STRING'),
   column('SUBCONTRACTOR.NAME', 'subcontractorRef', 'ENTITY_RELATION', { card: 'text' }),
   column('SUBCONTRACTOR.MACHINERY.BRAND', 'model', 'STRING'),
   column('LIST.GENERAL.CAPACITY', 'capacity', 'STRING'),
   column('SUBCONTRACTOR.MACHINERY.INTERNAL_UNIQUE_NAME', 'internalUniqueName', 'STRING'),
-  column('machinery.49bazfhmq4jv5qkbnk', 'dateOfManufacture', 'SORTDAY'),
-  column('machineries.49bazfhmq4jv5qkbmc', 'checkedAt', 'SORTDAY'),
-  column('machinery.49bazfhmq4jv5qkbnr', 'toBeCheckedAt', 'SORTDAY', { card: 'end' }),
+  column('machinery.DATE_OF_MANUFACTURE', 'dateOfManufacture', 'SORTDAY'),
+  column('machineries.LAST_INSPECTION_DATE', 'checkedAt', 'SORTDAY'),
+  column('machinery.NEXT_INSPECTION_DATE', 'toBeCheckedAt', 'SORTDAY', { card: 'end' }),
   ...prohibitionColumns<Row>(() => !documentStates, { keptInSight: withBanned }),
   ...(documentStates ? [documentColumn(documentStates)] : []),
 ]

@@ -56,7 +56,7 @@ export function scorecardColumns(groups: readonly SummaryGroup[]): Column<Row>[]
     groups.find((group) => group.category === category)?.name
   return [
     column(
-      'company-detail.49bazfhmq4jv5qk9zn',
+      'company-detail.BRANCH_CODE',
       'company',
       (_, type, { company }) => company.uniqueName || company.sgkNo || emptyCell(type),
       general,
@@ -68,12 +68,8 @@ export function scorecardColumns(groups: readonly SummaryGroup[]): Column<Row>[]
       general,
     ),
     column('LIST.SCORECARD.SCORE', 'score', scoreCell, { ...general, numeric: true }),
-    column('drct_consolidated-summary-report.49bazfhmq4jv5qkgx2', 'company.totalEmployeeCount', 'INTEGER'),
-    column(
-      'drct_consolidated-summary-report.49bazfhmq4jv5qkgx4',
-      'company.warningClassification',
-      hazardCell,
-    ),
+    column('drct_consolidated-summary-report.EMPLOYEES', 'company.totalEmployeeCount', 'INTEGER'),
+    column('drct_consolidated-summary-report.HAZARD_CLASS', 'company.warningClassification', hazardCell),
     column('LIST.SCORECARD.EXPERT', 'safetySpecialist', 'ENTITY_RELATION', { wraps: true }),
     column('LIST.SCORECARD.MD', 'doctor', 'ENTITY_RELATION', health),
     column('LIST.SCORECARD.SUPPORT', 'healthSupport', 'ENTITY_RELATION', health),

@@ -9,8 +9,8 @@ import { taskService } from './taskService'
 export async function reassignTask(task: SimpleTask): Promise<void> {
   const entry = reactive<{ newAssignee?: EntityReference }>({})
   const isChosen = await openForm({
-    title: t('task.49bazfhmq4jv5qkc0a'),
-    saveLabel: t('task.49bazfhmq4jv5qkc0b'),
+    title: t('task.REASSIGN_TASK'),
+    saveLabel: t('task.ASSIGN_TASK'),
     body: AssigneeField,
     props: { entry },
     onSave: () => !!entry.newAssignee,
@@ -26,8 +26,8 @@ export async function reassignTask(task: SimpleTask): Promise<void> {
 export async function editDueDate(task: SimpleTask): Promise<void> {
   const entry = reactive<{ newDueDate?: number }>({})
   const isChosen = await openForm({
-    title: t('task.49bazfhmq4jv5qkc0c'),
-    saveLabel: t('task.49bazfhmq4jv5qkc0d'),
+    title: t('task.CHANGE_TASKS_DUE_DATE'),
+    saveLabel: t('task.SET_DUE_DATE'),
     body: DueDateField,
     props: { entry },
     onSave: () => !!entry.newDueDate,

@@ -23,13 +23,13 @@ interface OfferedScope {
 }
 
 const scopes: readonly OfferedScope[] = [
-  { _id: 'allEmployeesWithinRestriction', label: 'training-v2.49bazfhmq4jv5qkc7h' },
+  { _id: 'allEmployeesWithinRestriction', label: 'training-v2.ALL_OF_THEM' },
   { _id: 'companyEmployeesWithinRestriction', label: 'COMPANY.LABEL', companies: 'several' },
   { _id: 'departmentsWithinRestriction', label: 'DEPARTMENT.NAME', companies: 'one' },
   { _id: 'employeeSetWithinRestriction', label: 'CUSTOM_EMPLOYEE_GROUP.NAME', module: 'EMPLOYEE_SET' },
   { _id: 'locationWithinRestriction', label: 'EMPLOYEE.LOCATION', module: 'LOCATION' },
   { _id: 'riskGroupWithinRestriction', label: 'RISK_GROUP.NAME' },
-  { _id: 'employeeGroupWithinRestriction', label: 'training-v2.49bazfhmq4jv5qkc7r', module: 'COMMITEE' },
+  { _id: 'employeeGroupWithinRestriction', label: 'training-v2.TEAM_OR_COMMITTEE', module: 'COMMITEE' },
 ]
 
 export const scopesFor = (companyCount: number, hasModule: (id: ModuleId) => boolean): OfferedScope[] =>

@@ -35,7 +35,7 @@ export async function downloadCertificates(
     body,
     props: { form },
     size: 'large',
-    saveLabel: t('include_download-training-certificate-modal.49bazfhmq4jv5qklzi'),
+    saveLabel: t('include_download-training-certificate-modal.DOWNLOAD_CERTIFICATE'),
     closeLabel: t('ACTIONS.CLOSE'),
     onSave: () => trainingService.downloadCertificateFromUrl(linkFor(form)),
     ...(sends && {

@@ -10,33 +10,33 @@ const trainer = (id: string, idKey: string, name: string, nameKey: string): Exce
 
 /** The columns of a sheet of past trainings: one row for each employee who attended. */
 export const trainingImportFields = (reportsToMinistry: boolean): ExcelImportField[] => [
-  { fieldName: 'employeeUniqueName', name: own('49bazfhmq4jv5qkafc') },
+  { fieldName: 'employeeUniqueName', name: own('EMPLOYEES_NATIONAL_IDENTITY_NUMBER') },
   {
     fieldName: 'trainingName',
-    name: own('49bazfhmq4jv5qkafd'),
+    name: own('TRAINING'),
     description: 'FORMS.INFO_SEPARATE_SEMICOLON',
   },
-  { fieldName: 'assigneeTckimlik', name: own('49bazfhmq4jv5qkafz') },
-  { fieldName: 'assigneeName', name: own('49bazfhmq4jv5qkafe') },
+  { fieldName: 'assigneeTckimlik', name: own('TRAINERS_NATIONAL_IDENTITY_NUMBER') },
+  { fieldName: 'assigneeName', name: own('TRAINER') },
   { fieldName: 'dueDate', name: 'LIST.DATE.BEGINNING_DATE' },
   { fieldName: 'endDate', name: 'LIST.DATE.COMPLETION_DATE' },
   {
     fieldName: 'trainingDuration',
-    name: own('49bazfhmq4jv5qkafl'),
+    name: own('DURATION_MINUTES'),
     description: 'IMPORT.TRAINING.DESCRIPTION_DURATION',
   },
-  ...trainer('assignee2Tckimlik', '49bazfhmq4jv5qkafx', 'assigneeName2', '49bazfhmq4jv5qkafk'),
+  ...trainer('assignee2Tckimlik', 'TRAINERS_NATIONAL_IDENTITY_NUMBER_2ND', 'assigneeName2', 'TRAINER_2ND'),
   ...trainer('assignee3Tckimlik', 'TRAINER_ID_THIRD', 'assigneeName3', 'TRAINER_NAME_THIRD'),
   ...trainer('assignee4Tckimlik', 'TRAINER_ID_FORTH', 'assigneeName4', 'TRAINER_NAME_FORTH'),
   ...trainer('assignee5Tckimlik', 'TRAINER_ID_FIFTH', 'assigneeName5', 'TRAINER_NAME_FIFTH'),
-  { fieldName: 'remote', name: own('49bazfhmq4jv5qkafw'), disabled: true, valueMappings: yesOrNo },
+  { fieldName: 'remote', name: own('REMOTE_TRAINING'), disabled: true, valueMappings: yesOrNo },
   { fieldName: 'forceRenewal', name: 'FORMS.TRAINING.FIRST_OR_NOT', disabled: true, valueMappings: yesOrNo },
   ...(reportsToMinistry
     ? [
         {
           fieldName: 'submittedToIbys',
           name: own('has-been-sent-to-ssi'),
-          description: own('49bazfhmq4jv5qkahz'),
+          description: own('SUCH_TRAININGS_NOT_REPORTED_AGAIN'),
           disabled: true,
           valueMappings: yesOrNo,
         },

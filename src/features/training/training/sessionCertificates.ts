@@ -7,7 +7,9 @@ import { trainingService } from './trainingService'
 export async function completionText(sessionId: string): Promise<string> {
   const hasCertificates = await trainingService.existCertificates(sessionId, false).catch(otherwise(true))
   return t(
-    hasCertificates ? 'training-v2.49bazfhmq4jv5qkc4v' : 'FORMS.TRAINING.COMPLETED_WITHOUT_CERTIFICATES',
+    hasCertificates
+      ? 'training-v2.TRAINING_COMPLETED_AND_CERTIFICATES_MADE'
+      : 'FORMS.TRAINING.COMPLETED_WITHOUT_CERTIFICATES',
   )
 }
 

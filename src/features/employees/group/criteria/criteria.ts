@@ -151,7 +151,7 @@ const pickedEmployees = {
   settings: {
     itemName: 'nameAndInternalUniqueName',
     list1Name: 'PAGE_HEADER.EMPLOYEES.TITLE',
-    list2Name: 'training-v2.49bazfhmq4jv5qkc8y',
+    list2Name: 'training-v2.CHOSEN_EMPLOYEES',
   },
 } satisfies Partial<ListCriterion>
 
@@ -175,7 +175,7 @@ export const criteria: readonly Criterion[] = [
   {
     name: 'selectCompanies',
     section: 'companies',
-    switchLabel: 'drct_custom-employee-group.49bazfhmq4jv5qkh8d',
+    switchLabel: 'drct_custom-employee-group.SCOPE',
     label: 'COMPANY.MULTIPLE_NAME',
     kind: 'links',
     field: 'companyIds',
@@ -184,14 +184,14 @@ export const criteria: readonly Criterion[] = [
     }),
     keepsUnlisted: 'always',
     settings: {
-      list1Name: 'drct_custom-employee-group.49bazfhmq4jv5qkh8m',
-      list2Name: 'drct_custom-employee-group.49bazfhmq4jv5qkh8q',
+      list1Name: 'drct_custom-employee-group.AVAILABLE',
+      list2Name: 'drct_custom-employee-group.IN_GROUP',
     },
   },
   {
     name: 'chooseOccupationExact',
     section: 'duty',
-    label: 'drct_custom-employee-group.49bazfhmq4jv5qkh8e',
+    label: 'drct_custom-employee-group.OCCUPATION',
     kind: 'texts',
     field: 'occupationExactList',
     list: ofTenant(referenceService.getEmployeeOccupations),
@@ -230,8 +230,8 @@ export const criteria: readonly Criterion[] = [
   {
     name: 'chooseRegistrationType',
     section: 'duty',
-    switchLabel: 'drct_custom-employee-group.49bazfhmq4jv5qkh8i',
-    label: 'drct_custom-employee-group.49bazfhmq4jv5qkh8j',
+    switchLabel: 'drct_custom-employee-group.BY_EMPLOYEE_TYPE',
+    label: 'drct_custom-employee-group.EMPLOYEE_TYPES',
     kind: 'search',
     field: 'registrationTypes',
     list: () => ({ read: readRegistrationTypes }),
@@ -273,7 +273,7 @@ export const criteria: readonly Criterion[] = [
     name: 'chooseMachineryType',
     section: 'duty',
     switchLabel: 'CUSTOM_EMPLOYEE_GROUP.LIMIT_BY_MACHINERY_TYPE',
-    label: 'machineries.49bazfhmq4jv5qkbme',
+    label: 'machineries.EQUIPMENT_TYPE',
     module: 'MACHINERY',
     kind: 'chooser',
     field: 'machineryTypeIds',
@@ -303,12 +303,12 @@ export const criteria: readonly Criterion[] = [
   {
     name: 'chooseAge',
     section: 'demographics',
-    switchLabel: 'drct_custom-employee-group.49bazfhmq4jv5qkh8f',
-    label: 'drct_custom-employee-group.49bazfhmq4jv5qkh8f',
+    switchLabel: 'drct_custom-employee-group.BY_AGE',
+    label: 'drct_custom-employee-group.BY_AGE',
     kind: 'range',
     bounds: [
-      { field: 'ageAfter', label: 'drct_custom-employee-group.49bazfhmq4jv5qkh8h' },
-      { field: 'ageBefore', label: 'drct_custom-employee-group.49bazfhmq4jv5qkh8g' },
+      { field: 'ageAfter', label: 'drct_custom-employee-group.OLDER_THAN' },
+      { field: 'ageBefore', label: 'drct_custom-employee-group.YOUNGER_THAN' },
     ],
     max: 100,
     eitherField: 'ageRestrictionWorksWithOr',
@@ -371,7 +371,7 @@ export const criteria: readonly Criterion[] = [
     ...pickedEmployees,
     name: 'chooseEmployees',
     section: 'other',
-    switchLabel: 'drct_custom-employee-group.49bazfhmq4jv5qkh8k',
+    switchLabel: 'drct_custom-employee-group.PICK_EMPLOYEES_BY_HAND',
     label: 'drct_custom-employee-group.PICKED_EMPLOYEES',
     field: 'ids',
   },

@@ -118,22 +118,46 @@ export function incidentImportFields(isEnabled: (modules: ModuleCondition) => bo
 
 /** The reference lists whose codes some columns take. */
 export const codeLists = [
-  { list: 'injury-types', hint: 'incident-import.49bazfhmq4jv5qkbn5', columns: ['injuryType'] },
-  { list: 'injurybodyparts', hint: 'incident-import.49bazfhmq4jv5qkbn7', columns: ['affectedBodyPart'] },
-  { list: 'incident-locations', hint: 'incident-import.49bazfhmq4jv5qkbn8', columns: ['incidentLocation'] },
+  { list: 'injury-types', hint: 'incident-import.TYPE_OF_INJURY_WRITE_CODE', columns: ['injuryType'] },
+  {
+    list: 'injurybodyparts',
+    hint: 'incident-import.INJURED_BODY_PART_WRITE_CODE',
+    columns: ['affectedBodyPart'],
+  },
+  {
+    list: 'incident-locations',
+    hint: 'incident-import.PLACE_OF_INCIDENT_WRITE_CODE',
+    columns: ['incidentLocation'],
+  },
   {
     list: 'working-environments',
-    hint: 'incident-import.49bazfhmq4jv5qkbn9',
+    hint: 'incident-import.WORKING_ENVIRONMENT_WRITE_CODE',
     columns: ['workingEnvironment'],
   },
-  { list: 'working-processes', hint: 'incident-import.49bazfhmq4jv5qkbn10', columns: ['workingProcess'] },
-  { list: 'physical-activities', hint: 'incident-import.49bazfhmq4jv5qkbn11', columns: ['physicalActivity'] },
+  {
+    list: 'working-processes',
+    hint: 'incident-import.WORKING_PROCESS_WRITE_CODE',
+    columns: ['workingProcess'],
+  },
+  {
+    list: 'physical-activities',
+    hint: 'incident-import.PHYSICAL_ACTIVITY_WRITE_CODE',
+    columns: ['physicalActivity'],
+  },
   {
     list: 'material-agents',
-    hint: 'incident-import.49bazfhmq4jv5qkbn12',
+    hint: 'incident-import.MATERIAL_AGENTS_WRITE_CODE',
     columns: ['physicalActivityMaterialAgent', 'deviationMaterialAgent', 'materialAgent'],
   },
-  { list: 'deviations', hint: 'incident-import.49bazfhmq4jv5qkbn13', columns: ['deviation'] },
-  { list: 'contact-modes', hint: 'incident-import.49bazfhmq4jv5qkbn14', columns: ['contactModeOfInjury'] },
-  { list: 'workstations', hint: 'incident-import.49bazfhmq4jv5qkbn15', columns: ['workstation'] },
+  { list: 'deviations', hint: 'incident-import.DEVIATION_WRITE_CODE_FROM_LIST', columns: ['deviation'] },
+  {
+    list: 'contact-modes',
+    hint: 'incident-import.MODE_OF_INJURY_WRITE_CODE',
+    columns: ['contactModeOfInjury'],
+  },
+  {
+    list: 'workstations',
+    hint: 'incident-import.WORKSTATION_WRITE_CODE_FROM_LIST',
+    columns: ['workstation'],
+  },
 ]
