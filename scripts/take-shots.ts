@@ -2,6 +2,7 @@ import { join, resolve } from 'node:path'
 import type { Page } from '@playwright/test'
 import { declinePermissionPrompt } from '../tests/session.ts'
 import { openSession } from './session.ts'
+import { watchRequests } from './settled.ts'
 import { readCommandLine, refuse } from './setup.mjs'
 
 const usage = `npm run shots -- [--as doctor] [--out folder] [--click 'Edit' ...] '#/list/zones' '#/zone/<id>' /login
@@ -49,15 +50,10 @@ async function withSampleIds(page: Page, address: string): Promise<string> {
 /** Collects what goes wrong on a page; `settled` waits until its requests have paused for half a second. */
 function watch(page: Page) {
   const problems = new Set<string>()
-  const pending = new Set<unknown>()
   const answered = new Set<unknown>()
-  let lastChange = 0
-  const finish = (request: unknown) => pending.delete(request) && (lastChange = Date.now())
+  const isSettled = watchRequests(page)
   const short = (url: string) => url.replace(server.url, '')
-  page.on('request', (request) => pending.add(request))
-  page.on('requestfinished', finish)
   page.on('requestfailed', (request) => {
-    finish(request)
     // Chromium may call a request aborted whose answer the page has read as a stream.
     if (answered.has(request) && request.failure()?.errorText === 'net::ERR_ABORTED') return
     problems.add(`failed: ${request.method()} ${short(request.url())} ${request.failure()?.errorText}`)
@@ -74,16 +70,7 @@ function watch(page: Page) {
   })
 
   async function settled(): Promise<void> {
-    const start = (lastChange = Date.now())
-    const isBusy = () => pending.size || Date.now() - lastChange < 500
-    while (isBusy() && Date.now() - start < 30_000) {
-      // On a busy machine the page may not yet have got to its next request.
-      await page.evaluate(() => new Promise((idle) => requestIdleCallback(idle, { timeout: 2000 })))
-      await page.waitForTimeout(100)
-    }
-    if (isBusy()) problems.add('still loading after 30 s')
-    // Charts draw themselves on a canvas, whose animation a screenshot can't skip.
-    if (await page.locator('canvas').count()) await page.waitForTimeout(1000)
+    if (!(await isSettled())) problems.add('still loading after 30 s')
   }
   return { problems, settled }
 }

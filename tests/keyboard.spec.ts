@@ -105,3 +105,29 @@ test('a chooser is sorted, and Enter takes its only match', async ({ page }) => 
   await expect(page).toHaveURL(new RegExp(`#/company/${companyId('shipyard')}/department-new`))
   await expect(page.locator('main:focus-within')).toBeVisible()
 })
+
+test('each field with a list is one named field to a screen reader, and chosen from by keyboard', async ({
+  page,
+}) => {
+  const fields = page.getByRole('combobox')
+  const frames = fields.and(page.locator(':not(input, select)'))
+  const chooseNext = async (name: string) => {
+    const field = fields.and(page.getByLabel(name, { exact: true }))
+    await field.press('ArrowDown')
+    await page.getByRole('listbox').getByRole('option').first().waitFor()
+    await page.keyboard.press('ArrowDown')
+    await page.keyboard.press('Enter')
+    return field
+  }
+  await page.goto('/main#/list/preventives')
+  await button(page, 'Add filter').press('Enter')
+  await expect(await chooseNext('Date')).toHaveValue('Created on')
+  await expect(frames).toHaveCount(0)
+
+  await page.goto(`/main#/company/${companyId('shipyard')}/machinery-new`)
+  await expect(await chooseNext('Department')).toHaveValue(/./)
+  await page.getByRole('combobox', { name: 'Tags' }).fill('Rented')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('.v-chip', { hasText: 'Rented' })).toBeVisible()
+  await expect(frames).toHaveCount(0)
+})

@@ -5,16 +5,14 @@ import { signIn } from './session.ts'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-/** The names of the buttons that overlap an area of the window. */
+/** The names of the page's buttons that overlap an area of the window. */
 const buttonsAt = (page: Page, area: Awaited<ReturnType<Locator['boundingBox']>>) =>
-  page.locator('button:visible, .v-btn:visible').evaluateAll(
+  page.locator('main :is(button, .v-btn):visible').evaluateAll(
     (buttons, { x, y, width, height }) =>
       buttons
         .filter((button) => {
           const { left, right, top, bottom } = button.getBoundingClientRect()
-          return (
-            !button.closest('.toast-host') && right > x && left < x + width && bottom > y && top < y + height
-          )
+          return right > x && left < x + width && bottom > y && top < y + height
         })
         .map((button) => button.ariaLabel ?? button.textContent.trim()),
     area!,
@@ -23,16 +21,18 @@ const buttonsAt = (page: Page, area: Awaited<ReturnType<Locator['boundingBox']>>
 test.beforeEach(({ page }) => signIn(page, 'admin'))
 
 for (const width of [1440, 360]) {
-  test(`at ${width} pixels no button lies under a toast, or where Cancel was`, async ({ page, server }) => {
+  test(`at ${width} pixels toasts have one place, and no button lies there or where Cancel was`, async ({
+    page,
+    server,
+  }) => {
     await page.setViewportSize({ width, height: 740 })
     await page.goto(`/main#/department/${server.store.all('department')[0]!._id}`)
     await button(page, 'Edit').click()
     server.control.addRule({ path: 'tulan/department', method: 'PUT', status: 500, times: 1 })
     await button(page, 'Save').click()
     const toast = page.locator('.toast-host').getByRole('alert')
-    const covered = async () => buttonsAt(page, await toast.boundingBox())
-    await expect.poll(covered).toEqual([])
-    expect((await toast.boundingBox())!.y).toBeLessThan(370)
+    const place = await toast.boundingBox()
+    expect(await buttonsAt(page, place)).toEqual([])
 
     const cancel = await button(page, 'Cancel').boundingBox()
     await button(page, 'Cancel').click()
@@ -41,7 +41,8 @@ for (const width of [1440, 360]) {
 
     await page.goto('/main#/list/zones')
     await button(page, 'Add filter').waitFor()
-    await expect.poll(covered).toEqual([])
+    expect(await toast.boundingBox()).toEqual(place)
+    expect(await buttonsAt(page, place)).toEqual([])
   })
 }
 
@@ -105,4 +106,31 @@ test('a table goes to any page, and remembers its page size', async ({ page }) =
   await expect(shown).toHaveText(/^26–50 of/)
   await page.reload()
   await expect(shown).toHaveText(/^26–50 of/)
+})
+
+test('no column makes the rows of records higher, and their names stay in sight', async ({
+  page,
+  server,
+}) => {
+  const address = 'non-conformity'
+  const newest = server.store.all(address).toSorted((a, b) => +b.findingDate! - +a.findingDate!)[0]!
+  const name = 'A rope that has been cut in two places '.repeat(3).trim()
+  const zoneRefs = server.store.all('zone').slice(0, 9)
+  server.store.put(address, { ...newest, name, zoneRefs })
+
+  await page.setViewportSize({ width: 1280, height: 720 })
+  await page.goto('/main#/list/nonConformities')
+  const rows = page.locator('.data-table tbody tr')
+  const link = rows.getByRole('link', { name })
+  await expect(link).toBeInViewport()
+  const heights = await rows.evaluateAll((all) => all.map((row) => row.clientHeight))
+  expect(Math.max(...heights)).toBeLessThanOrEqual(Math.min(...heights) + 1)
+
+  await rows
+    .getByRole('link', { name: String(zoneRefs[8]!.name) })
+    .first()
+    .focus()
+  await expect(link).toBeInViewport({ ratio: 0.1 })
+  await link.hover()
+  await expect(page.getByTitle(name)).toBeVisible()
 })

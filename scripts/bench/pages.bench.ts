@@ -1,4 +1,5 @@
 import { firstVisit } from './firstVisit.ts'
+import { layoutShift } from './layoutShift.ts'
 import type { Measurement } from './measurement.ts'
 
 export default (async (session) => ({
@@ -23,5 +24,14 @@ export default (async (session) => ({
     usable: '.velshare-home .entity-info-card',
     account: 'employee',
   }),
-  dashboard: await firstVisit(session, { address: '/main#/dash', usable: 'main h1', account: 'admin' }),
+  dashboard: {
+    ...(await firstVisit(session, { address: '/main#/dash', usable: 'main h1', account: 'admin' })),
+    ...(await layoutShift(session, '/main#/dash')),
+  },
+  'list of incidents': await layoutShift(session, '/main#/list/incidents'),
+  'list of risks': await layoutShift(session, '/main#/list/risks'),
+  'a finding': await layoutShift(
+    session,
+    `/main#/non-conformity/${session.server.store.all('non-conformity')[0]!._id}`,
+  ),
 })) satisfies Measurement

@@ -49,6 +49,7 @@ test('a session gets trainers and attendees, and some of them pass', async ({ pa
   await page.keyboard.press('Escape')
 
   await page.getByRole('link', { name: 'Complete: choose who has passed' }).click()
+  await expect(page.locator('#training-successfulAttendees')).toBeInViewport({ ratio: 0.9 })
   const id = /training\/(\w+)/.exec(page.url())![1]!
   const stored = () => server.store.get('training', id)!
   const attendees = stored().attendeeRefs as Reference[]

@@ -3,6 +3,7 @@ import { clientConfig } from '@/core/config'
 import { page } from '@/core/page'
 import { sharedConstants } from '@/core/sharedConstants'
 import { openDialogs } from '@/ui/dialogs/dialogs'
+import { events } from '@/ui/events'
 import { alerts, toasts } from '@/ui/messages/myalert'
 import { addTexts } from '@/ui/translate'
 import { waitingData } from '@/ui/waiting/waiting'
@@ -184,7 +185,7 @@ describe('a success', () => {
     expect(shown()).toEqual([])
   })
 
-  it('of a write queued on the device says so, and answers with what was typed', async () => {
+  it('of a write queued on the device says so once a spell, and answers with what was typed', async () => {
     const keep = vi.spyOn(offline, 'cacheQueryResponse')
     server.answer = () => ({ status: 202, body: { _id: 'd1', _queued: true } })
     expect(await myhttp(saveDrill)).toMatchObject({
@@ -194,6 +195,12 @@ describe('a success', () => {
     })
     expect(shown()).toEqual(['info: Cihazda bekliyor'])
     expect(keep).not.toHaveBeenCalled()
+    toasts.splice(0)
+    await myhttp(saveDrill)
+    expect(shown()).toEqual([])
+    events.emit('tulan-network-status', { online: true })
+    await myhttp(saveDrill)
+    expect(shown()).toEqual(['info: Cihazda bekliyor'])
   })
 })
 

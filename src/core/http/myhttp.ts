@@ -3,7 +3,7 @@ import { getServiceDef } from '@/core/patterns/serviceDefs'
 import { serviceMessages } from '@/core/serviceMessages'
 import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
-import { dismissFailureOf, myalert, reportFailureOf } from '@/ui/messages/myalert'
+import { alerts, dismissFailureOf, myalert, reportFailureOf } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { events } from '@/ui/events'
 import { beginWaiting } from '@/ui/waiting/waiting'
@@ -116,7 +116,8 @@ function showSuccess({ headers }: RequestConfig, row: Row, data: unknown): void 
   if (isRecord(data) && data.removed === false) return
   if (isRecord(data) && (data.resolution === 'ApprovalNeeded' || data.resolution === 'Forbidden')) return
   const message = serviceMessages.find(`${row.name}.success`)
-  if (message) myalert(row.pop ? 'pop-success' : 'success', message)
+  const keep = alerts.some(({ type }) => type === 'danger')
+  if (message) myalert(row.pop ? 'pop-success' : 'success', message, { keep })
 }
 
 function succeed(config: RequestConfig, row: Row, response: HttpAnswer): Result {

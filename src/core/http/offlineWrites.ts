@@ -1,7 +1,8 @@
 import { clientConfig } from '@/core/config'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
-import { myalert, toasts } from '@/ui/messages/myalert'
+import { events } from '@/ui/events'
+import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { isQueueable, isRecord, pathText } from './calls'
 import { offline } from './hooks'
@@ -28,10 +29,14 @@ function withoutFlag(data: unknown): unknown {
   return sent
 }
 
-/** One save may be dozens of writes. */
+let isTold = false
+events.on('tulan-network-status', () => (isTold = false))
+
+/** Said once a spell without a connection: the frame counts what waits. */
 export function tellQueued(): void {
-  const text = t('OFFLINE.OFFLINE_MESSAGE')
-  if (!toasts.some(({ message }) => message === text)) myalert('pop-info', text)
+  if (isTold) return
+  isTold = true
+  myalert('pop-info', t('OFFLINE.OFFLINE_MESSAGE'))
 }
 
 /**

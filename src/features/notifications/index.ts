@@ -11,6 +11,3 @@ export const NotificationModal = defineAsyncComponent(() => import('./Notificati
 export const BrowserAndMobileNotificationPermission = defineAsyncComponent(
   () => import('./prompts/BrowserAndMobileNotificationPermission'),
 )
-export const MobileAppInstallSuggestion = defineAsyncComponent(
-  () => import('./prompts/MobileAppInstallSuggestion.vue'),
-)

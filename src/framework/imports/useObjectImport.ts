@@ -89,8 +89,8 @@ export function useObjectImport<Row extends object>(options: ObjectImportOptions
     },
     onStored() {
       const total = importing.bulkImport?.newEntities?.length
-      myalert('pop-success', t(storedText, { count: total, total }))
-      void go(leadsTo)
+      // On the next page: this one tells of it too, for as long as it is shown.
+      void go(leadsTo).then(() => myalert('pop-success', t(storedText, { count: total, total })))
     },
   })
   return importing

@@ -51,6 +51,8 @@ export interface ListPage<Row extends object = TulanRecord> extends ListFilters 
   readonly hasFailed: boolean
   /** Figures and charts of the listed records, when the list has them. */
   readonly report?: ListReport
+  /** The first answer is on its way and should bring them: their room is kept. */
+  readonly awaitsReport?: boolean
   /** What every query says of the wanted report. */
   reportConfig: ReportConfig
   /** Of companies, in the report. */
@@ -161,7 +163,8 @@ export function useListPage<Row extends object = TulanRecord>(
 
   let hasEnded = false
   async function getList(): Promise<void> {
-    listPage.isLoading = true
+    const awaitsReport = !(listPage as Partial<ListPage>).list && wantsReport() && !offline.isOffline()
+    Object.assign(listPage, { isLoading: true, awaitsReport })
     const answer = await load()
     if (!answer || hasEnded) return
     const filterQuery: EntityQuery = Object.assign({}, ...filters.map(({ query }) => query))
@@ -171,6 +174,7 @@ export function useListPage<Row extends object = TulanRecord>(
     Object.assign(listPage, {
       list: answer.list,
       report,
+      awaitsReport: false,
       isLoading: false,
       hasFailed: answer === unread,
     })

@@ -9,6 +9,7 @@ import { go, registerStates, useState } from '@/framework/router/router'
 import UiView from '@/framework/router/UiView.vue'
 import { ask, confirm, inform, openForm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
+import { myalert, toasts } from '@/ui/messages/myalert'
 import './lifeCycle/ChangeNote.vue'
 import type { DetailRecord, EntityDetail, EntityDetailOptions } from './entityDetail'
 import { registerRecordModule } from './recordModules'
@@ -212,6 +213,20 @@ test('parts are saved in their order, and a failed one is tried again without wh
   await screen.save()
   expect(order.slice(4)).toEqual(['Scores'])
   expect(state.params.drillId).toBe('new')
+})
+
+test.each([
+  ['of its own for all that it stores', 'saved', ['saved']],
+  ['in general when the server has none for it', undefined, ['RECORD.CHANGES_SAVED']],
+])('a save has one message: %s', async (_what, own, shown) => {
+  toasts.splice(0)
+  await open({ _id: 'd1', name: 'Fire drill' })
+  await screen.edit()
+  for (const order of [-10, 10])
+    screen.register({ name: 'Photos', order, save: async () => myalert('pop-success', 'Photos saved') })
+  answers['PUT drill'] = (body: Drill) => (myalert('pop-success', own), body)
+  await screen.save()
+  expect(toasts.map(({ message }) => message)).toEqual(shown)
 })
 
 test('a part that fails before the record says that the record is not saved either', async () => {

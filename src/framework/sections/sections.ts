@@ -11,8 +11,8 @@ import type { LazyComponent } from '../router/stateDef'
  * }
  */
 export interface SectionPlaces {
-  /** Floats over every page while there is a connection. */
-  'frame.floating': object
+  /** Among the buttons above every page while there is a connection. */
+  'frame.header': object
 }
 
 export type PlaceName = keyof SectionPlaces

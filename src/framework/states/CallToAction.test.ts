@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from '@/core/page'
 import { sendReport } from '@/framework/documents/print/reportMail'
 import { go, registerStates, useState } from '@/framework/router/router'
+import { myalert, toasts } from '@/ui/messages/myalert'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/theme/vuetify'
 import CallToAction from './CallToAction.vue'
@@ -42,6 +43,13 @@ test('offers what the user may do with the record as it is', async () => {
   await view.get('a').trigger('click')
   expect(writeUrl).toHaveBeenCalledExactlyOnceWith('/rest/report.pdf')
   vi.unstubAllGlobals()
+})
+
+test('it takes the place of the message that says the same, and of no failure', () => {
+  myalert('pop-error', 'Photo refused')
+  myalert('pop-success', 'The drill has been saved')
+  panel([])
+  expect(toasts.map(({ message }) => message)).toEqual(['Photo refused'])
 })
 
 test('a button is pressed once, however slow the server is', async () => {

@@ -180,6 +180,18 @@ it('searches cells that its host draws by their texts', async () => {
   ])
 })
 
+it('cuts long texts only in rows that lead to the whole of them', () => {
+  const rows = [{ _id: 'i1', name: 'Fall', place: 'On the stairs between the press shop and the store' }]
+  const cut = (columns: Column<Incident>[]) =>
+    show({ columns }, rows)
+      .table.findAll('.data-table__brief')
+      .map((text) => text.text())
+  const [, place] = columns as [unknown, Column<Incident>]
+  expect(cut(columns)).toEqual([rows[0]!.place])
+  expect(cut([column('Name', 'name', 'STRING'), place])).toEqual([])
+  expect(cut([column('Name', 'name', 'STRING'), place, rowAction('ACTIONS.DETAIL', vi.fn())])).toHaveLength(1)
+})
+
 it('calls back with the row once while that runs, and lets its host refuse a selection', async () => {
   const remove = vi.fn(() => new Promise(() => {}))
   const action = rowAction<Incident>('Remove', remove, { when: ({ name }) => name.endsWith('2') })

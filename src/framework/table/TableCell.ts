@@ -2,6 +2,7 @@ import { h, type FunctionalComponent, type Slots } from 'vue'
 import { isHtml } from '@/ui/html'
 import { cellText } from '../renderers/markup'
 import type { ValueColumn } from './columns'
+import { widthInTwoLines } from './twoLines'
 
 interface Props {
   tag: string
@@ -9,13 +10,16 @@ interface Props {
   row: object
   /** What the table's host draws itself. */
   slots: Slots
+  /** Shows two lines of a text at most, which are no longer than this many letters where room is scarce. */
+  letters?: number
 }
 
 /** Breaking "INC-2026-0142" or a name in two would make neither the column nor the table easier to read. */
 const longestWithoutBreak = 24
+const singleWordOrTime = /^\S*$|\d \d/
 
 /** What a column shows of a row: markup of a renderer as it is, everything else as text. */
-export const TableCell: FunctionalComponent<Props> = ({ tag, column, row, slots }) => {
+export const TableCell: FunctionalComponent<Props> = ({ tag, column, row, slots, letters }) => {
   if (column.slot)
     return h(
       tag,
@@ -24,9 +28,12 @@ export const TableCell: FunctionalComponent<Props> = ({ tag, column, row, slots 
     )
   const cell = column.cell(row as never, 'display')
   const text = cellText(cell)
-  return h(tag, {
-    class: column.wraps ? 'data-table__wraps' : text.length <= longestWithoutBreak && 'data-table__short',
-    ...(isHtml(cell) ? { innerHTML: String(cell) } : { textContent: text }),
-  })
+  const content = isHtml(cell) ? { innerHTML: String(cell) } : { textContent: text }
+  const isShort = !column.wraps && text.length <= longestWithoutBreak
+  const staysOnOneLine = isShort && (column.card === 'title' || singleWordOrTime.test(text))
+  if (!letters || staysOnOneLine)
+    return h(tag, { class: column.wraps ? 'data-table__wraps' : isShort && 'data-table__short', ...content })
+  const style = { minWidth: widthInTwoLines(text, letters) }
+  return h(tag, { class: 'data-table__wraps' }, h('div', { class: 'data-table__brief', style, ...content }))
 }
-TableCell.props = ['tag', 'column', 'row', 'slots']
+TableCell.props = ['tag', 'column', 'row', 'slots', 'letters']

@@ -39,7 +39,7 @@ export interface ColumnOptions extends Condition, Binding {
   numeric?: boolean
   /** As "120px"; a column that wraps gets no narrower. */
   width?: string
-  /** Its heading and its short cells may break too, in a table whose columns would not fit otherwise. */
+  /** Its short cells may break too where room is scarce, as those of records do by themselves. */
   wraps?: boolean
   /** Stays in place while the table is scrolled sideways. */
   fixed?: boolean

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import {
   alerts,
   dismissFailureOf,
+  dismissSuccess,
   dismissToast,
   holdToasts,
   myalert,
@@ -61,6 +62,18 @@ test('a repeated success is one toast, whose time begins again', () => {
   expect(toasts).toHaveLength(1)
   vi.advanceTimersByTime(1000)
   expect(toasts).toHaveLength(0)
+})
+
+test('a success takes the place of the last one, and of no failure', () => {
+  for (const [kind, message] of [
+    ['pop-success', 'Finding saved'],
+    ['pop-error', 'Photo refused'],
+    ['pop-success', 'Finding completed'],
+  ])
+    myalert(kind, message)
+  expect(toasts.map(({ message }) => message)).toEqual(['Finding completed', 'Photo refused'])
+  dismissSuccess()
+  expect(toasts.map(({ message }) => message)).toEqual(['Photo refused'])
 })
 
 test('a toast goes after ten seconds, not counting the time it is held', () => {

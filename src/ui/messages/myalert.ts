@@ -91,13 +91,35 @@ const recentFailure = (text: string): Toast | undefined =>
       type === 'error' && message === text && clock.now() - (timers.get(id)?.since ?? 0) < sameFailureWithin,
   )
 
-/** A page that saves often would pile up toasts over the work: the one that is shown gets its time anew. */
-function renewSuccess(message: string, title?: string): boolean {
-  const shown = toasts.find((one) => one.type === 'success' && one.message === message && one.title === title)
+/** A success makes way for the next one, so that work which is saved often piles up no toasts. */
+function replaceSuccess(message: string, title?: string): boolean {
+  const shown = toasts.find(({ type }) => type === 'success')
   if (!shown) return false
+  Object.assign(shown, { message, title })
   timers.get(shown.id)?.stop()
   startTimer(shown.id, toastTime)
   return true
+}
+
+let told = 0
+/** How many messages there have been, for whoever has something to say only if nobody else had. */
+export const messagesTold = (): number => told
+
+let silentActions = 0
+
+/** Runs what needs no word of its own when it succeeds. Its failures are told. */
+export async function withoutSuccess<Result>(action: () => Promise<Result>): Promise<Result> {
+  silentActions++
+  try {
+    return await action()
+  } finally {
+    silentActions--
+  }
+}
+
+/** For whoever says more of what was done than that it succeeded. */
+export function dismissSuccess(): void {
+  for (const { id } of toasts.filter(({ type }) => type === 'success')) dismissToast(id)
 }
 
 /**
@@ -110,11 +132,14 @@ export function myalert(kind = 'info', message?: string, { values, title, keep }
   if (!message) return
   const text = fillInOrder(message, values)
   const type = toastTypes[kind]
-  if (type === 'success' && renewSuccess(text, title)) return
+  if (type === 'success' && silentActions) return
+  told++
+  if (type === 'success' && replaceSuccess(text, title)) return
   const shown = type === 'error' && recentFailure(text)
   const id = shown ? shown.id : ++lastId
   linkToFailingCall(id)
   if (shown) return
+  if (type === 'info') dismissSuccess()
   if (type) {
     toasts.push({ id, type, message: text, title })
     startTimer(id, toastTime)

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { createVuetify } from 'vuetify'
+import { VField } from 'vuetify/components/VField'
 import { aliases, icons } from './icons'
 import { kitWords } from './kitWords'
 import { currentLanguage } from '../translate'
@@ -10,6 +11,9 @@ const control = { density: 'compact', hideDetails: 'auto', color: 'primary' } as
 const field = { ...control, variant: 'outlined', persistentPlaceholder: true } as const
 /** The kit's own opening lets clicks through to the page until it has ended. */
 const opening = { transition: 'appear' }
+
+/** A select has one role: its input has it, and the frame around that, which would pass it on, now keeps it. */
+Object.assign(VField.props, { role: String })
 
 export const vuetify = createVuetify({
   icons: { defaultSet: 'fa', aliases, sets: { fa: icons } },

@@ -3,7 +3,7 @@ import { defineModule, section } from '@/framework/declaration/defineModule'
 export default defineModule({
   labels: { appointmentType: { prefix: 'APPOINTMENT.TYPES' } },
   sections: [
-    section('frame.floating', () => import('./AgendaWithFloatingButton.vue'), {
+    section('frame.header', () => import('./AgendaWithFloatingButton.vue'), {
       permission: 'UI_VIEW_CALENDAR',
     }),
   ],

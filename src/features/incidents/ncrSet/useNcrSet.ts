@@ -173,7 +173,8 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     await demandValidSet()
     const ncrs = await readNcrs(chosen.map(({ _id }) => _id))
     await pullIn(ncrs, true)
-    for (const { name } of ncrs) myalert('pop-info', t('NCR_SET.PULLED_IN', { name }))
+    const name = ncrs.map((ncr) => ncr.name).join(', ')
+    if (name) myalert('pop-success', t('NCR_SET.PULLED_IN', { name }))
     await leaveNewPage('true')
   }
 

@@ -1,6 +1,7 @@
 import { computed, nextTick, onScopeDispose, provide, reactive, shallowRef, watch } from 'vue'
 import { page } from '@/core/page'
 import { hasUnsavedWork, mayLeave } from '@/framework/records/lifeCycle/unsavedWork'
+import { events } from '@/ui/events'
 import {
   isRangedLmsVideoItem,
   lmsItemClassOf,
@@ -145,6 +146,7 @@ export function useCoursePlayer(settings: PlayerSettings) {
           Object.assign(lmsEnrollment, answer)
       }
       state.playbackCourseFinished = true
+      events.emit('refresh-trainings')
     } catch {
       // The request layer has told of it.
     } finally {

@@ -1,7 +1,8 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { testServer } from '@/core/http/testServer'
 import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
+import { events } from '@/ui/events'
 import { useRealTexts } from '@/ui/testTexts'
 import { vuetify } from '@/ui/theme/vuetify'
 import { texts } from '@/ui/translate'
@@ -44,6 +45,8 @@ const choose = (view: View, text: string) =>
 test('a quiz is handed in once every question has an answer, and again after a failure', async () => {
   const server = testServer(() => ({ status: 500 }))
   const view = show({ trainee: { kind: 'selfService' } })
+  const refreshed = vi.fn()
+  events.on('refresh-trainings', refreshed)
   const save = view.get<HTMLButtonElement>('button[type=submit]')
   expect(hasUnsavedWork()).toBe(false)
   await choose(view, 'Hat')
@@ -64,6 +67,7 @@ test('a quiz is handed in once every question has an answer, and again after a f
   await view.get('form').trigger('submit')
   await flushPromises()
   expect(view.text()).toContain('Not passed')
+  expect(refreshed).not.toHaveBeenCalled()
   expect(hasUnsavedWork()).toBe(false)
   expect(view.text()).toContain('Try again')
   expect(view.text()).not.toContain('Which of')
@@ -80,6 +84,8 @@ test('the player of a course hands it in and learns how that ended', async () =>
   const server = testServer(() => ({ body: scored }))
   const view = show({ quizPlayerMode: 'lms', hideActionButtons: true, trainee: { kind: 'selfService' } })
   const { submit } = view.vm as unknown as { submit(): Promise<{ quiz?: unknown }> }
+  const refreshed = vi.fn()
+  events.on('refresh-trainings', refreshed)
   expect(await submit()).toEqual({ httpOk: false, passed: false, validationFailed: true })
   await choose(view, 'Hat')
   await choose(view, 'Rope')
@@ -94,6 +100,7 @@ test('the player of a course hands it in and learns how that ended', async () =>
     passed: true,
     quiz: { score: 70, questionsWithAnswers: [{ imageSrc }, {}] },
   })
+  expect(refreshed).toHaveBeenCalledOnce()
   expect(await submit()).toEqual({ httpOk: false, passed: false, alreadyShowingResult: true })
   expect(view.emitted('afterQuizSaved')).toEqual([[outcome.quiz]])
   expect(server.seen.map(({ method, path }) => `${method} ${path}`)).toEqual(['POST tulan/quiz'])

@@ -22,6 +22,7 @@ import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { forgetParams } from '@/framework/router/router'
 import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
+import { keepInView } from '@/ui/keepInView'
 import { trainerOf } from '../trainers/trainers'
 import trainingModule from './module'
 import { completionText } from './sessionCertificates'
@@ -298,7 +299,9 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     async open(step) {
       openSteps.add(step)
       await nextTick()
-      document.getElementById(stepId(step))?.scrollIntoView({ behavior: 'smooth' })
+      const element = document.getElementById(stepId(step))
+      // What is in the step may still be on its way, and the page too short to reach it.
+      if (element) keepInView(element)
     },
     close: (step) => void openSteps.delete(step),
     registerStep: (step, isComplete) => void steps.set(step, isComplete),

@@ -7,6 +7,8 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { uploads } from '@/core/uploads/uploads'
 import { clock } from '@/ui/clock'
 import { attempt } from '@/ui/attempt'
+import { dismissSuccess, messagesTold, myalert, withoutSuccess } from '@/ui/messages/myalert'
+import { t } from '@/ui/translate'
 import { copyOf, type Draft, replaceFields } from './draft'
 import { demandMerged, inTurn, readNewest } from './newest'
 import {
@@ -119,12 +121,15 @@ export function useSaving<Kind extends TulanRecord>(
   }
   const own: SavePart<Kind> = { order: 0, name: '', save: storeRecord, changed: draft.differs }
 
-  async function store(part: SavePart<Kind>): Promise<void> {
+  async function store(part: SavePart<Kind>, isSilent: boolean): Promise<void> {
     if (stored.has(part) && !part.changed?.()) return
     try {
-      await part.save(screen.record)
+      const save = async () => part.save(screen.record)
+      await (isSilent ? withoutSuccess(save) : save())
       stored.add(part)
     } catch (failure) {
+      // The page says what is stored and what isn't.
+      dismissSuccess()
       failedPart.value = part.name || undefined
       failedBeforeRecord.value = part.order < own.order
       throw failure
@@ -145,10 +150,13 @@ export function useSaving<Kind extends TulanRecord>(
 
     async save() {
       if (screen.isLoading) throw new NotSaved('The record has not arrived yet')
+      const told = messagesTold()
       failedPart.value = undefined
       await options.preSave?.()
       const inOrder = [own, ...parts, note].toSorted((a, b) => a.order - b.order)
-      for (const part of inOrder) await store(part)
+      // The record's own message stands for what is stored with it. A second try may send no record.
+      const hasMessage = !stored.has(own) || draft.differs()
+      for (const part of inOrder) await store(part, hasMessage && part !== own)
       const event = isCreation ? 'create' : 'update'
       forget()
       // The record is stored: nothing here can undo that.
@@ -156,6 +164,10 @@ export function useSaving<Kind extends TulanRecord>(
       await screen.waitForUploads()
       const saved = { ...screen.record }
       await onSaved(event, isQueued)
+      // Not every request has a message. A new record is shown, and what waits is counted.
+      const isOwnSave = screen.place === 'page' || screen.place === 'dialog'
+      if (isOwnSave && event === 'update' && !isQueued && messagesTold() === told)
+        myalert('pop-success', t('RECORD.CHANGES_SAVED'), { keep: true })
       return saved
     },
 
