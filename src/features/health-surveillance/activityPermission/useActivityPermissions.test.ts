@@ -6,6 +6,7 @@ import { page } from '@/core/page'
 import { referenceService } from '@/core/records/referenceService'
 import { SessionUser } from '@/core/session/sessionUser'
 import { type Health, type HealthRecord, useHealthRecord } from '@/features/examinations'
+import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { drafts } from '@/offline/drafts'
 import { type PermitSettings, useActivityPermissions } from './useActivityPermissions'
 
@@ -70,6 +71,7 @@ async function open(settings: PermitSettings, examination: HealthRecord = {}, is
     },
   })
   const given = ref(examination)
+  const wasUnsaved = hasUnsavedWork()
   mount(
     defineComponent({
       setup() {
@@ -85,6 +87,8 @@ async function open(settings: PermitSettings, examination: HealthRecord = {}, is
       },
     }),
   )
+  // Nothing has been decided while the permits are on their way.
+  expect(hasUnsavedWork()).toBe(wasUnsaved)
   await vi.waitFor(() => expect(permits.permits.value).toHaveLength(3))
   return {
     health,

@@ -70,7 +70,7 @@ export function useActivityPermissions(
   const requirements = ref<ReadonlyMap<string, PermitRequirement[]>>(new Map())
   const dates = reactive({ hasEarlier: false, areRefreshed: false as boolean | undefined })
   const [decided, limited] = [shallowReactive(new Set<string>()), shallowReactive(new Set<string>())]
-  let shown = ''
+  let shown = JSON.stringify(permits.value)
   /** As the server has them, by id. */
   const known = new Map<string, ActivityPermission>()
   function learn(permit: ActivityPermission): void {
