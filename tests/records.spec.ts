@@ -54,10 +54,15 @@ test('a record is made, changed and deleted, and survives what goes wrong on the
   await button(page, 'Delete').click()
   await dialogButton(page, 'Cancel').click()
   await expect(page.getByRole('dialog')).toBeHidden()
+  server.control.addRule({ path: 'tulan/location/*', method: 'DELETE', vanish: true, done: true, times: 1 })
+  await button(page, 'Delete').click()
+  await dialogButton(page, 'Delete').click()
+  await expect(page.getByText('nothing is done twice')).toBeVisible()
   await button(page, 'Delete').click()
   await dialogButton(page, 'Delete').click()
   await expect(page).toHaveURL(new RegExp(`company/${companyId('textile')}/list/locations`))
-  expect(written().filter((method) => method !== 'GET')).toEqual(['POST', 'POST', 'PUT', 'PUT', 'DELETE'])
+  const writes = written().filter((method) => method !== 'GET')
+  expect(writes).toEqual(['POST', 'POST', 'PUT', 'PUT', 'DELETE', 'DELETE'])
 })
 
 test('whoever may not delete a record asks somebody who may', async ({ page, server }) => {

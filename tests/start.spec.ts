@@ -141,6 +141,10 @@ test('a start that fails says so and can be tried again', async ({ page, server 
   await page.goto('/main')
   await expect(page.getByRole('heading', { name: 'The page did not open' })).toBeVisible()
   server.control.clear()
+  // Without the tenant's modules the menu is nearly empty.
+  server.control.addRule({ path: 'tulan/managing-entity/mine', status: 502, times: 1 })
   await page.getByRole('button', { name: 'Try again' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Try again' }).click()
   await expect(page.getByRole('heading', { name: 'Cockpit' })).toBeVisible()
+  await expect(page.getByRole('navigation', { name: 'Menu' }).getByText('Safety')).toBeVisible()
 })

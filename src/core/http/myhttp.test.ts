@@ -45,6 +45,7 @@ addTexts('tr', {
   OFFLINE: { OFFLINE_MESSAGE: 'Cihazda bekliyor' },
   SERVICE_MESSAGES: {
     MAY_BE_DONE: { AGAIN_MESSAGE: 'Yeniden mi?', LOOK_FIRST: 'Yapılmış olabilir', TRY_AGAIN: 'Belli değil' },
+    SERVER: { DUPLICATE: 'Kayıt zaten var' },
     deleteDrill: { confirmation: 'Silinsin mi?', success: 'Silindi' },
     sendCall: { confirmation: 'Gönderilsin mi?' },
     saveDrill: { success: 'Kaydedildi' },
@@ -243,6 +244,13 @@ describe('a failure', () => {
     toasts.splice(0)
     expect(await myhttp(saveDrill)).toEqual({ ok: false, data: { Def: 'X' }, status: 401 })
     expect(shown()).toEqual([])
+
+    const answers = [{ status: 401 }, { status: 409, body: { Def: 'DUPLICATE' } }, { status: 401 }, null]
+    server.answer = () => answers.shift()!
+    expect(await myhttp(saveDrill)).toMatchObject({ status: 409, data: { Def: 'DUPLICATE' } })
+    expect(shown()).toEqual(['error: Kayıt zaten var'])
+    expect(await myhttp(call('POST', 'zone', { data: {} }))).toMatchObject({ status: 0 })
+    expect(shown()).toContain('error: Yapılmış olabilir')
   })
 })
 
@@ -295,6 +303,24 @@ describe('a call whose answer was lost', () => {
     expect(shown()).not.toContain('error: Yapılmış olabilir')
     server.answer = () => ({ body: {} })
     expect((await create('Depo')).ok).toBe(true)
+  })
+
+  it('has deleted what is missing when it is sent again', async () => {
+    const remove = (path: string) => myhttp(call('DELETE', path))
+    await remove('zone/z1')
+    server.answer = () => ({ status: 404 })
+    expect(await remove('zone/z1')).toMatchObject({ ok: true, data: { removed: true } })
+    expect(await remove('zone/z2')).toMatchObject({ ok: false, status: 404 })
+  })
+
+  it('may be done when the connection came back before the user agreed', async () => {
+    const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    const sending = myhttp(call('GET', 'drill/send/d1'))
+    await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+    onLine.mockReturnValue(true)
+    openDialogs[0]!.close(true)
+    await sending
+    expect(shown()).toEqual(['error: Yapılmış olabilir'])
   })
 
   it('counts as answered once the server is found to have done it', async () => {

@@ -53,7 +53,6 @@ async function configOf(call: RestCall): Promise<RequestConfig> {
   if (method === 'POST' || method === 'PUT') config.data = data
   if (responseType) config.responseType = responseType
   if (call.acceptsHtml) config.acceptsHtml = true
-  if (!navigator.onLine) config.sentOffline = true
   if (call.unattended) config.unattended = true
   return config
 }
@@ -83,7 +82,10 @@ async function sendWaiting(config: RequestConfig, row: Row): Promise<Sent> {
 async function sendOrFallBack(config: RequestConfig, row: Row): Promise<Sent> {
   const held = await offline.holdBack(config)
   if (held) return { ok: true, response: held }
-  const sent = await send(config)
+  if (!navigator.onLine) config.sentOffline = true
+  let sent = await send(config)
+  if (repeats.wasDeleted(sent.response))
+    sent = { ok: true, response: { ...sent.response, status: 200, data: { removed: true } } }
   if (sent.ok) {
     const { response } = sent
     if (isFromDevice(response) || isQueued(config, response)) return sent
@@ -133,19 +135,20 @@ function succeed(config: RequestConfig, row: Row, response: HttpAnswer): Result 
   return { ok: true, data, status, response }
 }
 
-async function fail(config: RequestConfig, row: Row, response: HttpAnswer): Promise<Result> {
-  const { data, status } = response
-  if (status === 404 && isRecord(data) && data.error === 'OFFLINE_NOT_CACHED') {
+async function fail(config: RequestConfig, row: Row, first: HttpAnswer): Promise<Result> {
+  if (first.status === 404 && isRecord(first.data) && first.data.error === 'OFFLINE_NOT_CACHED') {
     report(row, 200)
-    return { ok: true, data: null, status: 200, response }
+    return { ok: true, data: null, status: 200, response: first }
   }
   const recovery =
-    status === 401 && (await tokenRecovery.scheduleReplay(config, response, () => send(config)))
-  if (recovery && recovery.outcome === 'replayed' && recovery.response)
-    return succeed(config, row, recovery.response)
-  repeats.noteFailure(row, response)
-  if (!recovery || recovery.outcome === 'delegate')
-    reportFailureOf(callId(config), () => myhttpErrorHandler(row, response))
+    first.status === 401 ? await tokenRecovery.scheduleReplay(config, first, () => send(config)) : undefined
+  if (recovery?.outcome === 'replayed' && recovery.response) return succeed(config, row, recovery.response)
+  // Sent again, the call may have failed for another reason.
+  const failure = recovery?.response ?? first
+  const { data, status } = failure
+  repeats.noteFailure(row, failure)
+  if (!recovery || recovery.outcome === 'delegate' || status !== 401)
+    reportFailureOf(callId(config), () => myhttpErrorHandler(row, failure))
   report(row, status)
   return { ok: false, data, status }
 }

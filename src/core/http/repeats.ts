@@ -34,6 +34,9 @@ interface Doubt {
 /** Calls of this page that may be done and must not be done twice. */
 const doubts = new Map<string, Doubt>()
 
+/** Deletions that got no answer. */
+const lostDeletions = new Set<string>()
+
 function doubtAbout(config: RequestConfig): Doubt | undefined {
   const doubt = doubts.get(callId(config))
   return doubt && doubt.press < presses ? doubt : undefined
@@ -66,11 +69,19 @@ export const repeats = {
 
   noteFailure(row: Row, failure: HttpAnswer): void {
     const { config } = failure
+    if (config.method === 'DELETE' && mayBeDone(row, failure)) lostDeletions.add(callId(config))
     // Nobody has pressed anything for a silent one.
     if (config.showError && mayBeDone(row, failure) && !isRepeatable(config))
       doubts.set(callId(config), { press: presses })
   },
 
+  /** What is missing by now was deleted, though the answer to the first attempt was lost. */
+  wasDeleted: ({ config, status }: HttpAnswer): boolean =>
+    status === 404 && lostDeletions.has(callId(config)),
+
   /** For whoever leaves the page. */
-  forget: (): void => doubts.clear(),
+  forget(): void {
+    doubts.clear()
+    lostDeletions.clear()
+  },
 }

@@ -120,7 +120,7 @@ describe('a change made by the user', () => {
         data: { key: 'language', value: 'de' },
       }),
     )
-    expect(preferred()).toBe('de')
+    expect([i18nService.language, preferred()]).toEqual(['tr', 'de'])
     expect(reloaded).toHaveBeenCalledOnce()
   })
 

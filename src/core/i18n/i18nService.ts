@@ -129,7 +129,8 @@ export const i18nService = {
       })
       if (!answer.ok) throw new Error('Failed to update language preference')
     }
-    choose(language)
+    // The user may decline the reload: numbers and dates then stay in the language of the page.
+    preferredLanguage.save(language)
     location.reload()
     return language
   },

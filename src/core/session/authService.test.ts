@@ -152,6 +152,7 @@ describe('stored copies', () => {
     const user = await (await openPage()).authService.user
     expect(user?.managingEntities).toEqual([])
     expect(user?.account.permissionsMap).toEqual({})
+    expect(user?.isIncomplete).toBe(true)
   })
 
   it.each([401, 403, 500])('say nothing once the server answers %d', async (status) => {
@@ -161,6 +162,7 @@ describe('stored copies', () => {
     answers = { ...good, account: status, 'tulan/managing-entity/users-mine': status }
     const user = await (await openPage()).authService.user
     expect([user?.account.permissionsMap, user?.managingEntities]).toEqual([{}, []])
+    expect(user?.isIncomplete).toBe(status === 500)
     answers = { ...good, 'tulan/user/self': status }
     const { authService, page, setOffline } = await openPage()
     await expect(authService.user).rejects.toMatchObject({ status })

@@ -43,6 +43,9 @@ async function readProfile(): Promise<Profile> {
   return copy
 }
 
+/** The server can't tell now, and this device doesn't know either. */
+class NotRead extends Error {}
+
 async function readPermissions(): Promise<PermissionsMap> {
   const answer = await read<{ permissionsMap?: PermissionsMap }>(
     { method: 'POST', root: 'account', data: {} },
@@ -54,8 +57,9 @@ async function readPermissions(): Promise<PermissionsMap> {
     return permissionsMap
   }
   const copy = storedSession.permissionsMap.load()
-  if (copy) offline.setOffline(true)
-  return copy ?? {}
+  if (!copy) throw new NotRead()
+  offline.setOffline(true)
+  return copy
 }
 
 async function readManagingEntities(user: SessionUser): Promise<void> {
@@ -72,7 +76,7 @@ async function readManagingEntities(user: SessionUser): Promise<void> {
     return user.setManagingEntities(tenants, users)
   }
   const copies = [storedSession.managingEntities.load(), storedSession.users.load()] as const
-  if (!copies[0] || !copies[1]) return
+  if (!copies[0] || !copies[1]) throw new NotRead()
   offline.setOffline(true)
   user.setManagingEntities(copies[0], copies[1])
 }
@@ -85,9 +89,12 @@ async function build(): Promise<SessionUser> {
   const user = shallowReactive(new SessionUser(await readProfile()))
   claimSession(user._id)
   const language = i18nService.setUserLang(user.languageId)
-  // The request layer has told of refusals: the user goes on with what is known.
-  user.account.permissionsMap = await readPermissions().catch(() => ({}))
-  await readManagingEntities(user).catch(() => {})
+  // The request layer has told of it: the user goes on with what is known.
+  const note = (failure: unknown) => {
+    user.isIncomplete ||= failure instanceof NotRead || (failure as RestFailure).status >= 500
+  }
+  user.account.permissionsMap = await readPermissions().catch((failure) => (note(failure), {}))
+  await readManagingEntities(user).catch(note)
   await language
   show(user)
   void updatePushToken(user)

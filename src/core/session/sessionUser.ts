@@ -88,6 +88,8 @@ export class SessionUser implements Profile, UserLists {
   declare readonly accountOverride?: unknown
   readonly menuStyle: 'Package' | 'Cartridge' = 'Package'
 
+  /** Rights or tenants could not be read, so the client offers less than the user may do. */
+  isIncomplete = false
   managingEntities: ManagingEntity[] = []
   /** The active users of all tenants. */
   allActiveUsers: TenantUser[] = []

@@ -2,6 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { navigation, registerTokenRecovery } from '@/core/http/hooks'
 import { myrest } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
+import { toasts } from '@/ui/messages/myalert'
+import { addTexts } from '@/ui/translate'
 import { tokenedHttp401Recovery } from './tokenSession'
 
 registerTokenRecovery(tokenedHttp401Recovery)
@@ -49,6 +51,23 @@ test('without a renewed session nothing is sent again, and later requests still 
   server.answer = ({ path }) => ({ status: path.endsWith('info') ? 503 : 401 })
   await Promise.all([read('a'), read('b')])
   expect(sent()).toEqual(['a', 'b', 'info', 'info'])
+})
+
+test.each([
+  ['refused with a reason', { Def: 'NOT_AUTHENTICATED' }, 200, 1],
+  ['refused without a new session', undefined, 503, 1],
+  ['refused twice', undefined, 200, 1],
+  ['sent with an expired token', { Def: 'TOKEN_EXPIRED' }, 200, 0],
+])('a visitor learns that what was %s is not stored', async (_what, body, infoStatus, messages) => {
+  addTexts('tr', { SERVICE_MESSAGES: { GENERAL: { STATUS_OTHER: 'Tamamlanamadı' } } })
+  toasts.splice(0)
+  server.answer = ({ path }) =>
+    path.endsWith('info') ? { status: infoStatus, body: { releaseVersion: '1' } } : { status: 401, body }
+  const segments = ['tokened-content', 't', 'save-quiz']
+  expect((await myrest({ method: 'POST', root: 'tulan', segments, data: {} })).ok).toBe(false)
+  expect(toasts).toHaveLength(messages)
+  await read('a')
+  expect(toasts).toHaveLength(messages)
 })
 
 test('a token that ran out while the session had lapsed leads to its page', async () => {

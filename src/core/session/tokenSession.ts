@@ -1,9 +1,12 @@
 import { clientConfig } from '@/core/config'
-import { isRecord } from '@/core/http/calls'
+import { isRecord, isRecordWrite } from '@/core/http/calls'
+import { showMessage } from '@/core/http/failureMessages'
 import { navigation, type ReplayOutcome, type TokenRecovery } from '@/core/http/hooks'
+import { callId } from '@/core/http/repeats'
 import { send } from '@/core/http/transport'
-import type { HttpAnswer, ServerFailure } from '@/core/http/types'
+import type { HttpAnswer, RequestConfig, ServerFailure } from '@/core/http/types'
 import type { AppInfo } from '@/core/page'
+import { reportFailureOf } from '@/ui/messages/myalert'
 
 /** Renews the anonymous session behind a page that was opened with a content token. */
 
@@ -48,21 +51,33 @@ export const anonymousSessionBootstrapService = {
 /** A lapsed session is refused without a word; an answer that says something means it. */
 const saysNothing = (body: unknown): boolean => (typeof body === 'string' ? !body.trim() : !codeOf(body))
 
+/** Nobody must take for handed in what the server did not accept. Whoever reads shows what is missing. */
+function tellRefusal(config: RequestConfig): void {
+  if (config.showError && isRecordWrite(config.method, config.url))
+    reportFailureOf(callId(config), () => showMessage('pop-error', 'GENERAL.STATUS_OTHER'))
+}
+
 let lastRecovery: Promise<unknown> = Promise.resolve()
 
 export const tokenedHttp401Recovery: TokenRecovery = {
   async scheduleReplay(config, failure, replay) {
-    if (showTokenError(failure) || config.url.includes(infoPath) || !saysNothing(failure.data))
+    if (showTokenError(failure) || config.url.includes(infoPath))
       return { outcome: 'handled', success: false }
+    if (!saysNothing(failure.data)) {
+      tellRefusal(config)
+      return { outcome: 'handled', success: false }
+    }
     if (config.__tokenedSession401Retried) return { outcome: 'replay-failed', success: false }
 
     async function recover(): Promise<ReplayOutcome> {
-      if (!(await anonymousSessionBootstrapService.revalidateSession()))
+      if (!(await anonymousSessionBootstrapService.revalidateSession())) {
+        tellRefusal(config)
         return { outcome: 'replay-failed', success: false }
+      }
       config.__tokenedSession401Retried = true
       const { ok, response } = await replay()
       // The token may have run out while the session had lapsed.
-      if (!ok) showTokenError(response)
+      if (!ok && !showTokenError(response) && response.status === 401) tellRefusal(config)
       return { outcome: ok ? 'replayed' : 'replay-failed', success: ok, response }
     }
     const recovery = lastRecovery.then(recover)

@@ -125,15 +125,25 @@ it('forgets the remembered login of whoever signed in before on this device', as
   expect(localStorage.getItem('loginData')).toBeNull()
 })
 
+it('keeps no password once the server has switched that off', async () => {
+  localStorage.setItem('loginData', JSON.stringify({ accountName: 'ayse', sealedPassword: 'x' }))
+  const { login } = await open({ disableRememberMe: true })
+  login.signIn.accountPassword = 'secret'
+  await login.signIn.login()
+  expect(localStorage.getItem('loginData')).toBeNull()
+})
+
 it.each([
-  ['Ayse@maden.example', true],
-  ['ali@maden.example', false],
-])('what is stored of ayse serves %s after the sign-in: %s', async (accountName, isKept) => {
+  ['Ayse@maden.example', true, true],
+  ['ali@maden.example', false, false],
+  ['ayse', false, true],
+])('after %s signs in, what is stored of ayse stays: %s, and her tabs: %s', async (accountName, ...stay) => {
   localStorage.setItem('userProfile', JSON.stringify({ _id: 'u1', account: { email: 'ayse@maden.example' } }))
+  localStorage.setItem('sessionOwner', 'u1')
   const { login } = await open()
   Object.assign(login.signIn, { accountName, accountPassword: 'secret' })
   await login.signIn.login()
-  expect(localStorage.getItem('userProfile') !== null).toBe(isKept)
+  expect(['userProfile', 'sessionOwner'].map((key) => localStorage.getItem(key) !== null)).toEqual(stay)
 })
 
 it('leaves nothing of the last user behind when it leads to a provider', async () => {

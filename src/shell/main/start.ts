@@ -22,7 +22,7 @@ import MainPage from './MainPage.vue'
 import { startOfflineWork } from './offlineWork'
 import { followNavigation } from './pageEvents'
 import { registerPages } from './registerPages'
-import { followServerInfo, readBesideFirstPage } from './startReads'
+import { followServerInfo, offerToReadUserAgain, readBesideFirstPage } from './startReads'
 import { installStartRules } from './startRules'
 
 startPage(async () => {
@@ -52,6 +52,7 @@ startPage(async () => {
   })
   await i18nService.start('main')
   mountPage(createPage(MainPage))
+  void offerToReadUserAgain()
   watchIdle()
   startRouter()
 })

@@ -1,9 +1,12 @@
 import { watch } from 'vue'
 import { page } from '@/core/page'
+import { authService } from '@/core/session/authService'
 import { referenceService } from '@/core/records/referenceService'
 import { storableListsLoad } from '@/core/records/storableLists'
 import { notificationService } from '@/features/notifications'
 import { loadLookups } from '@/framework/renderers/lookups'
+import { confirm } from '@/ui/dialogs/dialogs'
+import { t } from '@/ui/translate'
 
 /** What the server says of itself, for those who read it singly. */
 export function followServerInfo(): void {
@@ -15,6 +18,18 @@ export function followServerInfo(): void {
     },
     { flush: 'sync' },
   )
+}
+
+/** Without the user's rights the client would look as if there were little to do. */
+export async function offerToReadUserAgain(): Promise<void> {
+  const user = await authService.user.catch(() => undefined)
+  if (!user?.isIncomplete) return
+  const again = await confirm({
+    message: t('START.USER_FAILED'),
+    confirmLabel: t('START.TRY_AGAIN'),
+    cancelLabel: t('ACTIONS.CANCEL'),
+  })
+  if (again) location.reload()
 }
 
 /**

@@ -3,6 +3,7 @@ import { isRecord } from '@/core/http/calls'
 import { showMessage } from '@/core/http/failureMessages'
 import { RestFailure } from '@/core/http/myrest'
 import type { ServerFailure } from '@/core/http/types'
+import { page } from '@/core/page'
 import { serviceMessages } from '@/core/serviceMessages'
 import {
   forgetUser,
@@ -14,6 +15,7 @@ import {
   type OauthProvider,
 } from '@/core/session/login/loginService'
 import { captchaWanted, credentialRefusals, oneTimePasswordWanted } from '@/core/session/login/signInRequests'
+import { releaseSession } from '@/core/session/sessionOwner'
 import { storedSession } from '@/core/session/storedSession'
 import { events } from '@/ui/events'
 import { myalert } from '@/ui/messages/myalert'
@@ -39,9 +41,15 @@ export interface Refusal extends ServerFailure {
   isQuestion: boolean
 }
 
-/** What is stored of the last user would serve the next one too if the connection broke now. */
-const isOwnerOfCopies = (accountName = ''): boolean =>
-  storedSession.profile.load()?.account.email?.toLowerCase() === accountName.toLowerCase()
+/** Makes room for the next user of this device. */
+function replaceLastUser(accountName = ''): void {
+  const lastEmail = storedSession.profile.load()?.account.email?.toLowerCase()
+  if (lastEmail === accountName.toLowerCase()) return
+  // Tabs that are still open would go on working in the new session. Some sign in with a name, which tells nothing.
+  if (lastEmail && accountName.includes('@')) releaseSession()
+  // What is stored of the last user would serve the next one too if the connection broke now.
+  storedSession.forget()
+}
 
 /** Signing in with the form or through a provider. */
 export function useSignIn(accountName: Ref<string>, refusedProvider?: string) {
@@ -56,6 +64,9 @@ export function useSignIn(accountName: Ref<string>, refusedProvider?: string) {
   const endWaiting = ref<() => void>()
   // Else every start of the main page would lead to that provider again.
   if (refusedProvider) forgetUser()
+
+  /** The server may have switched it off since; nobody could untick it then. */
+  const isToBeRemembered = () => remember.value && !page.appInfo?.disableRememberMe
 
   const valueOf = (field: SignInField): string =>
     ({
@@ -99,9 +110,9 @@ export function useSignIn(accountName: Ref<string>, refusedProvider?: string) {
       refuse(failure)
       return stopWaiting()
     }
-    if (remember.value) await rememberUser(loginData)
+    replaceLastUser(loginData.accountName)
+    if (isToBeRemembered()) await rememberUser(loginData)
     else forgetUser()
-    if (!isOwnerOfCopies(loginData.accountName)) storedSession.forget()
     location.assign('./main')
   }
 
@@ -128,7 +139,7 @@ export function useSignIn(accountName: Ref<string>, refusedProvider?: string) {
     if (!startWaiting()) return
     oauthFailure.value = undefined
     const loginData = formData()
-    if (remember.value && loginData.accountName)
+    if (isToBeRemembered() && loginData.accountName)
       await rememberUser({ accountName: loginData.accountName, oauth: provider })
     else forgetUser()
     // Who comes back from there is not known yet.
