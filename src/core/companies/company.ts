@@ -1,5 +1,4 @@
 import { shallowRef } from 'vue'
-import { once } from '@/core/once'
 import { referenceService } from '@/core/records/referenceService'
 import type { EntityReference, JobContractScope, ReferenceItem, TulanRecord } from '@/core/records/types'
 import { uniqueById } from '@/core/tenants/managingEntity'
@@ -64,11 +63,12 @@ export interface CompanyQuestions {
 export type Company = CompanyRecord & CompanyQuestions
 
 const scopes = shallowRef<readonly JobContractScope[]>([])
-const readScopes = once(async () => {
-  scopes.value = await referenceService.getJobContractScopes()
-})
 /** Until the scopes are here, no concept counts as contracted. */
-export const loadScopes = (): Promise<void> => readScopes().catch(() => {})
+export async function loadScopes(): Promise<void> {
+  if (scopes.value.length) return
+  const found = await referenceService.getJobContractScopes().catch(() => [])
+  if (found.length) scopes.value = found
+}
 
 const scopeOf = ({ jobContract }: Job) => jobContract?.contractScopeRef?._id
 

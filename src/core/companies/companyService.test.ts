@@ -1,7 +1,9 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { offline } from '@/core/http/hooks'
 import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
+import { referenceService } from '@/core/records/referenceService'
 import { SessionUser } from '@/core/session/sessionUser'
 import { sharedConstants } from '@/core/sharedConstants'
 import { companyService } from './companyService'
@@ -40,6 +42,18 @@ beforeEach(() => {
       { _id: 'HEALTH', relatedConcepts: ['EXAMINATION'] },
     ],
   }
+})
+
+it('knows what contracts are about as soon as the device has a connection again', async () => {
+  const scopes = answers['job-contract-scopes']
+  answers['job-contract-scopes'] = []
+  const isOffline = vi.spyOn(offline, 'isOffline').mockReturnValue(true)
+  expect((await companyService.getCompany(mill)).hasConceptContracted('RISK')).toBe(false)
+  await referenceService.getJobContractScopes()
+  isOffline.mockRestore()
+  clearCache()
+  answers['job-contract-scopes'] = scopes
+  expect((await companyService.getCompany(mill)).hasConceptContracted('RISK')).toBe(true)
 })
 
 it('reads a company with its jobs, and answers questions about them', async () => {

@@ -1,5 +1,5 @@
-import { rest } from '@/core/http/myrest'
-import { once } from '@/core/once'
+import { entityService } from '@/core/records/entityService'
+import { keptAnswers } from '@/core/records/keptAnswers'
 
 export interface Drug {
   _id: string
@@ -9,11 +9,14 @@ export interface Drug {
   text: string
 }
 
+const keep = keptAnswers()
+
 /** The drug reference list. */
-export const loadDrugs = once(async (): Promise<Drug[]> => {
-  const drugs = await rest<Drug[]>({ method: 'GET', root: 'tulan', segments: ['reference', 'drugs'] })
-  return drugs.map((drug) => ({ ...drug, id: drug._id, text: drug.name }))
-})
+export const loadDrugs = (): Promise<Drug[]> =>
+  keep('', async () => {
+    const drugs = await entityService.getReferenceList<Drug[]>('drugs')
+    return drugs.map((drug) => ({ ...drug, id: drug._id, text: drug.name }))
+  })
 
 /** The same, but empty when it can't be read. */
 export const drugs = (): Promise<Drug[]> => loadDrugs().catch(() => [])

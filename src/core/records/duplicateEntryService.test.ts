@@ -3,11 +3,14 @@ import { duplicateEntryService } from './duplicateEntryService'
 import { entityService } from './entityService'
 
 const { isDuplicateEntryExist, isDuplicateEntryExistBasedOnSpecifiedDate } = duplicateEntryService
-const others = [{ _id: '1', name: 'Depo' }, { _id: '2', name: 'Ofis' }, { _id: '3' }]
+const others = [{ _id: '1', name: 'Depo', ownerId: 't1' }, { _id: '2', name: 'Ofis' }, { _id: '3' }]
 
 test.each([
   ['another name in other letters', { _id: '9', name: 'DEPO' }, false, true],
   ['another name in Turkish capitals', { _id: '9', name: 'OFİS' }, false, true],
+  ['a name of another tenant', { name: 'Depo', ownerId: 't2' }, false, false],
+  ['exactly a name of another tenant', { name: 'Depo', ownerId: 't2' }, true, false],
+  ['a name of the same tenant', { name: 'Depo', ownerId: 't1' }, true, true],
   ['its own name', { _id: '1', name: 'depo' }, false, false],
   ['no name', { _id: '9', name: '' }, false, false],
   ['exactly another name', { _id: '9', name: 'Depo' }, true, true],

@@ -28,6 +28,9 @@ interface DateSearch {
 const isFilled = (value: unknown) => value !== undefined && value !== null && value !== ''
 const fieldsOf = (record: unknown): Fields => (Object(record) === record ? (record as Fields) : {})
 const listOf = (others: DuplicateSearch['others']) => Object.values(others ?? {}) as Fields[]
+/** Every tenant has names of its own, and a user may work for several. */
+const namedBeside = ({ ownerId }: Fields, others: DuplicateSearch['others']) =>
+  listOf(others).filter((other) => !ownerId || !other.ownerId || other.ownerId === ownerId)
 
 /** Also of Turkish names: "ELEKTRİK" is "Elektrik". */
 const caseless = (value: unknown) => String(value).toUpperCase().normalize().replaceAll('İ', 'I')
@@ -37,15 +40,16 @@ function hasSameText({ record, others, field }: DuplicateSearch): boolean {
   const value = edited[field]
   if (!isFilled(value)) return false
   const text = caseless(value)
-  return listOf(others).some(
+  return namedBeside(edited, others).some(
     (other) => other._id !== edited._id && isFilled(other[field]) && caseless(other[field]) === text,
   )
 }
 
 function hasSameValue({ record, others, field }: DuplicateSearch): boolean {
-  const { _id, [field]: value } = fieldsOf(record)
+  const edited = fieldsOf(record)
+  const { _id, [field]: value } = edited
   const wanted = isFilled(value) ? value : record
-  return listOf(others).some((other) => other[field] === wanted && !(_id && other._id === _id))
+  return namedBeside(edited, others).some((other) => other[field] === wanted && !(_id && other._id === _id))
 }
 
 interface Metric extends TulanRecord {

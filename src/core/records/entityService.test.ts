@@ -4,7 +4,10 @@ import { offline } from '@/core/http/hooks'
 import { testServer } from '@/core/http/testServer'
 import { sharedConstants } from '@/core/sharedConstants'
 import { events } from '@/ui/events'
+import { myalert } from '@/ui/messages/myalert'
 import { entityService } from './entityService'
+
+vi.mock('@/ui/messages/myalert')
 
 const id = '65a1b2c3d4e5f60718293a4b'
 const record = { _id: id, name: 'Fall from a ladder' }
@@ -139,6 +142,12 @@ it.each<[string, () => Promise<unknown>]>([
 ])('refuses %s without a request', async (_, call) => {
   await expect(call()).rejects.toMatchObject({ _ignorable: true })
   expect(server.seen).toEqual([])
+})
+
+it('says so when nothing bears a scanned code', async () => {
+  server.answer = () => ({ body: null })
+  await expect(entityService.queryWithQr('ABC123')).rejects.toMatchObject({ _ignorable: true })
+  expect(myalert).toHaveBeenCalledOnce()
 })
 
 it('tells of a new record before the caller goes on', async () => {

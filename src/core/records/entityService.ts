@@ -4,6 +4,8 @@ import { offline } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import { events } from '@/ui/events'
+import { myalert } from '@/ui/messages/myalert'
+import { t } from '@/ui/translate'
 import { approvals } from './approvals'
 import { copyOf, keptAnswers } from './keptAnswers'
 import * as references from './references'
@@ -189,20 +191,29 @@ export const entityService = {
   retrieveRelatedRecords: ({ _class, type, _id }: Typed): Promise<Record<string, TulanRecord[]>> =>
     get(['entity/retrieve-related-records', _class || type, _id]),
 
+  /** Empty when the server knows none. */
   async getReferenceList<List = ReferenceItem[]>(name: Path, params?: object): Promise<List> {
     const [list, ...segments] = typeof name === 'string' ? [name] : name
-    return copyOf(await get<List>([`reference/${list}`, ...segments], { params }))
+    return copyOf((await get<List | null>([`reference/${list}`, ...segments], { params })) ?? ([] as List))
   },
 
   getEmployeeOccupationalDisease: (employeeId: string): Promise<TulanRecord[]> =>
     get<TulanRecord[]>(['occupational-disease/occupational-disease-list', employeeId]),
 
   /** The record that bears a QR code; the scanned text may be a link that ends with the code. */
-  queryWithQr: (text = ''): Promise<EntityReference> =>
-    get(['name-like/qr', text.lastIndexOf('/') > 0 ? text.split('/').at(-1) : text]),
+  async queryWithQr(text = ''): Promise<EntityReference> {
+    const code = text.lastIndexOf('/') > 0 ? text.split('/').at(-1) : text
+    const found = await get<EntityReference | null>(['name-like/qr', code])
+    if (found) return found
+    myalert('pop-error', t('SERVICE_MESSAGES.findByCode.notFound'))
+    throw new NoRecord()
+  },
 
   getImplementingClasses: (serverClass: string): Promise<string[]> =>
-    keep(serverClass, () => get<string[]>(['entity/implementor', serverClass])).catch(() => []),
+    keep(
+      serverClass,
+      async () => (await get<string[] | null>(['entity/implementor', serverClass])) ?? [],
+    ).catch(() => []),
 
   countImplementors: <Answer>(address: RecordAddress, key: string): Promise<Answer> =>
     get([`${address}/count-implementors`, key]),
@@ -237,7 +248,8 @@ export const entityService = {
 
   /** A new record id; made here when the server gives none. */
   getNewId: async (): Promise<string> =>
-    offline.isOffline() ? newRecordId() : get<string>('generate-mongo-id').catch(newRecordId),
+    (!offline.isOffline() && (await get<string | null>('generate-mongo-id').catch(() => null))) ||
+    newRecordId(),
 
   /** A readable identifier for a new record, or for a text that stands in its place. */
   async generateIdentifier(address: RecordAddress, about: string | object): Promise<string> {

@@ -19,9 +19,10 @@ export function keptAnswers(): Keep {
   return async <Answer>(key: string, read: () => Promise<Answer>) => {
     const known = reads.get(key) ?? once(read)
     reads.set(key, known)
+    const wasOffline = offline.isOffline()
     const answer = (await known()) as Answer
     // The device says "empty" for a list that it doesn't hold.
-    if (offline.isOffline()) reads.delete(key)
+    if (wasOffline || offline.isOffline()) reads.delete(key)
     return copyOf(answer)
   }
 }

@@ -77,6 +77,14 @@ it.each<[string, () => Promise<unknown>]>([
   expect(sent()).toEqual([request])
 })
 
+it('has an empty list where the server has none, but no entry', async () => {
+  server.answer = () => ({ body: null })
+  expect(await referenceService.getImmunizations()).toEqual([])
+  expect(await referenceService.getEmployeeSkills('new tenant')).toEqual([])
+  expect(await referenceService.getMedicalComplaints()).toEqual([])
+  expect(await referenceService.getMedulaBranchCodeOf('0')).toBeNull()
+})
+
 it('leaves out entries that only group others', async () => {
   server.answer = () => ({
     body: [

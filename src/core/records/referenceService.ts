@@ -4,7 +4,7 @@ import { knownUser, page } from '@/core/page'
 import { codeText, t } from '@/ui/translate'
 import { entityService } from './entityService'
 import { keptAnswers } from './keptAnswers'
-import { segmentsOf, send, type Path } from './requests'
+import { get, segmentsOf, send, type Path } from './requests'
 import { getListElem, type KeyedList } from './storableLists'
 import type { Country, JobContractScope, Province, ReferenceItem, ResourceCategory } from './types'
 
@@ -30,6 +30,12 @@ const listOf =
   <Default = ReferenceItem[]>(name: string) =>
   <List = Default>(id: string | undefined): Promise<List> =>
     getList([name, id])
+
+/** A single entry; null for an id that the server doesn't know. */
+const itemOf =
+  <Default = unknown>(name: string) =>
+  <Item = Default>(id: string | undefined): Promise<Item> =>
+    keep(`${name}/${id}`, () => get<Item>([`reference/${name}`, id]))
 
 /** A list without the entries that only group others. */
 const selectable =
@@ -72,7 +78,7 @@ export const referenceService = {
   getJobContractScopes: list<JobContractScope[]>('job-contract-scopes'),
   getApplicableJobScopeIds: listOf<string[]>('applicable-job-scope-ids'),
   getJobContracts: list('job-contracts'),
-  getIcd10InjuryType: listOf<ReferenceItem | null>('icd-10-injurytype'),
+  getIcd10InjuryType: itemOf<ReferenceItem | null>('icd-10-injurytype'),
   getNaceCodesAsList: list('nacecodes-as-list'),
   getNaceCodesAsTree: list('nacecodes'),
   getEmployeeJobRiskDefinitionGroups: list('employee-job-risk-definition-groups'),
@@ -84,10 +90,11 @@ export const referenceService = {
   getVaccines: list('vaccines'),
   getEmployeeGroups: list('stdgroupspecs'),
   getQualitativeSubjects: list('qualisubjects'),
-  getIcd10DiagnosisMainGroups: list<{ codeItemsMap: Record<string, ReferenceItem> }>('icd-10-maingroups'),
-  getIcd10DiagnosisMainGroup: listOf<unknown>('icd-10-maingroup'),
-  getIcd10DiagnosisSubGroup: listOf<unknown>('icd-10-subgroup'),
-  getIcd10occupational: list<unknown>('icd-10-occupational'),
+  getIcd10DiagnosisMainGroups: list<{ codeItemsMap?: Record<string, ReferenceItem> }>('icd-10-maingroups'),
+  getIcd10DiagnosisMainGroup: itemOf('icd-10-maingroup'),
+  getIcd10DiagnosisSubGroup: itemOf<ReferenceItem | null>('icd-10-subgroup'),
+  getIcd10occupational: (): Promise<ReferenceItem | null> =>
+    keep('icd-10-occupational', () => get('reference/icd-10-occupational')),
   getAllLoincs: list('loinclist'),
   getClinicalFindings: list('clinical-findings'),
   getInterventionProcedures: list('intervention-procedures'),
@@ -99,11 +106,11 @@ export const referenceService = {
   getAtcCodes: list('atcCodes'),
   getNaicsCodes: list('naics'),
   getMedulaBranchCodes: list('medula-branch-codes'),
-  getMedulaBranchCodeOf: listOf<ReferenceItem>('medula-branch-codes'),
-  getRootCauseCategoryList: listOf<unknown>('root-cause-categories'),
+  getMedulaBranchCodeOf: itemOf<ReferenceItem>('medula-branch-codes'),
+  getRootCauseCategoryList: itemOf('root-cause-categories'),
   getSubDivisions: list('subdivisions'),
   getSubDivisionsByCountryCode: listOf('subdivisions'),
-  getSubDivisionByHcCode: listOf<ReferenceItem>('subdivision'),
+  getSubDivisionByHcCode: itemOf<ReferenceItem>('subdivision'),
   getSubDivisionsLevel2: list('subdivisions-level-2'),
   getDrugAdministrationRoutes: list('drug-administration-routes'),
   getEmployeeGroupTemplates: list('employee-group-template'),
@@ -146,13 +153,13 @@ export const referenceService = {
   },
 
   /** By `_id`. */
-  getCountriesAsMap: once(async (): Promise<Readonly<Record<string, Country>>> =>
-    createIdMapFromEntityArray(await getCountries()),
-  ),
+  getCountriesAsMap: (): Promise<Readonly<Record<string, Country>>> =>
+    keep('countries by id', async () => createIdMapFromEntityArray(await getCountries())),
   /** Names by `_id`. */
-  getMedicalDiagnosisMap: once(async (): Promise<Readonly<Record<string, string>>> =>
-    Object.fromEntries((await getMedicalDiagnosis()).map(({ _id, name }) => [_id, name])),
-  ),
+  getMedicalDiagnosisMap: (): Promise<Readonly<Record<string, string>>> =>
+    keep('diagnoses by id', async () =>
+      Object.fromEntries((await getMedicalDiagnosis()).map(({ _id, name }) => [_id, name])),
+    ),
   /** Class names of the server by their short aliases; empty for good when they can't be read. */
   getClassAliases: once(
     async (): Promise<Readonly<Record<string, string>>> =>

@@ -84,8 +84,12 @@ it('answers from a saved policy, also when an older one arrives after it', async
 })
 
 it('keeps the available methods when they can not be read again', async () => {
-  answerWith(false)
-  expect(await service.getAvailableRiskScoringMethods()).toEqual([])
+  for (const nothing of [false, []]) {
+    clearCache()
+    answerWith(nothing)
+    expect(await service.getAvailableRiskScoringMethods()).toEqual([])
+  }
+  clearCache()
   answerWith(['MATRIX'])
   expect(await service.getAvailableRiskScoringMethods()).toEqual(['MATRIX'])
   clearCache()

@@ -73,7 +73,8 @@ function kept<Value>(read: (last: Value | null) => Promise<Value | null>) {
 const policy = kept(() => getConfigStrategyByClass<RiskScoringMethodPolicy>('RiskScoringMethodPolicy'))
 const available = kept<string[]>(async (last) => {
   const methods = await get<string[] | null>('reference/risk-scoring-methods/available').catch(() => null)
-  return methods ?? last
+  // A device without connection says "none" for what it doesn't hold.
+  return methods?.length ? methods : last
 })
 /** Set by a screen, in place of what the policy says for the whole tenant. */
 let tenantMethods: string[] = []

@@ -129,10 +129,10 @@ export const scheduleService = {
   async read(requests: readonly ScheduleRequest[]): Promise<Schedulable[]> {
     const answers = await Promise.all(
       requests.map(({ kind, concept, params }) =>
-        get<{ list?: Schedulable[] }>(['scheduleable', kind, concept], { params, cacheable: false }),
+        get<{ list?: Schedulable[] } | null>(['scheduleable', kind, concept], { params, cacheable: false }),
       ),
     )
-    return answers.flatMap(({ list = [] }) => list)
+    return answers.flatMap((answer) => answer?.list ?? [])
   },
 
   /** Puts something on the calendar, or moves or resizes it; answers with the stored record. */

@@ -3,7 +3,7 @@ import { loadScopes } from '@/core/companies/company'
 import { i18nService } from '@/core/i18n/i18nService'
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
-import { get, post } from '@/core/records/requests'
+import { post } from '@/core/records/requests'
 import type { EntityReference } from '@/core/records/types'
 import { userService } from '@/features/administration'
 import { labelService } from '@/framework/modules/labels'
@@ -39,7 +39,7 @@ export async function selectedAssignee({ company }: PendingValues): Promise<Enti
 }
 
 export async function appointmentTypes(): Promise<AppointmentType[]> {
-  const types = await get<object>('reference/appointment-types')
+  const types = await entityService.getReferenceList<object>('appointment-types')
   return Object.keys(types).map((_id) => ({ _id, name: labelService.label('appointmentType', _id) }))
 }
 

@@ -24,11 +24,11 @@ export const employeeGroups = {
   /** Who entered the group and who left it in the last three months. */
   async getTransitions(groupId: string): Promise<EmployeeGroupEmployeeContentTransitionLog[]> {
     const creationDateFrom = dayjs(clock.now()).subtract(3, 'month').toISOString()
-    const answer = await post<QueryAnswer<EmployeeGroupEmployeeContentTransitionLog>>(
+    const answer = await post<QueryAnswer<EmployeeGroupEmployeeContentTransitionLog> | null>(
       'employee-group-employee-content-transition-log/query',
       { data: { employeeGroupIds: [groupId], creationDateFrom }, cacheable: false },
     )
-    return answer.list ?? []
+    return answer?.list ?? []
   },
 
   /** The records that apply to the group's members. */

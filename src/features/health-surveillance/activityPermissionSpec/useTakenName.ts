@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { useRead } from '@/core/read/useRead'
+import { duplicateEntryService } from '@/core/records/duplicateEntryService'
 import { entityService } from '@/core/records/entityService'
 import { clock } from '@/ui/clock'
 import type { ActivityPermissionRequirementSpec } from './permitRequirement'
@@ -18,5 +19,13 @@ export function useTakenName(record: ActivityPermissionRequirementSpec, isEdited
     (nameLike) =>
       entityService.queryList('activity-permission-requirement-spec', { nameLike, exactName: true }),
   )
-  return computed(() => name() === asked.value && !!found.data?.some(({ _id }) => _id !== record._id))
+  return computed(
+    () =>
+      name() === asked.value &&
+      duplicateEntryService.isDuplicateEntryExist({
+        record: { ...record, name: name() },
+        others: found.data,
+        field: 'name',
+      }),
+  )
 }

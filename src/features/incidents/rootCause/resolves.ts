@@ -23,7 +23,7 @@ export async function listOfItem({ params }: PendingValues): Promise<RootCauseCa
   const lists = id
     ? [await referenceService.getRootCauseCategoryList<RootCauseCategoryList>(id)]
     : await referenceService.getRootCauseCategoryLists<RootCauseCategoryList[]>()
-  const list = lists.find(({ itemsMap = {} }) => Object.hasOwn(itemsMap, itemId))
+  const list = lists.find((one) => Object.hasOwn(one?.itemsMap ?? {}, itemId))
   if (!list) throw new NoRecord()
   return list
 }

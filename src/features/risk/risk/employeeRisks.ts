@@ -5,6 +5,6 @@ import type { Risk } from './risk'
 /** The risks that somebody's work brings. Employees may ask for their own. */
 export async function queryEmployeeRisks(employeeId: string): Promise<Risk[]> {
   const path = `query/employee-risks/${employeeId}`
-  const answer = await entityService.customQuery<QueryAnswer<Risk> | Risk[]>('risk', path, {})
-  return Array.isArray(answer) ? answer : answer.list
+  const answer = await entityService.customQuery<QueryAnswer<Risk> | Risk[] | null>('risk', path, {})
+  return Array.isArray(answer) ? answer : (answer?.list ?? [])
 }

@@ -17,12 +17,12 @@ const withoutFiles = {
 const idsOf = (references: readonly EntityReference[] = []) => references.map(({ _id }) => _id)
 
 async function queryAnalyses(entityIds: string[]): Promise<Map<string, DocumentAnalysisResult>> {
-  const { list } = await entityService.customQuery<{ list: DocumentAnalysisResult[] }>(
+  const answer = await entityService.customQuery<{ list?: DocumentAnalysisResult[] } | null>(
     'document-analysis-result',
     'with-resource-query/query',
     { onlyNotExpired: true, entityIds, ...withoutFiles },
   )
-  return new Map(list.map((result) => [result.managedResourceRef?._id ?? '', result]))
+  return new Map((answer?.list ?? []).map((result) => [result.managedResourceRef?._id ?? '', result]))
 }
 
 /** What is known of the files in a job's documents. The job itself keeps little more than their names. */

@@ -25,13 +25,10 @@ export function useSpecForm<Spec extends Requirement>(options: SpecFormOptions<S
   const { record } = screen
   return {
     screen,
-    /** Those of the same tenant, whose names are taken. */
+    /** Their names are taken. */
     specs: useRead(
       () => screen.beingEdited,
-      async () => {
-        const all = await entityService.queryList(options.address, {})
-        return all.filter(({ ownerId }) => ownerId === record.ownerId)
-      },
+      () => entityService.queryList(options.address, {}),
     ),
     /** Every training that can be named. */
     trainings: useRead(

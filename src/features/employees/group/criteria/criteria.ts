@@ -168,7 +168,7 @@ async function readRegistrationTypes(): Promise<NamedEntry[]> {
 }
 
 const readIllnessGroups = async () =>
-  Object.values((await referenceService.getIcd10DiagnosisMainGroups()).codeItemsMap)
+  Object.values((await referenceService.getIcd10DiagnosisMainGroups()).codeItemsMap ?? {})
 
 /** In the order of the form. */
 export const criteria: readonly Criterion[] = [
