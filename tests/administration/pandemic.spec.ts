@@ -42,14 +42,24 @@ test('employee groups are given their criticality', async ({ page, server }) => 
   await card('Important').getByRole('combobox', { name: 'Chosen employee groups' }).press('ArrowDown')
   await page.getByRole('option', { name: 'Furnace crew' }).click()
   await page.keyboard.press('Escape')
+  server.control.addRule({
+    path: 'tulan/employee-criticality-spec',
+    method: 'POST',
+    vanish: true,
+    done: true,
+    times: 1,
+  })
+  await button('Important', 'Save').click()
+  await page.getByText('this may have been done').waitFor()
   await button('Important', 'Save').click()
   await button('Important', 'Show the employees').click()
   await expect(card('Important').getByRole('row')).toHaveCount(6)
   await expect(card('Critical').getByRole('row')).toHaveCount(0)
-  const spec = server.store
+  const specs = server.store
     .all('employee-criticality-spec')
-    .find(({ employeeCriticalityType }) => employeeCriticalityType === 'IMPORTANT')!
-  expect(spec).not.toHaveProperty('beingEdited')
+    .filter(({ employeeCriticalityType }) => employeeCriticalityType === 'IMPORTANT')
+  expect(specs).toHaveLength(1)
+  expect(specs[0]).not.toHaveProperty('beingEdited')
 
   await button('Important', 'Delete').click()
   await expect(button('Important', 'Define')).toBeVisible()

@@ -95,6 +95,11 @@ test('a tenant is created with its password policy, mail transport and first use
   await button(page, 'Add user').click()
   await checked
   await fill(page, { email: 'ece@mese.example' })
+  // The second try must not find the address in use: by the user that this one makes.
+  server.control.addRule({ path: 'admin/mnguser', vanish: true, done: true, times: 1 })
+  server.control.addRule({ path: 'admin/managing-entity/*/users', status: 500, times: 1 })
+  await button(page, 'Add user').click()
+  await page.getByText('this may have been done').waitFor()
   await button(page, 'Add user').click()
   await expect(section(page, 'Users (1)')).toContainText('Ece Meşe')
   await expect(section(page, 'Users (1)')).toContainText('10000000146')

@@ -111,6 +111,8 @@ test('examinations are planned one by one and all at once', async ({ page, serve
     .click()
   await dialog.getByRole('textbox', { name: 'Date and time' }).fill(`${date} 10:15`)
   await dialog.getByRole('textbox', { name: 'Duration' }).fill('5')
+  // What the agenda has by now tells that it was made.
+  server.control.addRule({ path: 'tulan/appointment', method: 'POST', vanish: true, done: true, times: 1 })
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect(page.getByText('The appointment has been created.')).toBeVisible()
   await expect(dialog).toHaveCount(0)

@@ -31,7 +31,7 @@ test('a company is made, and its specialist accepts the assignment before workin
   const next = page.locator('[data-save-button]')
   await expect(next).toBeDisabled()
   await expect(page.getByRole('button', { name: 'NACE code' })).toBeVisible()
-  await page.getByRole('textbox', { name: 'Search' }).last().fill('casting')
+  await page.getByRole('main').getByRole('textbox', { name: 'Search' }).last().fill('casting')
   await page.getByText('24.51.13 .. Casting of iron').click()
   await next.click()
   await expect(page.getByText('The logo appears on printouts')).toBeVisible()

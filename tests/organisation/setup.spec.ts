@@ -25,7 +25,7 @@ async function enterPeriod(page: Page): Promise<void> {
 async function enterCompany(page: Page): Promise<void> {
   await field(page, 'Company name').fill('Gökçe')
   await field(page, 'Employees').fill('120')
-  await page.getByRole('textbox', { name: 'Search' }).last().fill('casting')
+  await page.getByRole('main').getByRole('textbox', { name: 'Search' }).last().fill('casting')
   await page.getByText('24.51.13 .. Casting of iron').click()
   await field(page, 'Employer registration number').pressSequentially('22562010110000010410111')
   await field(page, 'Address').fill('Organize Sanayi Bölgesi No: 3')

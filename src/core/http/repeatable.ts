@@ -28,7 +28,7 @@ export const startsSomething = ({ method, url }: RepeatedCall): boolean =>
 /** Sent twice, the call has the effect of one: the server knows by its id what it already has. */
 export function isRepeatable(call: RepeatedCall): boolean {
   const { method, url, data, upload } = call
-  const path = /(?:^|\/)tulan\/([^?]*)/.exec(url)?.[1] ?? ''
+  const path = /(?:^|\/)(?:tulan|admin)\/([^?]*)/.exec(url)?.[1] ?? ''
   const records = [data].flat()
   if (upload || method === 'DELETE') return true
   if (method === 'GET') return !startsSomething(call)

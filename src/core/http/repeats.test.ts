@@ -9,7 +9,7 @@ vi.mock('@/ui/dialogs/QuestionDialog.vue', () => ({ default: {} }))
 afterEach(() => repeats.forget())
 
 const id = '65a1b2c3d4e5f60718293a4b'
-const writes: [what: string, method: Method, path: string, data?: unknown][] = [
+const writes: [what: string, method: Method, path: string, data?: unknown, root?: string][] = [
   ['an import', 'POST', 'machinery/import/bulk', { newEntities: [{ _id: id }] }],
   ['an import of employees', 'POST', `company/${id}/employees`, [{ _id: id }]],
   ['an import of accounts', 'POST', 'user/user-import-complete', [{ name: 'Ece' }]],
@@ -35,14 +35,15 @@ const writes: [what: string, method: Method, path: string, data?: unknown][] = [
   ['a report by mail', 'POST', 'report-mail', { recipients: ['ece@example.com'] }],
   ['a message at the gate', 'GET', `subcontractor-employee/send/job-start-sms/${id}/5321234567`],
   ['a prescription', 'GET', `prescription/sign/perform/${id}`],
+  ['a new tenant', 'PUT', 'create-mngorg', { managingOrganization: {} }, 'admin'],
 ]
 
 it.each(writes)('%s whose answer was lost is not sent again without a question', async (_, ...call) => {
-  const [method, path, data] = call
+  const [method, path, data, root = 'tulan'] = call
   const server = testServer(() => null)
   const press = () => {
     window.dispatchEvent(new Event('click'))
-    return myhttp({ method, root: 'tulan', segments: path.split('/'), data, confirmation: '' })
+    return myhttp({ method, root, segments: path.split('/'), data, confirmation: '' })
   }
   await press()
   server.answer = () => ({ status: 504 })

@@ -7,9 +7,13 @@ import type { HttpAnswer, RequestConfig, ServiceDef } from './types'
 
 type Row = ServiceDef | null
 
+/** What the operator of the service does with tenants has a road of its own. */
+const isOperatorWrite = ({ method, url }: RequestConfig) => method !== 'GET' && url.includes('/admin/')
+
 /** A GET may act too; its pattern then has a success message. */
 export const changesSomething = (row: Row, config: RequestConfig): boolean =>
   isRecordWrite(config.method, config.url) ||
+  isOperatorWrite(config) ||
   startsSomething(config) ||
   !!(row && serviceMessages.find(`${row.name}.success`))
 

@@ -52,12 +52,16 @@ export function useWizard(host: WizardHost) {
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
-  /** Steps stay out of the browser's history, so that its Back button can't return into a finished wizard. */
-  async function show(wanted: number): Promise<void> {
-    if (isLeft) return
+  /**
+   * False when the user rather stays, as for something unsaved on the step. Steps stay out of the browser's history, so
+   * that its Back button can't return into a finished wizard.
+   */
+  async function show(wanted: number): Promise<boolean> {
+    if (isLeft) return true
     const stateName = steps[wanted]?.stateName
     if (!stateName) index.value = wanted
-    else if (stateName !== state.name) await go(stateName, { action: null }, { replace: true })
+    else if (stateName !== state.name) return go(stateName, { action: null }, { replace: true })
+    return true
   }
 
   async function submit({ submit: kind, noop }: WizardStep): Promise<StepPayload | undefined> {
@@ -76,11 +80,11 @@ export function useWizard(host: WizardHost) {
     if (!(await fields.check())) return
     const payload = await submit(step)
     await host.onStepCompleted?.(step, payload)
+    if (next < steps.length && !(await show(next))) return
     if (next === steps.length || (next === steps.length - 1 && steps[next]!.noop)) {
       completed.value = true
       void attempt(() => host.onCompleted?.())
     }
-    if (next < steps.length) await show(next)
   }
 
   async function nextStep(): Promise<void> {

@@ -1,16 +1,25 @@
-import type { Method } from '@/core/http/types'
+import type { Method, RestCall } from '@/core/http/types'
 import { get, send } from '@/core/records/requests'
 import type { TenantUser } from '@/core/tenants/managingEntity'
 import type { Params } from '@/framework/router/stateDef'
+import { userService } from '../user/userService'
+import type { NewUser } from './form/newUser'
 import type { IntegrationProperties, MailTransportConfig, Role, Tenant, TenantRow } from './tenant'
 
-const admin = <Answer>(method: Method, segments: (string | undefined)[], data?: object) =>
-  send<Answer>({ method, root: 'admin', segments, data })
+const admin = <Answer>(
+  method: Method,
+  segments: (string | undefined)[],
+  data?: object,
+  options?: Partial<RestCall>,
+) => send<Answer>({ method, root: 'admin', segments, data, ...options })
+
+const users = (id: string, options?: Partial<RestCall>) =>
+  admin<TenantUser[]>('GET', ['managing-entity', id, 'users'], undefined, options)
 
 /** What the operator of the service does with tenants. Every call rejects when it fails. */
 export const tenantAdminService = {
   list: () => admin<TenantRow[]>('GET', ['managingEntity']),
-  users: (id: string) => admin<TenantUser[]>('GET', ['managing-entity', id, 'users']),
+  users,
   roles: () => admin<Role[]>('GET', ['roles-with-rights']),
   getManagingEntityGroupIds: async () => (await get<string[] | null>('managing-entity/group-ids')) ?? [],
 
@@ -19,7 +28,10 @@ export const tenantAdminService = {
   delete: (id: string) => admin('DELETE', ['managingEntity', id]),
   deactivate: (id: string) => admin('DELETE', ['managingEntity', 'deactivate', id]),
   reactivate: (id: string) => admin('POST', ['managingEntity', 'reactivate', id]),
-  addUser: (user: object) => admin('PUT', ['mnguser'], user),
+  addUser(user: NewUser) {
+    const readUsers = () => users(user.ownerId, { showError: false })
+    return admin('PUT', ['mnguser'], user, userService.forNewAccount(user.email!, readUsers))
+  },
 
   setIntegration: (id: string, properties: IntegrationProperties) =>
     admin<IntegrationProperties>('PUT', ['set-integration-props', id], properties),

@@ -1,5 +1,6 @@
 import type { Job } from '@/core/companies/job'
 import { jobService } from '@/core/companies/jobService'
+import type { RestCall } from '@/core/http/types'
 import { entityService } from '@/core/records/entityService'
 import { get, otherwise, put } from '@/core/records/requests'
 import type { EntityReference } from '@/core/records/types'
@@ -50,19 +51,28 @@ export const userService = {
     return { id: _id, text: name, name, _id, type: 'MANAGING_USER' }
   },
 
-  /** Rejects when the address is refused; the user knows why then. */
-  create<User extends ManagingUser>(data: User): Promise<User | null> {
-    const email = data.account.email!
-    const isSame = ({ account }: ManagingUser) => account.email?.toLowerCase() === email.toLowerCase()
-    return put('user', {
-      data,
+  /**
+   * For the request that makes an account. It rejects when the address is refused; the user knows why then.
+   *
+   * @example await put('user', { data, ...userService.forNewAccount(email, readUsers) })
+   */
+  forNewAccount(
+    email: string,
+    readUsers: () => Promise<{ account?: { email?: string } }[]>,
+  ): Pick<RestCall, 'beforeSending' | 'findOutcome'> {
+    const address = email.toLowerCase()
+    return {
       beforeSending: () => userService.checkEmailValidity(email).catch(otherwise(false)),
-      // Without it a second try would find the address in use: by the user that the first one has made.
-      findOutcome: async () => {
-        const query = { includeEmployeeUsers: true }
-        return (await entityService.queryList<User>('user', query, { showError: false })).find(isSame)
-      },
-    })
+      // Without it a second try would find the address in use: by the account that the first one has made.
+      findOutcome: async () =>
+        (await readUsers()).find(({ account }) => account?.email?.toLowerCase() === address),
+    }
+  },
+
+  create<User extends ManagingUser>(data: User): Promise<User | null> {
+    const readUsers = () =>
+      entityService.queryList<User>('user', { includeEmployeeUsers: true }, { showError: false })
+    return put('user', { data, ...userService.forNewAccount(data.account.email!, readUsers) })
   },
 
   /** Tells the user why an address is refused; rejects when the server can't be asked. */

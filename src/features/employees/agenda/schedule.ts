@@ -126,10 +126,17 @@ export function durationFor(
 const nameOf = ({ _class, _id }: Schedulable) => ({ _class, _id })
 
 export const scheduleService = {
-  async read(requests: readonly ScheduleRequest[]): Promise<Schedulable[]> {
+  async read(
+    requests: readonly ScheduleRequest[],
+    options?: { showError?: boolean },
+  ): Promise<Schedulable[]> {
     const answers = await Promise.all(
       requests.map(({ kind, concept, params }) =>
-        get<{ list?: Schedulable[] } | null>(['scheduleable', kind, concept], { params, cacheable: false }),
+        get<{ list?: Schedulable[] } | null>(['scheduleable', kind, concept], {
+          params,
+          cacheable: false,
+          ...options,
+        }),
       ),
     )
     return answers.flatMap((answer) => answer?.list ?? [])

@@ -8,7 +8,7 @@ import type { EntityReference } from '@/core/records/types'
 import { userService } from '@/features/administration'
 import { labelService } from '@/framework/modules/labels'
 import type { PendingValues } from '@/framework/router/stateDef'
-import { appointmentClass, type Schedulable } from '../agenda/schedule'
+import { appointmentClass, type Schedulable, scheduleService } from '../agenda/schedule'
 
 export interface AppointmentType {
   _id: string
@@ -45,6 +45,23 @@ export async function appointmentTypes(): Promise<AppointmentType[]> {
 
 const minute = 60_000
 
+/** What the server has made of an appointment whose answer was lost: the same employee's at the same time. */
+async function findSaved(
+  { dueDate: begin = 0, employee, appointmentType }: NewAppointment,
+  companyId: string,
+): Promise<Schedulable | undefined> {
+  const params = { begin, end: begin + 1, companyIds: [companyId], classes: [appointmentClass] }
+  const all = await scheduleService.read([{ kind: 'APPOINTMENT', concept: 'COMPANY', params }], {
+    showError: false,
+  })
+  return all.find(
+    (one) =>
+      one.dueDate === begin &&
+      one.employeeRef?._id === employee?._id &&
+      one.appointmentType === appointmentType?._id,
+  )
+}
+
 export function saveAppointment(
   appointment: NewAppointment,
   companyRef: EntityReference,
@@ -60,6 +77,7 @@ export function saveAppointment(
       durationInMilliseconds: durationInMins * minute,
       dueDate,
     },
+    findOutcome: () => findSaved(appointment, companyRef._id),
   })
 }
 

@@ -3,7 +3,7 @@ import { page } from '@/core/page'
 import { useRead } from '@/core/read/useRead'
 import { entityService } from '@/core/records/entityService'
 import { createReference, createReferencesFromArray } from '@/core/records/references'
-import { otherwise, put } from '@/core/records/requests'
+import { put } from '@/core/records/requests'
 import { userService } from '@/features/administration'
 import { byName } from '@/framework/lists/byName'
 import { storeChanges } from '@/framework/records/lifeCycle/newest'
@@ -28,15 +28,11 @@ const copyOf = (user: SubcontractorUser): SubcontractorUser => ({
 const usersOf = (firmId: string) =>
   entityService.queryList<SubcontractorUser>('user', { subcontractorIds: [firmId] }, { showError: false })
 
-/** Rejects when the address is refused; the user knows why then. */
 function create(data: SubcontractorUser): Promise<SubcontractorUser> {
-  const email = data.account.email!
-  const isOwn = ({ account }: SubcontractorUser) => account.email?.toLowerCase() === email.toLowerCase()
+  const readUsers = () => usersOf(data.relatedContractorRefs![0]!._id)
   return put('user/subcontractor-user', {
     data,
-    beforeSending: () => userService.checkEmailValidity(email).catch(otherwise(false)),
-    // Without it a second try would find the address in use: by the account that the first one has made.
-    findOutcome: async () => (await usersOf(data.relatedContractorRefs![0]!._id)).find(isOwn),
+    ...userService.forNewAccount(data.account.email!, readUsers),
   })
 }
 

@@ -53,14 +53,15 @@ test('a task is completed only after its form content and variables, each of whi
 })
 
 test.each([
-  ['Completed', 'completed'],
-  ['Open', 'failed'],
-])('after a refusal, a task that is stored as %s is shown as %s', async (state, status) => {
-  vi.spyOn(taskService, 'complete').mockRejectedValue(
+  ['Completed', 'completed', true],
+  ['Open', 'failed', false],
+])('after a refusal, a task that is stored as %s is shown as %s', async (state, status, isOvertaken) => {
+  vi.spyOn(taskService, 'updateVariables').mockRejectedValue(
     Object.assign(new Error('Refused'), { _ignorable: true }),
   )
   vi.spyOn(taskService, 'find').mockResolvedValue(taskWith({ state }))
   const completion = taskCompletion(taskWith())
+  completion.collect({ taskVariables: { name: 'approved', value: true } })
   await completion.completeTask()
-  expect(completion.status).toBe(status)
+  expect(completion).toMatchObject({ status, isOvertaken })
 })

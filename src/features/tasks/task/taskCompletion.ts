@@ -6,6 +6,8 @@ import { taskService } from './taskService'
 
 export interface TaskCompletion {
   readonly status: 'open' | 'running' | 'failed' | 'completed'
+  /** Somebody else has completed it before what was entered here could be stored. */
+  readonly isOvertaken: boolean
   collect(payload?: StepPayload): void
   /** Never rejects. Another call after a failure sends only what is missing. */
   completeTask(): Promise<void>
@@ -43,6 +45,7 @@ export function taskCompletion(task: SimpleTask): TaskCompletion {
 
   const completion = shallowReactive({
     status: (task.state === 'Completed' ? 'completed' : 'open') as TaskCompletion['status'],
+    isOvertaken: false,
     collect({ taskVariables = [], taskFormContent }: StepPayload = {}): void {
       variables = variables.concat(taskVariables)
       if (!taskFormContent) return
@@ -56,6 +59,8 @@ export function taskCompletion(task: SimpleTask): TaskCompletion {
       const reading = attempt(readOutcome)
       if (task.state !== 'Completed') await reading
       completion.status = task.state === 'Completed' ? 'completed' : 'failed'
+      const isUnsent = !!variables.length || unsentContent !== undefined
+      completion.isOvertaken = completion.status === 'completed' && isUnsent
     },
   })
   return completion

@@ -38,3 +38,5 @@ export function userOf({ managingRoles = [], totalMinutesPerMonth, ...row }: New
     properties: { tckimlik: row.uniqueName, certificateNumber: row.certificateNumber },
   }
 }
+
+export type NewUser = ReturnType<typeof userOf>
