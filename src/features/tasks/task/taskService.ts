@@ -49,6 +49,6 @@ export const taskService = {
     put(['simple-task', id, 'update-variables'], { data: variables }),
 
   getProcess: (id: string): Promise<ProcessInfo> => get(['simple-task/process-instance', id, 'process-info']),
-  getCompanyProcesses: (id: string): Promise<ProcessInfo[]> =>
-    get(['simple-task/company', id, 'process-infos']),
+  getCompanyProcesses: async (id: string): Promise<ProcessInfo[]> =>
+    (await get<ProcessInfo[] | null>(['simple-task/company', id, 'process-infos'])) ?? [],
 }
