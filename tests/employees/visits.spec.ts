@@ -61,6 +61,8 @@ test('visits are dragged into the week, moved, resized by keyboard and taken off
   await event.press('Enter')
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('textbox', { name: 'Duration' }).fill('90')
+  // Stored, though the answer doesn't say how.
+  server.control.addRule({ path: 'tulan/scheduleable', status: 200, done: true, times: 1 })
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect(event).toHaveAccessibleName(/^14:00.15:30/)
 

@@ -350,6 +350,19 @@ test('nothing is sent when no answer says what others have saved', async () => {
   expect([sent(), screen.beingEdited, screen.record.name]).toEqual([[], true, 'Mine'])
 })
 
+test.each([
+  [['port', 'mill'], 'mill'],
+  [['port', 'yard'], 'port'],
+])('a record of the mill that is given to %j names %s as its company', async (chosen, named) => {
+  const stored = { _id: 'd1', companyRef: { _id: 'mill' }, companyRefs: [{ _id: 'mill' }] }
+  await open(stored)
+  answers['GET drill/d1'] = () => stored
+  await screen.edit()
+  screen.record.companyRefs = chosen.map((_id) => ({ _id }))
+  await screen.save()
+  expect(server.seen.at(-1)?.body).toMatchObject({ companyRef: { _id: named } })
+})
+
 test('what can not be combined is replaced only after a question', async () => {
   await open({ _id: 'd1', companyRefs: [{ _id: 'a' }] })
   await screen.edit()

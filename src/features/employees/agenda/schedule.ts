@@ -1,6 +1,7 @@
-import type { RightId } from '@/catalog'
+import type { RecordAddress, RightId } from '@/catalog'
 import { get, post, put } from '@/core/records/requests'
 import type { EntityQuery, EntityReference, TulanRecord } from '@/core/records/types'
+import { demandMerged, readNewest } from '@/framework/records/lifeCycle/newest'
 
 export const visitClass = 'com.halvestor.tulan.model.visit.Visit'
 export const appointmentClass = 'com.halvestor.tulan.model.health.Appointment'
@@ -69,9 +70,9 @@ export interface ScheduleRequest {
   params: ScheduleParams
 }
 
-const kinds: Record<ScheduleKind, { class: string; changeRight: RightId }> = {
-  VISIT: { class: visitClass, changeRight: 'VISIT_PLAN_CREATE' },
-  APPOINTMENT: { class: appointmentClass, changeRight: 'APPOINTMENT_CREATE' },
+const kinds: Record<ScheduleKind, { class: string; address: RecordAddress; changeRight: RightId }> = {
+  VISIT: { class: visitClass, address: 'visit', changeRight: 'VISIT_PLAN_CREATE' },
+  APPOINTMENT: { class: appointmentClass, address: 'appointment', changeRight: 'APPOINTMENT_CREATE' },
 }
 
 const kindOf = ({ _class }: Pick<Schedulable, '_class'>): ScheduleKind =>
@@ -122,31 +123,47 @@ export function durationFor(
   return minutes ? minutes * minute : durationInMilliseconds || 60 * minute
 }
 
+/** What waits comes with every period, and may fill a page: what is planned would be missing behind it. */
+async function readWhole(
+  { kind, concept, params }: ScheduleRequest,
+  options?: { showError?: boolean },
+): Promise<Schedulable[]> {
+  const answer = await get<{ list?: Schedulable[] } | null>(['scheduleable', kind, concept], {
+    params,
+    cacheable: false,
+    ...options,
+  })
+  const list = answer?.list ?? []
+  if (!params.pageSize || list.length !== params.pageSize) return list
+  return readWhole({ kind, concept, params: { ...params, pageSize: 10 * params.pageSize } }, options)
+}
+
+/** Somebody else may have planned the same meanwhile: that is replaced only after a question. */
+async function demandFree(item: Schedulable, dueDate?: number): Promise<void> {
+  const newest = await readNewest(kinds[kindOf(item)].address, item)
+  const isExpected = !newest || newest.dueDate === item.dueDate || newest.dueDate === dueDate
+  await demandMerged({ record: newest, conflicts: isExpected ? [] : ['dueDate'] })
+}
+
 /** Changes name the record by class and id, so that the server keeps the rest of it. */
 const nameOf = ({ _class, _id }: Schedulable) => ({ _class, _id })
 
 export const scheduleService = {
-  async read(
+  read: async (
     requests: readonly ScheduleRequest[],
     options?: { showError?: boolean },
-  ): Promise<Schedulable[]> {
-    const answers = await Promise.all(
-      requests.map(({ kind, concept, params }) =>
-        get<{ list?: Schedulable[] } | null>(['scheduleable', kind, concept], {
-          params,
-          cacheable: false,
-          ...options,
-        }),
-      ),
-    )
-    return answers.flatMap((answer) => answer?.list ?? [])
+  ): Promise<Schedulable[]> =>
+    (await Promise.all(requests.map((request) => readWhole(request, options)))).flat(),
+
+  /** Puts something on the calendar, or moves or resizes it; answers with the stored record, or with nothing. */
+  async place(item: Schedulable, placement: Placement): Promise<Schedulable | null> {
+    await demandFree(item, placement.dueDate)
+    return post('scheduleable', { data: { ...nameOf(item), ...placement } })
   },
 
-  /** Puts something on the calendar, or moves or resizes it; answers with the stored record. */
-  place: (item: Schedulable, { dueDate, durationInMilliseconds }: Placement): Promise<Schedulable> =>
-    post('scheduleable', { data: { ...nameOf(item), dueDate, durationInMilliseconds } }),
-
   /** Takes it off the calendar; it waits to be planned again. */
-  unschedule: (item: Schedulable): Promise<Schedulable> =>
-    put('scheduleable/unschedule', { data: nameOf(item) }),
+  async unschedule(item: Schedulable): Promise<Schedulable | null> {
+    await demandFree(item)
+    return put('scheduleable/unschedule', { data: nameOf(item) })
+  },
 }

@@ -4,6 +4,7 @@ import { offline } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { useRead } from '@/core/read/useRead'
 import type { EntityQuery } from '@/core/records/types'
+import { NotSaved } from '@/framework/records/entityDetail'
 import { attempt } from '@/ui/attempt'
 import { clock } from '@/ui/clock'
 import {
@@ -67,12 +68,20 @@ export function useAgenda(
   })
 
   /** Shows a change once it is stored; false when it is not. */
-  async function store(change: () => Promise<Schedulable>): Promise<boolean> {
-    let saved: Schedulable | undefined
-    await attempt(async () => void (saved = await change()))
-    if (!saved) return false
-    const { _id } = saved
-    items.value = [...(items.value ?? []).filter((one) => one._id !== _id), saved]
+  async function store(change: () => Promise<Schedulable | null>): Promise<boolean> {
+    let saved: Schedulable | null | undefined
+    await attempt(async () => {
+      saved = await change().catch((failure: unknown) => {
+        // Somebody else's plan stays, and is shown.
+        if (failure instanceof NotSaved) void read.reload()
+        throw failure
+      })
+    })
+    if (saved === undefined) return false
+    const _id = saved?._id
+    if (saved) items.value = [...(items.value ?? []).filter((one) => one._id !== _id), saved]
+    // An empty answer doesn't tell what is stored, and a read that was on its way may not know of it.
+    if (!saved || read.isLoading) await read.reload()
     onChange()
     return true
   }

@@ -8,7 +8,8 @@ import { t } from '@/ui/translate'
 export const wholeMoney = (amount: number): string =>
   amount.toLocaleString(page.currentLocale, { maximumFractionDigits: 0 })
 
+/** Empty when the amount isn't known. */
 export const moneyCell = (amount: number | undefined, type: RenderType): Cell =>
-  type === 'display'
-    ? html`<i class="${iconClass(t('CURRENCY_ICON'))}" aria-hidden="true"></i> ${wholeMoney(amount ?? 0)}`
-    : (amount ?? 0)
+  type === 'display' && amount !== undefined
+    ? html`<i class="${iconClass(t('CURRENCY_ICON'))}" aria-hidden="true"></i> ${wholeMoney(amount)}`
+    : (amount ?? '')

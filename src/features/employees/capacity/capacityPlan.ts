@@ -47,8 +47,11 @@ export function periodOf({ beginDate, endDate }: Params): { beginDate: number; e
 }
 
 export async function readCapacityPlan({ params }: { params: Params }): Promise<CapacityPlan> {
-  const plan = await post<Omit<CapacityPlan, 'changeInterval'>>(address, { data: periodOf(params) })
+  const period = periodOf(params)
+  const plan = await post<Partial<CapacityPlan> | null>(address, { data: period })
   return {
+    capacities: [],
+    ...period,
     ...plan,
     changeInterval(begin, end) {
       if (begin && end) void go('capacity-plan', { beginDate: String(begin), endDate: String(end) })
@@ -56,7 +59,10 @@ export async function readCapacityPlan({ params }: { params: Params }): Promise<
   }
 }
 
-export const readCapacityReport = (): Promise<CapacityReport> => post(address)
+export const readCapacityReport = async (): Promise<CapacityReport> => ({
+  capacities: [],
+  ...(await post<Partial<CapacityReport> | null>(address)),
+})
 
 /** How much of the working time is taken, in whole percent. */
 export const loadOf = (required: number, capacity: number): number =>

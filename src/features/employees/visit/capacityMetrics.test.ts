@@ -21,8 +21,8 @@ test.each<[string, boolean, string[], string[]]>([
   expect(shownMetrics(user).map(({ count }) => count)).toEqual(expected)
 })
 
-test('minutes are shown as hours of their month', () => {
-  const march = new Date(2024, 2, 1).getTime()
+test('minutes are shown as hours of their month, wherever the server is', () => {
+  const march = Date.parse('2024-03-01T00:00+06:00')
   const series = capacitySeries({ ratioStats: [{ date: march, total: 600, required: 240, count: 180 }] })
   expect(series.map(({ data }) => data)).toEqual([
     [['03 - 2024', 10]],

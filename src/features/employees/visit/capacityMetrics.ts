@@ -1,4 +1,5 @@
 import type { RightId } from '@/catalog'
+import { dayHere } from '@/core/days'
 import type { SessionUser } from '@/core/session/sessionUser'
 import { i18nService } from '@/core/i18n/i18nService'
 import type { PairSeries } from '@/framework/charts/pairs'
@@ -6,6 +7,7 @@ import { t } from '@/ui/translate'
 
 /** Minutes of one month. */
 interface MonthOfVisits {
+  /** Midnight of its first day, where the server is. */
   date: number
   /** Working time. */
   total?: number
@@ -64,7 +66,7 @@ export function capacitySeries({ ratioStats = [] }: CapacityStat): PairSeries[] 
   const hours = (label: string, field: 'total' | 'required' | 'count'): PairSeries => ({
     label: t(label),
     data: ratioStats.map((month) => [
-      i18nService.getMoment(month.date)!.format('MM - YYYY'),
+      i18nService.getMoment(dayHere(month.date))!.format('MM - YYYY'),
       (month[field] ?? 0) / 60,
     ]),
   })

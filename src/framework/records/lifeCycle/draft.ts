@@ -107,6 +107,7 @@ export function draftOf<Kind extends object>(
     },
     isTouched: () => untouched !== undefined && contentOf(record()) !== untouched,
     differs: () => contentOf(record()) !== contentOf(kept),
+    hasChanged: (name: keyof Kind): boolean => !isSameContent(kept[name], record()[name]),
   }
 }
 

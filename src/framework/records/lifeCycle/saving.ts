@@ -110,8 +110,16 @@ export function useSaving<Kind extends TulanRecord>(
     draft.arrive(entity ?? fields)
   }
 
+  /** A record of several companies names the first of them apart, which may be taken off it. */
+  function followCompanies(record: TulanRecord): void {
+    const { companyRef, companyRefs = [] } = record
+    if (!companyRef || !companyRefs.length || !draft.hasChanged('companyRefs')) return
+    if (!companyRefs.some(({ _id }) => _id === companyRef._id)) record.companyRef = companyRefs[0]
+  }
+
   async function storeRecord(): Promise<void> {
     const { record, isNew } = screen
+    followCompanies(record)
     if (await isOfflineCapable()) await completeForDevice(record, isNew)
     const answer: Answer<Kind> = await (isNew ? create() : overNewest(() => screen.performActualSave(false)))
     show(answer)

@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
-import { testServer } from '@/core/http/testServer'
+import { type SeenRequest, testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { lists } from '@/core/records/storableLists'
 import { SessionUser } from '@/core/session/sessionUser'
@@ -41,7 +41,9 @@ test('a second try sends only what the first one could not store', async () => {
     server.seen.length = 0
     await view.get('[data-save-button]').trigger('click')
     await flushPromises()
-    return server.seen.filter(({ method }) => method !== 'GET').map(({ path }) => path)
+    // Parts of the form load late, and read then.
+    const isRead = ({ method, path }: SeenRequest) => method === 'GET' || path.endsWith('/query')
+    return server.seen.filter((request) => !isRead(request)).map(({ path }) => path)
   }
   await view.get('input[type=checkbox]').setValue(true)
   expect(await save()).toEqual(['tulan/employee', 'tulan/sensitive-info'])
@@ -52,5 +54,5 @@ test('a second try sends only what the first one could not store', async () => {
   expect(sensitiveEmployeeData.properties).toBeUndefined()
   isDown = false
   expect(await save()).toEqual(['tulan/sensitive-info'])
-  expect(sensitiveEmployeeData.properties).toEqual({ pregnant: true })
+  await vi.waitFor(() => expect(sensitiveEmployeeData.properties).toEqual({ pregnant: true }))
 })
