@@ -31,17 +31,17 @@ test('files of a new record are sent with it, and again where that failed', asyn
   const expiryDate = Date.now() + 30 * 86_400_000
   server.store.put('resource/managed-resource', { ...stored, expiryDate })
   await photo.getByRole('button', { name: 'Edit' }).click()
-  await page.getByRole('dialog').getByRole('textbox', { name: 'Document *', exact: true }).fill('Pres.png')
+  await page.getByRole('dialog').getByRole('textbox', { name: 'Document *', exact: true }).fill('Hidrolik pres.png')
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click()
-  await expect(documents.getByRole('row', { name: 'Pres.png' })).toBeVisible()
+  await expect(documents.getByRole('row', { name: 'Hidrolik pres.png' })).toBeVisible()
   expect(server.store.get('resource/managed-resource', stored._id)).toMatchObject({
-    name: 'Pres.png',
+    name: 'Hidrolik pres.png',
     expiryDate,
   })
 
   await photo.getByRole('button', { name: 'Delete' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
-  await expect(page.getByText('Pres.png')).toBeHidden()
+  await expect(page.getByText('Hidrolik pres.png')).toBeHidden()
 })
 
 test('a company gets a photo among its documents, also straight from the menu', async ({ page }) => {
