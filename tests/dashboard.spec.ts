@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { companyId } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
 import { signIn } from './session.ts'
 
@@ -36,7 +37,9 @@ test('the administrator sees what is due and gets to the people concerned', asyn
 
 test('a specialist gets from a figure to just what it counts, and from the map to its companies', async ({
   page,
+  server,
 }) => {
+  server.store.put('company', { ...server.store.get('company', companyId('textile'))!, address: null })
   await signIn(page, 'safety')
   await page.goto('/main')
   for (const name of ['Companies', 'Occupational accident', 'Trainings']) {

@@ -99,6 +99,7 @@ export const answeredWrites = [
   'pharma/drug/drug-import-populate',
   'quiz',
   'quiz/create-quiz',
+  'report-mail',
   'risk/convert-risks',
   'risk/import/convert',
   'user/user-import-complete',

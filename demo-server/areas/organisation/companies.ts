@@ -31,13 +31,13 @@ export function withHazardClass(company: Company): Company {
 const nameLike = (records: Records, name = ''): Company[] =>
   records.query<Company>('company', { nameLike: name || undefined })
 
-/** How many of the companies are in each province, under the province's code on the map. */
+/** How many of the companies are in each province, under the province's code on the map; null for those in none. */
 function countByProvince(companies: Company[]) {
   const codes = new Map(provinces.map(({ _id, hcCode }) => [_id, hcCode]))
-  const counts = new Map<string, number>()
+  const counts = new Map<string | null, number>()
   for (const { address } of companies) {
-    const code = codes.get(address?.provinceId ?? '')
-    if (code) counts.set(code, (counts.get(code) ?? 0) + 1)
+    const code = codes.get(address?.provinceId ?? '') ?? null
+    counts.set(code, (counts.get(code) ?? 0) + 1)
   }
   return [...counts]
 }

@@ -66,6 +66,12 @@ it('lays compared groups side by side, and ranks a single one', () => {
   // A server leaves out an empty list.
   const withNone = { name: 'a', value: [{ name: 'none' }, { name: 'one', value: [point('a', 1)] }] }
   expect(reportChart(withNone).series).toMatchObject([{ values: [null] }, { values: [1] }])
+  // And what it has no number for.
+  const unknown = aggregate([{ name: 'c' }, point('a', 1), { name: 'b', value: {} }])
+  expect(reportChart(unknown)).toMatchObject({
+    categories: ['a', 'c', 'b'],
+    series: [{ values: [1, null, null] }],
+  })
   const single = reportChart(aggregate([point('a', 1), point('b', 2)]))
   expect(single).toMatchObject({ kind: 'rows', categories: ['b', 'a'] })
   expect(single.pointsAt(0, 0)).toEqual([point('b', 2)])

@@ -16,7 +16,8 @@ export interface StatValue {
 export interface ReportPoint {
   /** What is counted: a text or its key, the code of a place, or a day in milliseconds; missing for records without. */
   name?: string | number
-  value: { value: number }
+  /** Without a number where there was nothing to make an average of. */
+  value?: { value?: number }
   /** Selects the records behind it. */
   query?: EntityQuery
 }
@@ -74,8 +75,10 @@ function periodsOf(days: number[]): { label: ChartCell; from: number; to: number
   })
 }
 
+export const figureOf = (point?: ReportPoint): number | null => point?.value?.value ?? null
+
 const sumOf = (points: ReportPoint[]): number =>
-  points.reduce((sum, { value }) => sum + Number(value.value), 0)
+  points.reduce((sum, point) => sum + Number(figureOf(point)), 0)
 
 /** The server's day. */
 const dayIn = ({ name }: ReportPoint): number => dayHere(Number(name))
@@ -132,14 +135,14 @@ function chartOfNames({ name: chart, value: groups }: Aggregate, companies?: Com
   const isOverMonths = rows.every((row) => isMonth(nameOf(row)))
   const isRanked = groups.length === 1 && !isOverMonths
   if (isOverMonths) rows.sort((one, other) => monthOf(one).localeCompare(monthOf(other)))
-  else if (isRanked) rows.sort(([one], [other]) => other!.value.value - one!.value.value)
+  else if (isRanked) rows.sort(([one], [other]) => Number(figureOf(other)) - Number(figureOf(one)))
   const plain = isRanked ? 'rows' : 'bar'
   return {
     kind: isOverMonths ? 'area' : plain,
     categories: rows.map(categoryOf),
     series: groups.map(({ name }, series) => ({
       name: valueText(name),
-      values: rows.map((row) => row[series]?.value.value ?? null),
+      values: rows.map((row) => figureOf(row[series])),
     })),
     pointsAt: (series, index) => [rows[index]?.[series] ?? []].flat(),
   }

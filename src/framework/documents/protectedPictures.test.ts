@@ -7,7 +7,12 @@ import { fetchPicturesForWebView, showPicture } from './protectedPictures'
 const address = (id: string) => `${clientConfig.restBaseUrl}/tulan/resource/binary-resource/thumbnail/${id}`
 const finish = new Map<string, () => void>()
 const server = testServer(
-  ({ path }) => new Promise((resolve) => finish.set(path.split('/').at(-1)!, () => resolve({ body: path }))),
+  ({ path }) =>
+    new Promise((resolve) =>
+      finish.set(path.split('/').at(-1)!, () =>
+        resolve(path.endsWith('gone') ? { status: 404 } : { body: path }),
+      ),
+    ),
 )
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
 
@@ -33,6 +38,12 @@ it('shows the picture that was asked for last, whichever comes first', async () 
   await settle()
   expect(image.getAttribute('src')).toBe('blob:1')
   expect(URL.revokeObjectURL).toHaveBeenCalledWith('blob:2')
+
+  const isShown = showPicture(image, address('gone'))
+  expect(image.hasAttribute('src'), 'the picture of somebody else').toBe(false)
+  await settle()
+  finish.get('gone')!()
+  expect(await isShown).toBe(false)
 
   await showPicture(image, 'data:image/png;base64,eA==')
   expect(image.getAttribute('src')).toMatch(/^data:/)

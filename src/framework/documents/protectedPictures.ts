@@ -25,14 +25,20 @@ const isProtected = (address: string) => address.startsWith(`${clientConfig.rest
 
 const wanted = new WeakMap<HTMLImageElement, string>()
 
-/** Gives an image its picture, also one that the server keeps behind the login. */
-export async function showPicture(image: HTMLImageElement, address = ''): Promise<void> {
+/** Gives an image its picture, also one that the server keeps behind the login; false when that can't be had. */
+export async function showPicture(image: HTMLImageElement, address = ''): Promise<boolean> {
   wanted.set(image, address)
+  // Somebody else's picture would stay until this one is there.
+  image.removeAttribute('src')
   const source = isProtected(address) ? await fetchProtected(address) : address
-  if (wanted.get(image) !== address) return URL.revokeObjectURL(source)
-  if (!source) return image.removeAttribute('src')
+  if (wanted.get(image) !== address) {
+    URL.revokeObjectURL(source)
+    return true
+  }
+  if (!source) return !address
   image.src = source
   if (source !== address) image.addEventListener('load', () => URL.revokeObjectURL(source), { once: true })
+  return true
 }
 
 const marked = 'img[ngp-src]'

@@ -5,7 +5,7 @@ import { VTextField } from 'vuetify/components/VTextField'
 import DialogHost from './DialogHost.vue'
 import './FormDialog.vue'
 import './QuestionDialog.vue'
-import { ask, confirm, openDialogs, openForm } from './dialogs'
+import { ask, confirm, openDialogs, openForm, showMedia } from './dialogs'
 import { events } from '../events'
 import { vuetify } from '../theme/vuetify'
 
@@ -124,4 +124,16 @@ test('focus comes back to the field whose list has closed', async () => {
   choice.blur()
   await vi.waitFor(() => expect(document.activeElement).toBe(field))
   choice.parentElement!.remove()
+})
+
+test('a picture that is gone says so', async () => {
+  void showMedia({ source: 'gone.png' })
+  const picture = await vi.waitFor(() => {
+    const image = document.querySelector('#modalImage')
+    expect(image).toBeTruthy()
+    return image!
+  })
+  picture.dispatchEvent(new Event('error'))
+  await nextTick()
+  expect(document.querySelector('.media [role=alert]')?.textContent).toBe('READ.FAILED')
 })

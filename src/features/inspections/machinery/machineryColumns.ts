@@ -1,5 +1,6 @@
 import { deviceDetectorService } from '@/core/deviceDetector'
 import { tenantWord } from '@/core/tenants/tenantWords'
+import type { ListQuery } from '@/framework/downloads/queries'
 import {
   type Column,
   column,
@@ -60,24 +61,31 @@ export interface NewMachineryContext {
   entityReferences?: object
 }
 
+interface ListedMachines {
+  count(): number
+  /** Selects the same machines on the server. */
+  query(): ListQuery
+}
+
 /** So many labels can be made at one time. */
 const mostLabels = 5000
 
-async function downloadLabels(count: number): Promise<void> {
-  if (count > mostLabels) return void myalert('pop-error', t('SERVICE_MESSAGES.SERVER.TOO_MANY_RECORD_FOUND'))
+async function downloadLabels({ count, query }: ListedMachines): Promise<void> {
+  if (count() > mostLabels)
+    return void myalert('pop-error', t('SERVICE_MESSAGES.SERVER.TOO_MANY_RECORD_FOUND'))
   const { downloadService } = await import('@/framework/downloads/downloadService')
-  await downloadService.downloadQrCodeList('machinery')
+  await downloadService.downloadQrCodeList('machinery', query())
 }
 
-export function machineryButtons(rowCount: () => number, context: NewMachineryContext = {}): HeaderButton[] {
+export function machineryButtons(listed: ListedMachines, context: NewMachineryContext = {}): HeaderButton[] {
   const permission: HeaderButton['permission'] = { allOf: ['UI_GENERAL_CREATE', 'MACHINERY_CREATE'] }
   return [
     {
       label: 'ACTIONS.QR_LIST',
       icon: 'fa-qrcode',
       exports: true,
-      when: () => rowCount() > 0,
-      click: () => downloadLabels(rowCount()),
+      when: () => listed.count() > 0,
+      click: () => downloadLabels(listed),
     },
     {
       label: 'MACHINERY.TITLE_UPLOAD_WORK_EQ',

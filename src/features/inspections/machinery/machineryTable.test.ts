@@ -55,13 +55,14 @@ test.each([
 })
 
 test('labels are made for 1 to 5000 machines', async () => {
-  const labelsFor = (count: number) => machineryButtons(() => count)[0]!
+  const labelsFor = (count: number) =>
+    machineryButtons({ count: () => count, query: () => ({ companyIds: ['c1'] }) })[0]!
   expect(labelsFor(0).when!()).toBe(false)
   await labelsFor(5001).click()
   expect(myalert).toHaveBeenCalledOnce()
   expect(downloadService.downloadQrCodeList).not.toHaveBeenCalled()
   await labelsFor(5000).click()
-  expect(downloadService.downloadQrCodeList).toHaveBeenCalledWith('machinery')
+  expect(downloadService.downloadQrCodeList).toHaveBeenCalledWith('machinery', { companyIds: ['c1'] })
 })
 
 test.each([

@@ -82,6 +82,12 @@ test('a report is opened with its signers, unless they were left out again', asy
   await chooser.get('input').setValue(false)
   await press('ACTIONS.DOWNLOAD')
   expect(opened()).toBe(report)
+
+  await chooser.setProps({ companies: [{ _id: 'c2' }] })
+  await openChooser()
+  await chooser.get('input').setValue(true)
+  await press('ACTIONS.DOWNLOAD')
+  expect(opened(), 'signers of another company').toBe(report)
 })
 
 test.each([

@@ -1,6 +1,7 @@
 import { clientConfig } from '@/core/config'
 import { addressPath } from '@/core/http/calls'
 import { rest } from '@/core/http/myrest'
+import { tellNothingFound } from '@/framework/downloads/fetchFile'
 
 /** Where the server makes a report; nowhere while the record has no id. */
 export const reportAddress = (...segments: (string | undefined)[]): string =>
@@ -27,12 +28,14 @@ export function openReport(address: string): void {
   else window.open(address, '_blank', 'noopener')
 }
 
-async function readReport(address: string): Promise<Blob> {
+/** Nothing when the server has made none. */
+async function readReport(address: string): Promise<Blob | undefined> {
   const [path = '', query] = pathOf(address).split('?')
   const [root = '', ...segments] = path.split('/').map(decodeURIComponent)
   const params = Object.fromEntries(new URLSearchParams(query))
-  const data = await rest<ArrayBuffer>({ method: 'GET', root, segments, params, responseType: 'arraybuffer' })
-  return new Blob([data], { type: 'application/pdf' })
+  const wanted = { root, segments, params, responseType: 'arraybuffer' } as const
+  const data = await rest<ArrayBuffer | null>({ method: 'GET', ...wanted })
+  return data?.byteLength ? new Blob([data], { type: 'application/pdf' }) : undefined
 }
 
 let paper: HTMLIFrameElement | undefined
@@ -40,7 +43,9 @@ let paper: HTMLIFrameElement | undefined
 /** Prints a report at once where the browser can show it within the page. Rejects when it can't be read. */
 export async function printReport(address: string): Promise<void> {
   if ('deviceBridge' in window || !navigator.pdfViewerEnabled) return openReport(address)
-  const source = URL.createObjectURL(await readReport(address))
+  const report = await readReport(address)
+  if (!report) return tellNothingFound()
+  const source = URL.createObjectURL(report)
   if (paper) URL.revokeObjectURL(paper.src)
   paper?.remove()
   // It stays until the next one: nothing tells when the user is done with it.

@@ -1,5 +1,5 @@
 import type { QueryAnswer } from '@/core/records/types'
-import type { Aggregate, ListReport } from '@/framework/charts/reportChart'
+import { type Aggregate, figureOf, type ListReport } from '@/framework/charts/reportChart'
 import { t } from '@/ui/translate'
 import { byPeriod } from '../../metric/detailRows'
 import type { Metric } from '../../metric/metric'
@@ -31,7 +31,7 @@ export const latestValues = (metrics: readonly MetricTarget[], values: MetricVal
     const points = aggregateOf(values, metric._id)?.value[0]?.value ?? []
     const last = points.toSorted((one, other) => byPeriod(String(one.name), String(other.name))).at(-1)
     if (!last) return { metric, value: values.list.find(({ specRef }) => specRef?._id === metric._id)?.value }
-    return { metric, value: last.value.value, period: points.length > 1 ? String(last.name) : undefined }
+    return { metric, value: last.value?.value, period: points.length > 1 ? String(last.name) : undefined }
   })
 
 /** One value for each metric, group of companies and month. */
@@ -42,7 +42,7 @@ export const comparedValues = (metrics: readonly MetricTarget[], values: MetricV
         metric,
         group: groupName(name),
         period: points.length > 1 ? String(point.name) : undefined,
-        value: point.value.value,
+        value: point.value?.value,
       })),
     ),
   )
@@ -90,7 +90,12 @@ export function timeTables(
     const code = codeOf(aggregate)
     const groups = aggregate.value.map(({ name, value = [] }) => ({
       group: groupName(name),
-      values: new Map(value.map((point) => [String(point.name), Number(point.value.value)])),
+      values: new Map(
+        value.flatMap((point) => {
+          const figure = figureOf(point)
+          return figure === null ? [] : [[String(point.name), Number(figure)]]
+        }),
+      ),
     }))
     const totals = new Map<string, number>()
     for (const group of groups)
