@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { sampleEmail, samplePassword } from '../demo-server/seed/accounts.ts'
 import { expect, test } from './fixtures.ts'
 import { signIn } from './session.ts'
 
@@ -122,7 +123,9 @@ test('asks after 20 idle minutes whether to stay signed in', async ({ page }) =>
   await page.waitForURL('**/login')
 })
 
-test('logging out leaves nothing of the user on the device', async ({ page }) => {
+test('logging out leaves nothing of the user on the device, and the next sign-in leads on to the link that asked for it', async ({
+  page,
+}) => {
   await signIn(page, 'plant')
   await page.goto('/main')
   await page.getByRole('button', { name: 'Helen Brackwater' }).click()
@@ -131,8 +134,12 @@ test('logging out leaves nothing of the user on the device', async ({ page }) =>
   const answer = await page.request.get('/rest/tulan-status/is-logged-in')
   expect(await answer.json()).toEqual({ value: false })
   expect(await page.evaluate(() => localStorage.getItem('userProfile'))).toBeNull()
-  await page.goto('/main')
+  await page.goto('/main#/tasks')
   await page.waitForURL('**/login?sessionEnded=true')
+  await page.getByLabel('E-mail').fill(sampleEmail('safety'))
+  await page.getByLabel('Password', { exact: true }).fill(samplePassword)
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('heading', { name: 'Tasks', level: 1 })).toBeVisible()
 })
 
 test('a start that fails says so and can be tried again', async ({ page, server }) => {

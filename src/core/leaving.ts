@@ -3,6 +3,7 @@ import { ask } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
 import { clientConfig } from './config'
+import { page } from './page'
 import { goToLiteratureLogin, isLiterature } from './session/login/literature'
 
 declare module '@/ui/events' {
@@ -61,11 +62,21 @@ async function askToSignIn(): Promise<boolean> {
 export const offerToSignIn = (): Promise<boolean> =>
   (question ??= askToSignIn().finally(() => (question = undefined)))
 
+const wantedKey = 'addressAfterLogin'
+
+/** A link that was opened without a session is followed after the sign-in. To be called before the first request. */
+export function followWantedAddress(): void {
+  const address = sessionStorage.getItem(wantedKey)
+  sessionStorage.removeItem(wantedKey)
+  if (address && !location.hash) history.replaceState(null, '', address)
+}
+
 async function leave({ sessionEnded = true, unasked }: Leaving): Promise<void> {
   if (unasked) mayBrowserAsk = false
   const isLost = !(await keepWork()) && !losesNothing()
   if (isLost && !(await offerToSignIn())) return
   mayBrowserAsk = false
+  if (!page.user && location.hash) sessionStorage.setItem(wantedKey, location.hash)
   if (sessionEnded && isLiterature()) goToLiteratureLogin(true)
   else clientConfig.goToLogin(sessionEnded)
 }

@@ -73,6 +73,7 @@ test('an employee is created with a photo, found, edited, archived and revived',
   expect(stored()).toMatchObject([{ archived: false, photoExists: true, riskGroupIds: ['pregnant'] }])
 
   await page.goto('/main#/list/employees')
+  await expect(page.getByRole('heading', { name: 'Employees', level: 1 })).toBeVisible()
   await page.getByRole('main').getByRole('searchbox').fill('10000000146')
   await page.getByRole('link', { name: 'Nilüfer Abacıoğlu' }).click()
   await expect(picture).toHaveJSProperty('naturalWidth', 160)

@@ -116,6 +116,24 @@ test('a link that comes while the page is starting wins over the home page', asy
   await expect(title(page, 'Zones')).toBeVisible()
 })
 
+test('closed and opened again without a connection, the app goes on; a password can wait that has expired', async ({
+  page,
+  app,
+  server,
+}) => {
+  await openSignedIn(page, app, server.url, '#/list/zones')
+  await expect(title(page, 'Zones')).toBeVisible()
+  await page.evaluate(() => {
+    const profile = JSON.parse(localStorage.userProfile as string) as { account: object }
+    Object.assign(profile.account, { passwordExpirationDate: 1 })
+    localStorage.userProfile = JSON.stringify(profile)
+  })
+  await page.goto('about:blank')
+  await page.context().route(`${server.url}/**`, (route) => route.abort())
+  await page.goto(app)
+  await expect(title(page, 'Cockpit')).toBeVisible()
+})
+
 test('a link of another server changes nothing unless the user agrees', async ({ page, app, server }) => {
   await openSignedIn(page, app, server.url, '#/list/zones')
   await expect(title(page, 'Zones')).toBeVisible()

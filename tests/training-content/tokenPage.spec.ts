@@ -46,10 +46,13 @@ test('a trainee without an account takes a training from its link', async ({ pag
   await expect(position(page)).toHaveAttribute('aria-valuetext', /^0:0[1-9] \/ 0:10/)
   await page.locator('video').evaluate((media: HTMLVideoElement) => void (media.playbackRate = 4))
   await button(page, 'Play').click()
+  // Signed in to the self-service area too, which must not call them away from the quiz.
+  await signIn(page, 'employee')
   await button(page, 'Start the quiz').click()
 
   await takeQuiz(page, questions, false)
   await expect(page.getByRole('heading', { name: 'Not passed' })).toBeVisible()
+  await context.clearCookies()
   await button(page, 'Try again').click()
   await button(page, 'Start the quiz').click()
   await expect(page.getByRole('group', { name: 'Question' })).toHaveCount(3)

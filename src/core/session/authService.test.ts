@@ -141,14 +141,18 @@ describe('stored copies', () => {
     }
   })
 
-  it('are needed for that, the tenants’ both', async () => {
+  it('are needed for that, the tenants’ both, and a user who has not signed out', async () => {
     loseConnection()
-    await expect((await openPage()).authService.user).rejects.toThrow(
-      'No cached user profile available offline',
-    )
+    const noCopy = 'No cached user profile available offline'
+    localStorage.setItem('sessionOwner', profile._id)
+    await expect((await openPage()).authService.user).rejects.toThrow(noCopy)
 
     localStorage.setItem('userProfile', JSON.stringify(profile))
     localStorage.setItem('managingEntities_usersMine', '{}')
+    localStorage.removeItem('sessionOwner')
+    await expect((await openPage()).authService.user).rejects.toThrow(noCopy)
+
+    localStorage.setItem('sessionOwner', profile._id)
     const user = await (await openPage()).authService.user
     expect(user?.managingEntities).toEqual([])
     expect(user?.account.permissionsMap).toEqual({})

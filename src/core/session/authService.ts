@@ -13,7 +13,7 @@ import { getAppConfig } from './appConfig'
 import { performLoginIfNeededAndApplicable } from './login/loginService'
 import type { TenantRecord, TenantUser } from '../tenants/managingEntity'
 import { pushTokens } from './pushTokens'
-import { claimSession } from './sessionOwner'
+import { claimSession, isSignedIn } from './sessionOwner'
 import { SessionUser, type PermissionsMap, type Preferences, type Profile } from './sessionUser'
 import { storedSession } from './storedSession'
 import { tenantWord, useTenantWords } from '../tenants/tenantWords'
@@ -37,7 +37,7 @@ async function readProfile(): Promise<Profile> {
     storedSession.profile.save(answer)
     return answer
   }
-  const copy = storedSession.profile.load()
+  const copy = isSignedIn() ? storedSession.profile.load() : undefined
   if (!copy) throw new Error('No cached user profile available offline')
   offline.setOffline(true)
   return copy

@@ -5,6 +5,9 @@ import { storedText } from '@/core/storage'
 /** All tabs share one session cookie; this says whose it is. */
 const owner = storedText('sessionOwner')
 
+/** False after a sign-out, also that of an empty desk: what the device keeps then waits for its user. */
+export const isSignedIn = (): boolean => !!owner.load()
+
 let stopWatching = () => {}
 
 /** Filters and search texts of lists may hold names. */

@@ -1,7 +1,5 @@
 import { serverKey } from '@/core/config'
-import { pendingLogout } from '@/core/session/login/pendingLogout'
-import { rememberedLogin } from '@/core/session/login/rememberedLogin'
-import { storedSession } from '@/core/session/storedSession'
+import { forgetServer } from '@/core/session/login/forgetServer'
 import { storedText } from '@/core/storage'
 import { forgetAnswers } from '@/offline/device/account'
 import { targetOf } from './links'
@@ -10,14 +8,9 @@ import type { PhoneShell } from './phoneShell'
 
 const server = storedText(serverKey)
 
-/** Nothing that one server has given may be shown for, or sent to, another. */
 async function changeServer(address: string): Promise<void> {
   await forgetAnswers().catch(() => {})
-  rememberedLogin.forget()
-  storedSession.forget()
-  for (const key of ['sessionOwner', 'appInfo']) storedText(key).purge()
-  // The device may still hold somebody's session there, from before an earlier change.
-  pendingLogout.keep()
+  forgetServer()
   server.save(address)
 }
 

@@ -65,8 +65,9 @@ const longestWait = 5000
 /** Ends the session of an empty desk, where nobody can be asked. What the device keeps waits for its user. */
 export async function leaveUnattended(): Promise<void> {
   // Without a connection nobody could sign in again, so the device then stays usable.
-  if (!offline.isOffline() && !(await Promise.race([isSessionEnded(), clock.wait(longestWait)])))
-    pendingLogout.keep()
-  releaseSession()
+  if (!offline.isOffline()) {
+    if (!(await Promise.race([isSessionEnded(), clock.wait(longestWait)]))) pendingLogout.keep()
+    releaseSession()
+  }
   leaveForLogin({ sessionEnded: false, unasked: true })
 }

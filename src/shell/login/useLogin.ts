@@ -5,7 +5,7 @@ import { clearCache } from '@/core/http/myrest'
 import { page, type AppInfo } from '@/core/page'
 import { getAppConfig } from '@/core/session/appConfig'
 import { rememberedUser, type OauthProvider } from '@/core/session/login/loginService'
-import { rememberedLogin } from '@/core/session/login/rememberedLogin'
+import { forgetServer } from '@/core/session/login/forgetServer'
 import { storedSession } from '@/core/session/storedSession'
 import { stored } from '@/core/storage'
 import { events } from '@/ui/events'
@@ -160,10 +160,8 @@ export function createLogin(parameters: PageParameters) {
       myalert('info', t('LOGIN.PASSWORD_CREATION_CANCELLATION'))
     },
     gotoServer() {
-      // The next server must not be sent the password for this one.
-      rememberedLogin.forget()
+      forgetServer()
       localStorage.removeItem(serverKey)
-      storedInfo.purge()
       location.assign('./server-picker')
     },
     async tryAgain() {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { registerOffline } from '@/core/http/hooks'
 import { testServer } from '@/core/http/testServer'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
@@ -44,5 +45,17 @@ test('the session of an empty desk ends, but not while its user works in another
   await minutes(19)
   expect(steps).toEqual(['keep drafts'])
   await minutes(2)
+  expect(steps).toEqual(['keep drafts', 'logout', 'keep drafts', 'leave for /login'])
+})
+
+test('without a connection the question waits for the user', async () => {
+  vi.mocked(confirm).mockReturnValue(new Promise(() => {}))
+  let isOffline = true
+  registerOffline({ isOffline: () => isOffline })
+  watchIdle()
+  await minutes(90)
+  expect(steps).toEqual(['keep drafts'])
+  isOffline = false
+  await minutes(10)
   expect(steps).toEqual(['keep drafts', 'logout', 'keep drafts', 'leave for /login'])
 })

@@ -1,3 +1,4 @@
+import { offline } from '@/core/http/hooks'
 import { keepWork } from '@/core/leaving'
 import { drafts } from '@/offline/drafts'
 import { leaveUnattended } from '@/shell/frame/logout'
@@ -12,7 +13,8 @@ export function watchIdle(): void {
   onIdle(async () => {
     void keepWork()
     let stopTimer = clock.after(timeToAnswer, function leave() {
-      const left = timeLeft()
+      // Nobody could sign in again before the connection is back, so the question waits for it.
+      const left = offline.isOffline() ? timeToAnswer : timeLeft()
       if (left > 0) stopTimer = clock.after(left, leave)
       else void leaveUnattended()
     })

@@ -1,4 +1,5 @@
 import { clientConfig } from '@/core/config'
+import { followWantedAddress } from '@/core/leaving'
 import { registerServiceWorker } from '@/core/serviceWorker'
 import { pendingLogout } from '@/core/session/login/pendingLogout'
 import { authService } from '@/core/session/authService'
@@ -27,6 +28,7 @@ import { installStartRules } from './startRules'
 
 startPage(async () => {
   if (pendingLogout.isDue()) return clientConfig.goToLogin()
+  followWantedAddress()
   void startOfflineWork()
   offerPushTokens()
   followServerInfo()

@@ -1,8 +1,10 @@
 import type { HookMatchCriteria, StateObject, TargetState, Transition } from '@uirouter/core'
+import { offline } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import { findHome } from '@/core/session/homeService'
 import type { SessionUser } from '@/core/session/sessionUser'
+import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { go, useRouter } from '@/framework/router/router'
 import { clock } from '@/ui/clock'
 import { readProfileCompletion } from './profileCompletion'
@@ -22,14 +24,16 @@ async function openHome(transition: Transition): Promise<TargetState | false> {
   return stateService.target(stateName, stateParams)
 }
 
+/** Without a connection it can't be changed, and the device's copy may be from before the change. */
 const needsNewPassword = ({ account, accountOverride }: SessionUser): boolean =>
-  !accountOverride && (account.passwordExpirationDate ?? Infinity) < clock.now()
+  !offline.isOffline() && !accountOverride && (account.passwordExpirationDate ?? Infinity) < clock.now()
 
 /** Without a company there is nothing to work on: whoever may, makes the first one. */
 async function startWithCompany(user: SessionUser): Promise<void> {
   const completion = await readProfileCompletion(user)
   const hasNone = completion === 'NoCompanyDefined' || completion === 'NoUserAssignment'
-  if (!hasNone || !user.hasPermission('COMPANY_CREATE')) return
+  // The counts may come late, when something has been typed already.
+  if (!hasNone || !user.hasPermission('COMPANY_CREATE') || hasUnsavedWork()) return
   const wizard = user.isModuleEnabled('PHARMA')
     ? 'new-company-wizard-pharma'
     : 'managing-entity.new-company-wizard-hse'

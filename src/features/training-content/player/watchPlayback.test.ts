@@ -176,6 +176,17 @@ test('an author moves freely and leaves nothing behind', () => {
   expect(localStorage.length).toBe(0)
 })
 
+test('whoever watches is not idle', () => {
+  const noticed = vi.fn<() => void>()
+  const stop = events.on('activity', noticed)
+  const { media } = open()
+  media.tell('timeupdate')
+  expect(noticed).not.toHaveBeenCalled()
+  media.playTo(1)
+  expect(noticed).toHaveBeenCalled()
+  stop()
+})
+
 test('a video that starts pauses the others, but not another player of the same one', () => {
   const [one, same, other] = [open(), open(), open({ videoId: 'v2' })]
   void one.media.play()

@@ -80,7 +80,10 @@ export function watchPlayback(media: Media, options: Options) {
       events.emit('pause-all-videos-except', videoId)
     },
     timeupdate() {
-      if (isFree || media.paused || (media as Partial<HTMLMediaElement>).seeking) return
+      if (media.paused) return
+      // Whoever watches is not idle: signing them out would end the training.
+      events.emit('activity')
+      if (isFree || (media as Partial<HTMLMediaElement>).seeking) return
       furthest = Math.max(furthest, media.currentTime)
       if (!endsRange() && clock.now() - savedAt >= saveEvery) save()
     },
