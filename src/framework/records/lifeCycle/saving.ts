@@ -45,6 +45,13 @@ async function completeForDevice(
   record.createdByRef = creator
 }
 
+/** The form of a new record names its company twice; whoever takes that one out of several means both. */
+function followCompanies(record: TulanRecord): void {
+  const { companyRef, companyRefs = [] } = record
+  const isAmongThem = companyRefs.some(({ _id }) => _id === companyRef?._id)
+  if (companyRef && companyRefs.length && !isAmongThem) record.companyRef = companyRefs[0]
+}
+
 interface Dependencies<Kind extends object> {
   draft: Draft<Kind>
   isOfflineCapable(): Promise<boolean>
@@ -112,6 +119,7 @@ export function useSaving<Kind extends TulanRecord>(
 
   async function storeRecord(): Promise<void> {
     const { record, isNew } = screen
+    if (screen.implements('MultipleCompanySpanningEntity')) followCompanies(record)
     if (await isOfflineCapable()) await completeForDevice(record, isNew)
     const answer: Answer<Kind> = await (isNew ? create() : overNewest(() => screen.performActualSave(false)))
     show(answer)
