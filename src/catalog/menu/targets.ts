@@ -1,4 +1,4 @@
-import type { MenuEntry } from './menuEntry'
+import type { MenuContext, MenuEntry } from './menuEntry'
 
 /** Where an entry leads. The test ids spell out the parameters; tests rely on their exact form. */
 export type MenuTarget = Required<Pick<MenuEntry, 'sref' | 'params' | 'testId'>>
@@ -35,3 +35,9 @@ export const importPage = (redirectEntityPath: string): MenuTarget => ({
   params: () => ({ redirectEntityPath }),
   testId: `menu-item-redirect.import({redirectEntityPath:'${redirectEntityPath}'})`,
 })
+
+/** The tenant that a record of a whole tenant is for; a page that is opened without one asks users of several. */
+export const onlyTenantId = ({
+  managingEntities: [only, ...others],
+}: Pick<MenuContext['user'], 'managingEntities'>): string | undefined =>
+  others.length ? undefined : only?._id

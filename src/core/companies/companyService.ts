@@ -25,9 +25,9 @@ async function listOf<Item>(read: Promise<Item[] | null>): Promise<Item[]> {
 }
 
 /** Rejects when the company can't be read; `jobs` are missing when only these can't be. */
-async function getCompany(id: string | undefined): Promise<Company> {
+async function getCompany(id: string | undefined, options: { showError?: boolean } = {}): Promise<Company> {
   const scopes = loadScopes()
-  const company = await get<CompanyRecord | null>(['company', id])
+  const company = await get<CompanyRecord | null>(['company', id], options)
   if (!company) throw new NoRecord()
   const jobs = await jobService.query({ jobOwningEntityIds: [company._id!] }).catch(() => undefined)
   await scopes

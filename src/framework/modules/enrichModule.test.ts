@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { RecordClass } from '@/catalog'
 import type { MenuScope } from '../menu/menuItem'
-import type { EnrichedModule, ModuleDefinition } from './definition'
+import type { EnrichedModule, MenuItemPlacement, ModuleDefinition } from './definition'
 import { enrichModule, type EntityRegistry } from './enrichModule'
 import { deriveStateNames, iconClasses } from './names'
 import type { InterfaceName } from '@/catalog/recordTypes/interfaceNames'
@@ -221,6 +221,12 @@ test.each<[string, EnrichedModule, unknown[]]>([
     [['mine', undefined]],
   ],
 ])('menu: %s', (_, module, expected) => expect(targets(module)).toEqual(expected))
+
+test('a new record of a tenant is for none yet when the user has several', () => {
+  const [{ config }] = enriched(['OwnableEntity'], { menu: newItem }).ui.menuItems as [MenuItemPlacement]
+  const user = { managingEntities: [{ _id: 't1' }, { _id: 't2' }] }
+  expect(config.params!({ ...scope, user } as MenuScope)).toEqual({ managingEntityId: undefined })
+})
 
 test('a custom entry below the selected company goes to its menu', () => {
   const customItems = [{ sref: 'mine', parent: 'export.company.name/COMPANY.ABOUT' }]

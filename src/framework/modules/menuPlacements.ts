@@ -1,4 +1,4 @@
-import { companyPage, importPage } from '@/catalog/menu/targets'
+import { companyPage, importPage, onlyTenantId } from '@/catalog/menu/targets'
 import type { MenuItem } from '../menu/menuItem'
 import type {
   CustomMenuEntry,
@@ -57,7 +57,7 @@ const list: Generate = (module) =>
 /** The parameters that name a new record's parent, and how the test id spells them. */
 const parentParams: Partial<Record<string, { params: MenuItem['params']; inTestId: string }>> = {
   'managing-entity': {
-    params: ({ user }) => ({ managingEntityId: user.managingEntities[0]?._id }),
+    params: ({ user }) => ({ managingEntityId: onlyTenantId(user) }),
     inTestId: '{managingEntityId:user.managingEntities[0]._id}',
   },
   employee: {

@@ -29,6 +29,7 @@ vi.mock('@/core/assetFile', () => ({
     Inspection: ['HistoryOwner'],
     Course: ['RevisableEntity'],
     Notice: ['OfflineCapableEntity'],
+    Plan: ['MultipleCompanySpanningEntity'],
   }),
 }))
 
@@ -132,6 +133,14 @@ test('a record whose first save fails stays as typed and is created once', async
   expect(sent()).toEqual(['POST drill', 'POST drill'])
   expect(postSave).toHaveBeenCalledTimes(1)
   expect([state.name, state.params]).toEqual(['drill', { drillId: 'new', justSaved: 'true' }])
+})
+
+test('a record that is given to other companies leaves the one that it was made for', async () => {
+  const [mill, farm, yard] = ['mill', 'farm', 'yard'].map((_id) => ({ _id, type: 'COMPANY' }))
+  await open({ _class: 'Plan', companyRef: mill, companyRefs: [mill!] })
+  screen.record.companyRefs = [farm!, yard!]
+  await screen.save()
+  expect(writes()[0]?.body).toMatchObject({ companyRef: farm, companyRefs: [farm, yard] })
 })
 
 test('Back after creating a record does not lead to the empty form', async () => {

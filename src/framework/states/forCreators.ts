@@ -5,7 +5,7 @@ import { loadComponent } from '@/framework/router/views'
 
 declare module '@/framework/router/stateDef' {
   interface StateData {
-    /** Of a new record: its form opens for those who may store one. */
+    /** Of a new record or an import: its form opens for those who may store one. */
     createPermission?: RightCondition | null
   }
 }

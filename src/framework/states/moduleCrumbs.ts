@@ -34,11 +34,10 @@ export function moduleCrumbs(
     companyList: ({ company }) => breadcrumbService.addCompanyList(company, multipleName, names.companyList),
     edit({ record }) {
       const trail = breadcrumbService.addRootItem(multipleName, names.list)
-      if (entity.isCompanyRelated) trail.addCompanyRefItem(record, multipleName, names.companyList)
-      else
-        trail.addCustomItem(record.name || record.title || ui.translations.name, names.edit, {
-          [`${recordName(entity)}Id`]: record._id,
-        })
+      const name = record.name || record.title || ui.translations.name
+      if (entity.isCompanyRelated)
+        trail.addCompanyRefItem({ ...record, name }, multipleName, names.companyList)
+      else trail.addCustomItem(name, names.edit, { [`${recordName(entity)}Id`]: record._id })
     },
     new: newRecord,
     import: () => breadcrumbService.addRootItem(importName, names.import),

@@ -12,6 +12,7 @@ import { sharedConstants } from '@/core/sharedConstants'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { go, registerStates, startRouter, type StateParams, useState } from '@/framework/router/router'
 import UiView from '@/framework/router/UiView.vue'
+import { alerts, toasts } from '@/ui/messages/myalert'
 import { texts } from '@/ui/translate'
 import type { ModuleDefinition } from '../modules/definition'
 import { enrichModule } from '../modules/enrichModule'
@@ -75,7 +76,7 @@ registerStates([
     resolve: { managingEntity: () => new ManagingEntity({ _id: 't1' }) },
   },
 ])
-register('Drill', {
+const drillPages: ModulePages = {
   list: async () => ({ default: screen('companyIdMap') }),
   record: screen(
     ...['drill', 'isNew', 'beingEdited', 'justSaved', 'company', 'companyRef', 'companies'],
@@ -90,7 +91,9 @@ register('Drill', {
     companyList: { name: 'company.list.exercises', url: '/exercises' },
     edit: { resolve: { due: async ({ record }) => `due ${(await record).name}` } },
   },
-})
+  import: screen('companies'),
+}
+register('Drill', drillPages, { overrides: { isExcelImportable: true } })
 register('Vital', { record: screen('healthVital', 'employee', 'company', 'isNew') })
 register('Course', { record: screen('course', 'companies') })
 registerStates([
@@ -112,6 +115,7 @@ const records: Record<string, object> = {
     machineryRefs: [{ _id: 'm1' }, { name: 'lost' }],
   },
   'drill/d2': { _id: 'd2', name: 'Flood', companyRefs: [{ _id: 'c9', name: 'Closed' }] },
+  'health-vital/v1': { _id: 'v1', companyRef: { _id: 'c1', name: 'Mill' }, employeeRef: { _id: 'gone' } },
   'location/l1': { _id: 'l1', name: 'Yard' },
   'employee/e1': { _id: 'e1', name: 'Ayşe', companyRef: { _id: 'c1', name: 'Mill' } },
   'employee/e9': { _id: 'e9', name: 'Can', companyRef: { _id: 'c9' } },
@@ -122,9 +126,10 @@ const records: Record<string, object> = {
   ],
   'machinery/query': [{ _id: 'm1', name: 'Press' }],
 }
+let answers = records
 const server = testServer(({ path }) => {
-  const body = records[path.replace('tulan/', '')]
-  return body ? { body } : { status: 500, body: 'Out of order' }
+  const body = answers[path.replace('tulan/', '')]
+  return body ? { body } : { status: path.endsWith('/gone') ? 404 : 500, body: 'Out of order' }
 })
 
 sharedConstants.setConstants('tr', 'tr-TR')
@@ -194,6 +199,25 @@ test('a record opens without the company that its reader may not see', async () 
   expect(shown).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({ company, companyRef: { ...company, type: 'COMPANY' }, location: null }),
   )
+})
+
+test('a record whose employee is gone opens without a complaint, and is named after its type', async () => {
+  const told = () => [...alerts, ...toasts].length
+  const before = told()
+  expect(await go('health-vital', { healthVitalId: 'v1' })).toBe(true)
+  expect(told()).toBe(before)
+  expect(crumbs().slice(-2)).toEqual([
+    ['VITAL.MULTIPLE_NAME', undefined],
+    ['VITAL.NAME', undefined],
+  ])
+})
+
+test('a record opens while the companies that an edit offers can not be read', async () => {
+  const { 'company/authorized': companies, ...others } = records
+  answers = others
+  expect(await go('drill', { drillId: 'd1' })).toBe(true)
+  expect(shown.mock.lastCall![0].companies).toBeUndefined()
+  answers = { ...others, 'company/authorized': companies! }
 })
 
 test('a page without its record is not opened', async () => {
@@ -276,9 +300,9 @@ test.each([
   expect(shown).not.toHaveBeenCalled()
 })
 
-test('whoever may not create a record gets no form for one', async () => {
+test.each(['company.newDrill', 'company.drill-import'])('%s needs the right to create', async (name) => {
   page.user!.account.permissionsMap = { DRILL_CREATE: false }
-  await go('company.newDrill', { companyId: 'c1' })
+  await go(name, { companyId: 'c1' })
   await flushPromises()
   expect(shown).not.toHaveBeenCalled()
   expect(showForbiddenDialog).toHaveBeenCalledOnce()

@@ -137,7 +137,7 @@ function importStates(
     component: pages.import,
     data: {
       pageHeader: { title, titleSmall: description },
-      rightId: authorizationRights.createRightId,
+      createPermission: authorizationRights.createRightId,
     },
   }
   return {

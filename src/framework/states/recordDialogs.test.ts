@@ -1,11 +1,15 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, inject } from 'vue'
+import type { RecordClass } from '@/catalog'
+import type { Company } from '@/core/companies/company'
+import { pageContext } from '@/core/context'
 import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import { SessionUser } from '@/core/session/sessionUser'
+import { ManagingEntity } from '@/core/tenants/managingEntity'
 import { sharedConstants } from '@/core/sharedConstants'
 import { type DialogLayer, dialogLayerKey } from '@/ui/dialogs/dialogLayer'
 import { openDialog } from '@/ui/dialogs/dialogs'
@@ -21,6 +25,7 @@ vi.mock('@/core/assetFile', () => ({ readAssetFile: async () => ({}) }))
 vi.mock('@/ui/messages/myalert', { spy: true })
 vi.mock('@/ui/dialogs/dialogs', () => ({ openDialog: vi.fn(), confirm: async () => true, openDialogs: [] }))
 vi.mock('@/ui/dialogs/ModalDialog.vue', () => ({ default: { template: '<div><slot /></div>' } }))
+vi.mock('./OwnerQuestion.vue', () => ({ default: {} }))
 vi.spyOn(console, 'error').mockImplementation(() => {})
 
 sharedConstants.setConstants('tr', 'tr-TR')
@@ -30,9 +35,10 @@ let layer: DialogLayer | null
 let given: Record<string, unknown>
 
 const vital = 'com.halvestor.tulan.model.health.medicalinfo.HealthVital'
+const course = 'com.halvestor.tulan.model.lms.spec.LmsCourse'
 const maintenance = 'com.halvestor.tulan.model.machinery.EquipmentMaintenance'
 
-function moduleUnder(stateParent: string, name: string, type: typeof vital | typeof maintenance) {
+function moduleUnder(stateParent: string, name: string, type: RecordClass) {
   const record = defineComponent({
     props: [name, stateParent, 'isNew', 'beingEdited', 'hint'],
     setup(props) {
@@ -46,7 +52,7 @@ function moduleUnder(stateParent: string, name: string, type: typeof vital | typ
     definition: {
       moduleName: name,
       primaryEntity: { class: type, stateParent },
-      ui: { overrides: { isCompanyRelated: true, isSingleCompanyRelated: true } },
+      ui: { overrides: { isCompanyRelated: type !== course, isSingleCompanyRelated: type !== course } },
     },
     pages: { record },
   })
@@ -56,6 +62,7 @@ registerModules({
   maintenance: moduleUnder('machinery', 'equipmentMaintenance', maintenance),
   machinery: { parents: { machinery: { address: 'machinery', field: 'machineryRef', type: 'MACHINERY' } } },
   vital: moduleUnder('employee', 'healthVital', vital),
+  course: moduleUnder('managing-entity', 'lmsCourse', course),
 })
 
 const companyRef = { _id: 'c1', name: 'Mill' }
@@ -99,6 +106,20 @@ test.each([
     expect(given).toMatchObject({ hint: 'Before work', [parent]: { companyRef } })
   },
 )
+
+test('a record of a whole tenant is made for that of the page, or for the one that the user names', async () => {
+  const tenants = ['t1', 't2', 't3'].map((_id) => new ManagingEntity({ _id }))
+  page.user!.managingEntities = tenants
+  pageContext.company = { _id: 'c2', ownerId: 't2' } as Company
+  void openRecordDialog(course)
+  await shown()
+  expect(screen.record.ownerId).toBe('t2')
+
+  delete pageContext.company
+  vi.mocked(openDialog).mockResolvedValueOnce(tenants[2])
+  void openRecordDialog(course)
+  await vi.waitFor(() => expect(screen.record.ownerId).toBe('t3'))
+})
 
 test.each([
   ['without its employee', () => openRecordDialog(vital)],

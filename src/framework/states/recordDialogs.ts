@@ -1,6 +1,5 @@
 import { companyService } from '@/core/companies/companyService'
 import { pageContext } from '@/core/context'
-import { knownUser } from '@/core/page'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { RecordDialogOptions, StoredRecordDialogOptions } from '@/framework/fields/picker/recordForms'
 import { useState } from '@/framework/router/router'
@@ -12,21 +11,12 @@ import { recordName } from '../modules/names'
 import { copyOf } from '../records/lifeCycle/draft'
 import { openRecord } from '../records/recordDialog'
 import type { ModulePages } from './moduleStates'
-import { companyOfNewRecord } from './companyOfNewRecord'
 import { newRecordValues } from './newRecordValues'
+import { companyOfNewRecord, tenantOfNewRecord } from './ownerOfNewRecord'
 import { parentOf } from './recordParents'
 import { recordValues, type Resolves } from './recordValues'
 
 type Defaults = Partial<TulanRecord>
-
-/** Stands in for what the parent states of a new record's page resolve. */
-const parentStateValues = ({ ownerId }: Defaults, companyId: string | undefined): Resolves => ({
-  company: () => (companyId ? companyService.getCompany(companyId) : undefined),
-  async managingEntity() {
-    const user = await knownUser()
-    return user.getManagingEntity(ownerId ?? '') ?? user.managingEntities[0]
-  },
-})
 
 /** Runs each resolve once, when its value is first asked for. */
 function pendingValues(resolves: Resolves, params: object): PendingValues {
@@ -61,15 +51,18 @@ export const newRecordDialog =
   ({ primaryEntity: entity, ui }: EnrichedModule, { record: screen, newRecord, states }: ModulePages) =>
   async (defaults: Defaults, { title, props }: RecordDialogOptions): Promise<TulanRecord | undefined> => {
     const parent = parentOf(entity)
-    const needsCompany =
-      entity.isCompanyRelated && !parent && entity.stateParent !== 'managing-entity' && !props?.company
+    const needsTenant = entity.stateParent === 'managing-entity'
+    const needsCompany = entity.isCompanyRelated && !parent && !needsTenant && !props?.company
     const company =
       defaults.companyRef ??
       defaults.companyRefs?.[0] ??
       (needsCompany ? await companyOfNewRecord() : pageContext.company)
-    if (needsCompany && !company) return undefined
+    const tenant = needsTenant ? await tenantOfNewRecord(defaults.ownerId) : undefined
+    if ((needsCompany && !company) || (needsTenant && !tenant)) return undefined
     const resolves: Resolves = {
-      ...parentStateValues(defaults, company?._id),
+      // Stand in for what the parent states of the record's page resolve.
+      company: () => (company?._id ? companyService.getCompany(company._id) : undefined),
+      managingEntity: () => tenant,
       ...newRecordValues(entity, newRecord),
       ...(states?.new?.resolve as Resolves),
     }

@@ -35,8 +35,8 @@ export type Resolves = Record<string, (values: PendingValues) => unknown>
 const related = (address: RecordAddress, field: keyof RelatedRecord & `${string}Ref`): Resolves => ({
   async [address]({ record }) {
     const id = (await record)[field]?._id
-    // A page opens without what it only refers to, also when the offline device lacks it.
-    return id ? entityService.findById(address, id).catch(() => null) : null
+    // A page opens without what it only refers to, also when that is gone or the offline device lacks it.
+    return id ? entityService.findById(address, id, { showError: false }).catch(() => null) : null
   },
 })
 
@@ -48,7 +48,9 @@ const relations: Partial<Record<InterfaceName, Resolves>> = {
   MultipleMachineryRelatedEntity: {
     async machineries({ record }) {
       const ids = ((await record).machineryRefs ?? []).flatMap((reference) => reference?._id || [])
-      return ids.length ? entityService.queryList('machinery', { ids }).catch(() => null) : []
+      return ids.length
+        ? entityService.queryList('machinery', { ids }, { showError: false }).catch(() => null)
+        : []
     },
   },
   EmployeeRelatedEntity: related('employee', 'employeeRef'),
@@ -60,17 +62,18 @@ const ofOneCompany: Resolves = {
     const reference = companyRef ?? companyRefs?.[0]
     if (!reference?._id) return null
     return companyService
-      .getCompany(reference._id)
+      .getCompany(reference._id, { showError: false })
       .catch(() => companyService.instrumentCompany({ ...reference }))
   },
   companyRef: async ({ company }) => entityService.createReference(await company, 'COMPANY'),
 }
 
 const ofSeveralCompanies: Resolves = {
-  companies: () => companyService.getAuthorizedCompanies({ onlyNameAndId: true }),
+  // Only an edit chooses from them.
+  companies: () => companyService.getAuthorizedCompanies({ onlyNameAndId: true }).catch(() => undefined),
   async selectedCompanies({ record, companies }) {
     const { companyRefs = [] } = await record
-    return (await companies).filter(({ _id }) => companyRefs.some((reference) => reference._id === _id))
+    return (await companies)?.filter(({ _id }) => companyRefs.some((reference) => reference._id === _id))
   },
 }
 

@@ -3,6 +3,7 @@ import { createVuetify } from 'vuetify'
 import { VField } from 'vuetify/components/VField'
 import { aliases, icons } from './icons'
 import { kitWords } from './kitWords'
+import { selectMenu } from './selectMenu'
 import { currentLanguage } from '../translate'
 
 const noRipple = { ripple: false }
@@ -14,6 +15,7 @@ const opening = { transition: 'appear' }
 
 /** A select has one role: its input has it, and the frame around that, which would pass it on, now keeps it. */
 Object.assign(VField.props, { role: String })
+const select = { ...field, ...opening, menuProps: selectMenu }
 
 export const vuetify = createVuetify({
   icons: { defaultSet: 'fa', aliases, sets: { fa: icons } },
@@ -48,9 +50,9 @@ export const vuetify = createVuetify({
     VRow: { density: 'comfortable' },
     VTextField: field,
     VTextarea: { ...field, rows: 3, autoGrow: true },
-    VSelect: { ...field, ...opening },
-    VAutocomplete: { ...field, ...opening },
-    VCombobox: { ...field, ...opening },
+    VSelect: select,
+    VAutocomplete: select,
+    VCombobox: select,
     VFileInput: field,
     VNumberInput: field,
     VCheckbox: control,

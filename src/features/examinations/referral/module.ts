@@ -54,11 +54,13 @@ export default defineModule({
     }),
     states: {
       list: { url: '/examination-referrals' },
-      edit: { onEnter: ({ employee }) => addList().addEmployee(employee) },
+      edit: {
+        onEnter: ({ employee }) => addList().addEmployee(employee).addCustomItem('EXAMINATION_REFERRAL.NAME'),
+      },
       new: {
         name: 'employee.examinationReferral-new',
         url: '/examination-referral-new',
-        onEnter: ({ employee }) => addList().addEmployee(employee),
+        onEnter: ({ employee }) => addList().addEmployee(employee).addCustomItem('EXAMINATION_REFERRAL.NEW'),
       },
     },
   },

@@ -69,11 +69,13 @@ export default defineModule({
         resolve: { rootQuery: ({ params }) => readCompanyQuery(params.query) },
       },
       companyList: { name: 'company.list.examination-reports', url: '/examination-reports', params: {} },
-      edit: { onEnter: ({ employee }) => addList().addEmployee(employee) },
+      edit: {
+        onEnter: ({ employee }) => addList().addEmployee(employee).addCustomItem('EXAMINATION_REPORT.NAME'),
+      },
       new: {
         name: 'employee.examinationReport-new',
         url: '/examinationReport?relatedReferral',
-        onEnter: ({ employee }) => addList().addEmployee(employee),
+        onEnter: ({ employee }) => addList().addEmployee(employee).addCustomItem('EXAMINATION_REPORT.NEW'),
       },
     },
   },

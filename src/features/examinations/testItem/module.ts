@@ -96,8 +96,14 @@ export default defineModule({
     import: () => import('./TestItemImport.vue'),
     newRecord: () => ({ creationDate: clock.now(), dueDate: clock.now(), anomalyFound: false }),
     states: {
-      edit: { onEnter: ({ employee }) => addList().addEmployee(employee) },
-      new: { name: newTest, onEnter: ({ employee }) => addList().addEmployee(employee) },
+      edit: {
+        onEnter: ({ employee }) =>
+          addList().addEmployee(employee).addCustomItem('EXAMINATION_TEST_ITEM.NAME'),
+      },
+      new: {
+        name: newTest,
+        onEnter: ({ employee }) => addList().addEmployee(employee).addCustomItem('EXAMINATION_TEST_ITEM.NEW'),
+      },
       import: importHeader,
       companyImport: importHeader,
     },

@@ -1,4 +1,4 @@
-import { importPage } from '@/catalog/menu/targets'
+import { importPage, onlyTenantId } from '@/catalog/menu/targets'
 import { companyService } from '@/core/companies/companyService'
 import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
@@ -63,7 +63,7 @@ export default defineModule({
             hiddenOnMenu: true,
             label: `${texts}.NEW`,
             sref: `managing-entity.${newProgram}`,
-            params: ({ user }) => ({ managingEntityId: user.managingEntities[0]?._id }),
+            params: ({ user }) => ({ managingEntityId: onlyTenantId(user) }),
             permission: 'IMMUNIZATION_PROGRAM_CREATE',
             class: 'title',
           },

@@ -9,7 +9,7 @@ const importPage: Omit<StateDef, 'name'> = {
   component: () => import('./JobRisksImport.vue'),
   data: {
     pageHeader: { title: 'IBYS.UPLOAD', titleSmall: 'IBYS.DESCRIPTION_IMPORT' },
-    rightId: 'EMPLOYEE_OWNED_JOB_RISKS_CREATE',
+    createPermission: 'EMPLOYEE_OWNED_JOB_RISKS_CREATE',
   },
 }
 

@@ -22,4 +22,6 @@ export function moveToCompany(record: AreaRecord, company: EntityReference | nul
       relatedMachineryRefs: undefined,
     })
   record.companyRef = createReference(company, 'COMPANY') ?? undefined
+  // The form of a new record has named the company here as well.
+  if (record.companyRefs) record.companyRefs = record.companyRef && [record.companyRef]
 }

@@ -2,7 +2,7 @@ import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import type { RecordDialogOptions } from '@/framework/fields/picker/recordForms'
 import { openRecord } from '@/framework/records/recordDialog'
-import { companyOfNewRecord } from '@/framework/states/companyOfNewRecord'
+import { companyOfNewRecord } from '@/framework/states/ownerOfNewRecord'
 import { t } from '@/ui/translate'
 import { newEmployee } from '../employeeRecords'
 

@@ -1,0 +1,9 @@
+/** For the list of a select: its input says that it has one, and the frame around that, which has no role, doesn't. */
+export const selectMenu = {
+  activatorProps: {
+    'aria-haspopup': null,
+    'aria-expanded': null,
+    'aria-controls': null,
+    'aria-owns': null,
+  },
+}
