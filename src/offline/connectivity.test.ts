@@ -48,6 +48,14 @@ test('events of the platform restart and cancel the confirmation, and a failed p
   expect(switches).toEqual([false, true])
 })
 
+test('a request that waits long has the line checked, once for all of them', async () => {
+  const { checkLine, switches, probe } = start(true, false)
+  await Promise.all([checkLine(), checkLine()])
+  expect([switches, probe.mock.calls.length]).toEqual([[], 1])
+  await checkLine()
+  expect(switches).toEqual([false])
+})
+
 test.each([
   ['the server', { body: {} }, true],
   ['no answer', null, false],

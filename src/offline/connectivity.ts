@@ -4,19 +4,22 @@ import { sendDirectly } from './device/direct'
 import { isOffline } from './mode'
 
 const probeTime = 2000
+/** While other requests fill the line. */
+const longProbeTime = 5000
 const pollingTime = 8000
 const confirmationTime = 3500
 
 /** True when the server itself answers. */
-export async function probeConnectivity(): Promise<boolean> {
+export async function probeConnectivity(limit = probeTime): Promise<boolean> {
   const url = `${clientConfig.restBaseUrl}/tulan-status/info?t=${clock.now()}`
-  return (await sendDirectly({ method: 'GET', url }, probeTime)).ok
+  return (await sendDirectly({ method: 'GET', url }, limit)).ok
 }
 
 /** Switches offline mode on at the first sign, and off only when the server has answered twice in a row. */
 export function createConnectivity(onSwitch: (online: boolean) => void, probe = probeConnectivity) {
   let stopPolling: (() => void) | undefined
   let cancelConfirmation = () => {}
+  let checking: Promise<void> | undefined
 
   function startProbePolling(): void {
     stopPolling ??= clock.every(pollingTime, async () => (await probe()) && confirmBackOnline())
@@ -49,6 +52,10 @@ export function createConnectivity(onSwitch: (online: boolean) => void, probe = 
     startProbePolling()
   }
 
+  async function check(): Promise<void> {
+    if (!isOffline.value && !(await probe(longProbeTime))) enterOfflineMode()
+  }
+
   async function onConnectivityEvent(): Promise<void> {
     if (await probe()) confirmBackOnline()
     else startProbePolling()
@@ -60,6 +67,7 @@ export function createConnectivity(onSwitch: (online: boolean) => void, probe = 
       if (wanted && !isOffline.value) enterOfflineMode()
       if (!wanted && isOffline.value) confirmBackOnline()
     },
+    checkLine: (): Promise<void> => (checking ??= check().finally(() => (checking = undefined))),
     /** The phone's shell raises the events on the document. */
     listen(): void {
       for (const target of [window, document]) {

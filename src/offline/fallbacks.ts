@@ -67,7 +67,9 @@ const answerOf = (config: RequestConfig, data: unknown, status: number, isFallba
 })
 
 /** How the device answers in the server's place: the page's part of what the worker does. */
-export function createFallbacks(device: Device): Omit<OfflineHooks, 'isOffline' | 'setOffline'> {
+export function createFallbacks(
+  device: Device,
+): Omit<OfflineHooks, 'isOffline' | 'setOffline' | 'checkLine'> {
   const currentAccount = async () => (page.user ? device.account : deviceAccount())
 
   /** What waited when a read left: the answer may lack a write that is sent while the read is under way. */

@@ -13,6 +13,7 @@ declare module '@/ui/events' {
     'tulan-network-status': { online: boolean }
     /** A run of sending queued writes has ended. */
     'tulan-sync-complete': SyncResult
-    'queued-write-discarded': undefined
+    /** The user has discarded changes that pages may still show, and new records with these ids. */
+    'queued-write-discarded': string[]
   }
 }

@@ -36,9 +36,10 @@ async function catchUp(options?: { inBackground: boolean }): Promise<void> {
 
 async function startOnPhone(): Promise<void> {
   let hasAnswered = false
-  const { setOffline } = connectivity
+  const { setOffline, checkLine } = connectivity
   registerOffline({
     setOffline,
+    checkLine,
     ...createFallbacks({ setOffline, account, onAnswer: () => (hasAnswered = true) }),
   })
   navigator.serviceWorker?.addEventListener('message', ({ data }) => handleWorkerMessage(data))

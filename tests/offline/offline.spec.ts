@@ -283,9 +283,10 @@ test('online a record is read from the server, and the device keeps what was sav
   await page.getByRole('textbox', { name: /name/i }).first().fill('Renamed here')
   await button(page, 'Save').click()
   await expect(button(page, 'Edit')).toBeVisible()
-  line.cut()
+  // The line is there, but carries nothing.
+  line.workFor = ({ path }) => (path.startsWith('/rest/') ? 60_000 : 0)
   await page.reload()
-  await expect(page.getByRole('heading', { name: 'Renamed here' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Renamed here' })).toBeVisible({ timeout: 45_000 })
 })
 
 test.describe('on a desktop', () => {

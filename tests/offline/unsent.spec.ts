@@ -49,6 +49,28 @@ test('a change that is saved before the phone knows it is back undoes nothing', 
     .toMatchObject({ name: 'Mine', description: 'By a colleague' })
 })
 
+test('a discarded change goes from its page too, and a deletion asks nothing that it can’t use', async ({
+  page,
+  server: { store },
+  line,
+}) => {
+  const id = await openZone(page)
+  const name = String(store.get('zone', id)!.name)
+  await goOffline(page, line)
+  await rename(page, 'Never sent')
+  await button(page, 'Show entries not sent yet').click()
+  await button(page, 'Discard').click()
+  await button(page.getByRole('dialog').filter({ hasText: 'only on this device' }), 'Discard').click()
+  await expect(page.getByText('Nothing is left to send.')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('heading', { name })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Never sent' })).toBeHidden()
+
+  await button(page, 'Delete').click()
+  await expect(page.getByText('This needs a connection.')).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
+
 test('a refused change outlives a later save, and asks before it replaces that', async ({
   page,
   server,

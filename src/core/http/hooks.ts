@@ -12,6 +12,8 @@ export interface UploadRequest {
 export interface OfflineHooks {
   isOffline(): boolean
   setOffline(offline: boolean): void
+  /** Switches offline mode on if the server can't be reached; for a request that is long without an answer. */
+  checkLine(): Promise<void>
   /** Asked before a request is sent: the answer of the queue for a write that must not overtake queued ones. */
   holdBack(config: RequestConfig): Promise<HttpAnswer | null>
   holdBackUpload?(request: UploadRequest): Promise<{ data: unknown; status: number } | null>
@@ -35,6 +37,7 @@ export interface OfflineHooks {
 export const offline: OfflineHooks = {
   isOffline: () => false,
   setOffline: () => {},
+  checkLine: async () => {},
   holdBack: async () => null,
   withQueuedWrites: async (response) => response,
   cacheQueryResponse: () => {},

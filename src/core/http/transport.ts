@@ -1,6 +1,7 @@
 import { clock } from '@/ui/clock'
 import { asFailure, isHtmlPage, unexpectedPage } from './htmlPage'
 import { parseInSlices, readInSlices } from './longLists'
+import { watchSilence } from './silence'
 import type { HttpAnswer, RequestConfig } from './types'
 
 const timeout = 600_000
@@ -75,8 +76,10 @@ export async function send(config: RequestConfig): Promise<Sent> {
   const address = fullAddress(config)
   const abort = new AbortController()
   const stopTimer = clock.after(timeout, () => abort.abort())
+  const stopWatching = watchSilence(config, () => abort.abort())
   try {
     const response = await fetch(address, { ...request, signal: abort.signal })
+    stopWatching(response)
     const data = await bodyOf(response, config)
     const headers = (name: string) => response.headers.get(name)
     const answer = { data, status: response.status, headers, config }
@@ -87,5 +90,6 @@ export async function send(config: RequestConfig): Promise<Sent> {
     return { ok: false, response: { data: null, status: 0, headers: () => null, config } }
   } finally {
     stopTimer()
+    stopWatching()
   }
 }

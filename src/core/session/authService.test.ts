@@ -221,7 +221,7 @@ it('reads the tenants again and keeps them when that fails', async () => {
   expect(page.user?.managingEntities).toMatchObject([{ name: 'Brackwater Castings' }])
 })
 
-it('saves a new push token with the profile’s own fields', async () => {
+it('saves a new push token in the user’s record as it is by then', async () => {
   const { authService, page, pushTokens } = await openPage()
   const sent = () => server.seen.filter((request) => request.method === 'PUT')
   await authService.user
@@ -239,12 +239,13 @@ it('saves a new push token with the profile’s own fields', async () => {
     user.properties = { firebaseWebIds: ['old', 'new'] }
     return true
   }
+  const changed = { ...profile, languageId: 'tr', managingRoles: ['DOCTOR'] }
+  answers['tulan/user/self'] = { ...changed, properties: { firebaseWebIds: ['old'], signature: 'x' } }
   await authService.updateFirebaseTokenAfterPermissionGrant()
   expect(sent()).toMatchObject([{ path: 'tulan/user/self' }])
   expect(sent()[0]!.body).toEqual({
-    ...profile,
-    preferences: { uiPreferences: { sidebarClosed: false } },
-    properties: { firebaseWebIds: ['old', 'new'] },
+    ...changed,
+    properties: { firebaseWebIds: ['old', 'new'], signature: 'x' },
   })
 })
 

@@ -28,11 +28,12 @@ async function read<Body>(call: RestCall, isAnswer: (data: unknown) => boolean):
   return ok && isAnswer(data) ? data : undefined
 }
 
+const ownRecord = { root: 'tulan', segments: ['user', 'self'] }
+const readSelf = (options?: Pick<RestCall, 'showError'>) =>
+  read<Profile>({ method: 'GET', ...ownRecord, params: { noCacheKey: clock.now() }, ...options }, isRecord)
+
 async function readProfile(): Promise<Profile> {
-  const answer = await read<Profile>(
-    { method: 'GET', root: 'tulan', segments: ['user', 'self'], params: { noCacheKey: clock.now() } },
-    isRecord,
-  )
+  const answer = await readSelf()
   if (answer) {
     storedSession.profile.save(answer)
     return answer
@@ -120,11 +121,14 @@ async function updatePushToken(user: SessionUser): Promise<void> {
   if (offline.isOffline()) return
   const isChanged = await pushTokens.setUserToken(user, deviceDetectorService.isPhoneApp).catch(() => false)
   if (!isChanged) return
+  // Since the page was opened the user may have chosen another language, or been given another role.
+  const newest = await readSelf({ showError: false }).catch(() => undefined)
+  if (!newest || offline.isOffline()) return
+  const { firebaseId, firebaseWebIds } = user.properties ?? {}
   await myrest({
     method: 'PUT',
-    root: 'tulan',
-    segments: ['user', 'self'],
-    data: { ...user.profile, preferences: user.preferences, properties: user.properties },
+    ...ownRecord,
+    data: { ...newest, properties: { ...newest.properties, firebaseId, firebaseWebIds } },
     headers: { 'Skip-Success-Message': 'true' },
     showError: false,
   })

@@ -43,6 +43,7 @@ function onPhoneMessage(event: Event): void {
 export function listenForNotifications(): void {
   // The channel's messages have no fixed format, so any of them is a reason to look.
   events.on('ReceivedBroadcast', () => void readArrivals())
+  events.on('push-channel-returned', () => void readArrivals())
   events.on('tulan-network-status', ({ online }) => online && void readArrivals())
   if (window.deviceBridge) window.deviceBridge.eventEmitter.addEventListener('message', onPhoneMessage)
   else navigator.serviceWorker?.addEventListener('message', onWorkerMessage)

@@ -191,7 +191,7 @@ export function useListPage<Row extends object = TulanRecord>(
     getList,
     ...narrowing,
   })
-  const changes = ['tulan-network-status', 'tulan-sync-complete', 'queued-write-discarded'] as const
+  const changes = ['tulan-network-status', 'tulan-sync-complete'] as const
   const stopListening = changes.map((name) => events.on(name, () => void getList()))
   onScopeDispose(() => {
     hasEnded = true

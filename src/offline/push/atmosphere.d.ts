@@ -14,6 +14,8 @@ declare module 'atmosphere.js' {
     onReopen(): void
     onClose(response: AtmosphereResponse): void
     onError(response: AtmosphereResponse): void
+    /** Nothing was heard for too long: the client closes the connection and forgets it. */
+    onClientTimeout(): void
     onMessage(response: AtmosphereResponse): void
     onTransportFailure(reason: string, request: AtmosphereRequest): void
     [setting: string]: unknown

@@ -71,6 +71,20 @@ it.each([
   expect(client.subscribe).toHaveBeenCalledTimes(times)
 })
 
+it('opens the channel again that the client gave up after a long silence, and tells', async () => {
+  const { request } = await subscribed()
+  const returned = vi.fn()
+  ;(await import('@/ui/events')).events.on('push-channel-returned', returned)
+  request.onOpen()
+  request.onReopen()
+  expect(returned).not.toHaveBeenCalled()
+  request.onClientTimeout()
+  await settle()
+  expect(client.subscribe).toHaveBeenCalledTimes(2)
+  request.onOpen()
+  expect(returned).toHaveBeenCalledOnce()
+})
+
 it.each([
   { status: 0, leaves: false, goesOn: true },
   { status: 404, leaves: false, goesOn: true },

@@ -17,12 +17,15 @@ declare module '@/ui/events' {
   interface AppEvents {
     /** The server has pushed a message to this page. */
     ReceivedBroadcast: PushedMessage
+    /** The channel was lost for a time, and is there again: messages may have been missed. */
+    'push-channel-returned': undefined
   }
 }
 
 const reconnectInterval = 5000
 
 let open = false
+let wasLost = false
 let destroyed = false
 
 const prepareClient = once(async () => {
@@ -59,10 +62,11 @@ function connectionRequest(): AtmosphereRequest {
     // Otherwise the client keeps the status of a refusal to itself.
     reconnectOnServerError: false,
     logLevel: 'none',
-    onOpen: () => void (open = true),
-    onReopen: () => void (open = true),
+    onOpen,
+    onReopen: onOpen,
     onClose,
     onError,
+    onClientTimeout,
     onMessage,
     onTransportFailure(_reason, request) {
       const port = !serverHost.includes(':') && location.port ? `:${location.port}` : ''
@@ -71,21 +75,38 @@ function connectionRequest(): AtmosphereRequest {
   }
 }
 
+function onOpen(): void {
+  open = true
+  if (wasLost) events.emit('push-channel-returned')
+  wasLost = false
+}
+
+function lose(): void {
+  open = false
+  wasLost = true
+}
+
 /** The client gives status 200 to a connection that had been open, and "OK" where it has no reason. */
 const isCleanClose = ({ status, error, reasonPhrase }: AtmosphereResponse) =>
   status === 200 && !error && (!reasonPhrase || reasonPhrase === 'OK')
 
 function onClose(response: AtmosphereResponse): void {
   if (destroyed) return
-  open = false
+  lose()
   if (isCleanClose(response)) clock.after(reconnectInterval, atmosphereService.subscribe)
 }
 
 function onError({ status = 0 }: AtmosphereResponse): void {
   if (destroyed) return
-  open = false
+  lose()
   if (status >= 500) atmosphereService.destroy()
   if (status === 401 || status === 403) leaveForLogin()
+}
+
+/** After a computer has slept, too. */
+function onClientTimeout(): void {
+  lose()
+  atmosphereService.subscribe()
 }
 
 function onMessage({ responseBody = '' }: AtmosphereResponse): void {

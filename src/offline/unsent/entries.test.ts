@@ -35,6 +35,12 @@ test('an inspection is one entry, with its answers and their photos', async () =
   ])
 })
 
+test('what was said about a change goes with it', async () => {
+  await queue('PUT', 'zone', { _id: id('z') })
+  await queue('POST', 'entity-history', { _id: id('n'), entityRef: { _id: id('z'), name: 'Dock' } })
+  expect(await entries()).toEqual([['z', 2, 'PUT']])
+})
+
 test('a change that was set aside can be decided on without a newer one', async () => {
   await queue('PUT', 'zone', { _id: id('z'), name: 'Older' })
   const [older] = await unsentWrites('ayse')

@@ -7,7 +7,7 @@ import { changesOf, queuedRecord } from '../device/patching'
 import { createdIds } from '../device/queue'
 import { isRecordId, targetOf } from '../device/requests'
 
-/** What the user has entered in one record: its own writes and those of its items and files. */
+/** What the user has entered in one record: its own writes and those of its items, files and notes. */
 export interface Entry {
   /** Of the record. */
   id: string
@@ -18,10 +18,11 @@ export interface Entry {
   owner?: EntityReference
 }
 
-/** The record that an item or a file belongs to. */
+/** The record that an item, a file or a note belongs to. */
 function ownerOf(write: Queued): EntityReference | undefined {
   const record = queuedRecord(write)
   if (write.entityPath === 'resource') return (record.ownerEntityRefs as EntityReference[] | undefined)?.[0]
+  if (write.entityPath === 'entity-history') return record.entityRef as EntityReference | undefined
   const itemOf = recordTypes.find(({ path }) => path === write.entityPath)?.itemOf
   return Object.values(record)
     .flat()

@@ -9,6 +9,17 @@ import {
 } from '@/framework/listScreen'
 import type { Ncr } from './ncr'
 
+function findingDate(): Column<Ncr> {
+  const shown = column<Ncr>('FORMS.FINDING_DATE', 'findingDate', 'SORTDATE', {
+    card: 'end',
+    order: 'desc',
+    keptInSight: true,
+  })
+  // Without this a new finding whose date was left out would stand on the last page.
+  const order = ({ findingDate, creationDate }: Ncr) => findingDate ?? creationDate ?? ''
+  return { ...shown, cell: (ncr, type) => (type === 'sort' ? order(ncr) : shown.cell(ncr, type)) }
+}
+
 export function ncrColumns({ hideChannelInfo = false, withinCompany = false } = {}): Column<Ncr>[] {
   const staffOnly = { when: () => !page.user?.isEmployeeUser() }
   const ofChannel = { module: 'VELSHARE', when: () => staffOnly.when() && !hideChannelInfo } as const
@@ -31,11 +42,7 @@ export function ncrColumns({ hideChannelInfo = false, withinCompany = false } = 
     column('LIST.GENERAL.RELATIONSHIP', 'stemmingEntityRefs', 'ENTITY_RELATION'),
     column('LIST.GENERAL.CHANNEL', 'channel', 'CHANNEL', ofChannel),
     column('LIST.GENERAL.ORIGIN', 'origin', 'ORIGIN', ofChannel),
-    column('FORMS.FINDING_DATE', 'findingDate', 'SORTDATE', {
-      card: 'end',
-      order: 'desc',
-      keptInSight: true,
-    }),
+    findingDate(),
     column('ROOT_CAUSE.IS_REQUIRED', 'rootCauseIsRequired', 'YESNO', { module: 'ROOTCAUSE' }),
   ]
 }
