@@ -116,7 +116,7 @@ test('with the server gone the client starts, an inspection and an audit set are
   await page.goto(`${company}/list/inspections`)
   await expect(page.getByText('Building of ships')).toBeVisible()
   await reconnect(page, line)
-  await page.getByText('Entries sent: 12').waitFor()
+  await page.getByText('Your entries have been sent').waitFor()
   await expect(page.getByText('Waiting to be sent')).toBeHidden()
   await expect(cards(page).filter({ hasText: 'TEMP-INS-' })).toHaveCount(1)
   const inspections = store.all('inspection').filter(({ specRef }) => (specRef as Reference).name === 'Ofis')
@@ -199,9 +199,12 @@ test('behind a gateway that answers for a dead server the phone works as without
   await expect(page.getByText('Waiting to be sent: 1')).toBeVisible()
   await page.goto('/main#/list/near-misses')
   await expect(page.getByText('this device has no records of this list')).toBeVisible()
+  await page.goto('/main#/list/nonConformities')
+  await expect(link(page, 'Behind the gateway')).toBeVisible()
+  await expect(page.getByText('only your entries that are not sent yet')).toBeVisible()
   line.disturb = () => undefined
   await reconnect(page, line)
-  await expect(page.getByText('Entries sent: 1')).toBeVisible()
+  await expect(page.getByText('Your entries have been sent')).toBeVisible()
   await expect(page.getByText('not available right now')).toBeHidden()
   expect(named(server.store, 'non-conformity', 'Behind the gateway')).toHaveLength(1)
 })
@@ -235,7 +238,7 @@ test('a logout takes the answers along, and an unsent write waits for its own us
   await signIn(page, 'safety')
   await openFindings(page)
   await expect(link(page, 'Only mine')).toBeVisible()
-  await expect(page.getByText('Entries sent: 1')).toBeVisible()
+  await expect(page.getByText('Your entries have been sent')).toBeVisible()
   expect(named(server.store, 'non-conformity', 'Only mine')).toMatchObject([
     { createdByRef: { _id: sampleUserId('safety') } },
   ])

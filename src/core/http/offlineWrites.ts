@@ -2,7 +2,7 @@ import { clientConfig } from '@/core/config'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import { events } from '@/ui/events'
-import { myalert } from '@/ui/messages/myalert'
+import { dismissMessage, myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { isQueueable, isRecord, pathText } from './calls'
 import { offline } from './hooks'
@@ -36,6 +36,7 @@ events.on('tulan-network-status', () => (isTold = false))
 export function tellQueued(): void {
   if (isTold) return
   isTold = true
+  dismissMessage(t('OFFLINE.NOW_OFFLINE'))
   myalert('pop-info', t('OFFLINE.OFFLINE_MESSAGE'))
 }
 

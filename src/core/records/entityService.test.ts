@@ -4,10 +4,8 @@ import { offline } from '@/core/http/hooks'
 import { testServer } from '@/core/http/testServer'
 import { sharedConstants } from '@/core/sharedConstants'
 import { events } from '@/ui/events'
-import { myalert } from '@/ui/messages/myalert'
+import { toasts } from '@/ui/messages/myalert'
 import { entityService } from './entityService'
-
-vi.mock('@/ui/messages/myalert')
 
 const id = '65a1b2c3d4e5f60718293a4b'
 const record = { _id: id, name: 'Fall from a ladder' }
@@ -144,10 +142,14 @@ it.each<[string, () => Promise<unknown>]>([
   expect(server.seen).toEqual([])
 })
 
-it('says so when nothing bears a scanned code', async () => {
+it('says so when nothing bears a scanned code, until the next one is scanned', async () => {
+  const before = toasts.length
   server.answer = () => ({ body: null })
   await expect(entityService.queryWithQr('ABC123')).rejects.toMatchObject({ _ignorable: true })
-  expect(myalert).toHaveBeenCalledOnce()
+  expect(toasts).toHaveLength(before + 1)
+  server.answer = () => ({ body: reference })
+  await entityService.queryWithQr('ABC124')
+  expect(toasts).toHaveLength(before)
 })
 
 it('tells of a new record before the caller goes on', async () => {

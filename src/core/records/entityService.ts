@@ -4,7 +4,7 @@ import { offline } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import { events } from '@/ui/events'
-import { myalert } from '@/ui/messages/myalert'
+import { dismissMessage, myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { approvals } from './approvals'
 import { copyOf, keptAnswers } from './keptAnswers'
@@ -202,10 +202,13 @@ export const entityService = {
 
   /** The record that bears a QR code; the scanned text may be a link that ends with the code. */
   async queryWithQr(text = ''): Promise<EntityReference> {
+    // Said of the last code, it would seem to be about this one.
+    const notFound = t('SERVICE_MESSAGES.findByCode.notFound')
+    dismissMessage(notFound)
     const code = text.lastIndexOf('/') > 0 ? text.split('/').at(-1) : text
     const found = await get<EntityReference | null>(['name-like/qr', code])
     if (found) return found
-    myalert('pop-error', t('SERVICE_MESSAGES.findByCode.notFound'))
+    myalert('pop-error', notFound)
     throw new NoRecord()
   },
 

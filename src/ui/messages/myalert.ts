@@ -156,6 +156,11 @@ export function dismissToast(id: number): void {
   if (index >= 0) toasts.splice(index, 1)
 }
 
+/** Takes back what no longer holds. */
+export function dismissMessage(text: string): void {
+  for (const { id } of toasts.filter(({ message }) => message === text)) dismissToast(id)
+}
+
 export function dismissAlert(id: number): void {
   failedCalls.delete(id)
   const index = alerts.findIndex((alert) => alert.id === id)

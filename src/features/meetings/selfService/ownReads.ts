@@ -26,6 +26,7 @@ export interface Assignment extends TulanRecord {
   zoneRef?: EntityReference
   zoneRefs?: EntityReference[]
   findingDate?: number
+  dueDate?: number | null
 }
 
 /** A finding, a near miss or a suggestion, as the lists of its author show it. */
