@@ -61,6 +61,15 @@ test('a viewed record has its values in three columns, and a dash for each empty
   expect(new Set(starts).size).toBe(3)
 })
 
+test('the list of sections marks the one that it led to', async ({ page, server }) => {
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await page.goto(`/main#/employee/${server.store.all('employee')[0]!._id}`)
+  const sections = page.getByRole('navigation', { name: 'Sections of this page' })
+  await sections.getByRole('button', { name: /^Documents \(/ }).waitFor()
+  await button(page, 'Past employments').click()
+  await expect(sections.locator('[aria-current]')).toHaveText('Past employments')
+})
+
 test("the menu shows the open company first, and marks a record's list", async ({ page, server }) => {
   const menu = page.getByRole('navigation', { name: 'Menu' })
   await page.goto(`/main#/zone/${server.store.all('zone')[0]!._id}`)

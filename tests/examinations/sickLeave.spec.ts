@@ -40,8 +40,10 @@ test('an employee brings a sick-leave report, which is entered once', async ({ p
   for (const { _id } of ofEmployee('examinationReport')) server.store.remove('examinationReport', _id)
   await signIn(page, 'doctor')
   await page.goto(`/main#/employee/${employee._id}/examinationReports`)
-  await button(page, 'New report').first().click()
+  await button(page, 'New sick-leave report').first().click()
   await expect(page.getByText('you can give a sick leave within a walk-in examination')).toBeVisible()
+  const trail = page.getByRole('navigation', { name: 'You are here' })
+  await expect(trail.getByRole('link').last()).toHaveAttribute('href', `#/employee/${employee._id}`)
 
   await page.getByRole('radio', { name: 'Illness' }).check()
   await diagnose(page, 'M54.5')
@@ -60,11 +62,12 @@ test('an employee brings a sick-leave report, which is entered once', async ({ p
   await page.keyboard.press('Control+Enter')
 
   await expect(page.getByRole('heading', { name: 'The sick-leave report has been saved' })).toBeVisible()
+  await expect(page.locator('.record-header__title')).toContainText('Sick-leave report')
   await expect(page.getByText('5 days')).toBeVisible()
   const [report] = ofEmployee('examinationReport')
   expect(report).toMatchObject({ reportDays: 5, durationInDays: null, state: 'COMPLETED', external: true })
 
-  await page.getByRole('link', { name: 'New report' }).click()
+  await page.getByRole('link', { name: 'New sick-leave report' }).click()
   await enterDate(page, /^First day/, dayIn(-9))
   await expect(page.getByText('The employee has a report that begins on this day.').first()).toBeVisible()
   await button(page, 'Cancel').click()
