@@ -31,7 +31,10 @@ test('files of a new record are sent with it, and again where that failed', asyn
   const expiryDate = Date.now() + 30 * 86_400_000
   server.store.put('resource/managed-resource', { ...stored, expiryDate })
   await photo.getByRole('button', { name: 'Edit' }).click()
-  await page.getByRole('dialog').getByRole('textbox', { name: 'Document *', exact: true }).fill('Hidrolik pres.png')
+  await page
+    .getByRole('dialog')
+    .getByRole('textbox', { name: 'Document *', exact: true })
+    .fill('Hidrolik pres.png')
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click()
   await expect(documents.getByRole('row', { name: 'Hidrolik pres.png' })).toBeVisible()
   expect(server.store.get('resource/managed-resource', stored._id)).toMatchObject({
