@@ -1,4 +1,4 @@
-import type { Aggregate } from '@/framework/charts/reportChart'
+import { type Aggregate, figureOf } from '@/framework/charts/reportChart'
 import type { Tone } from '@/framework/renderers/markup'
 import { t } from '@/ui/translate'
 
@@ -22,9 +22,10 @@ export const byPeriod = (one: string, other: string): number => byText(inTime(on
 export function detailRows({ value: groups }: Aggregate, isRate: boolean): DetailRow[] {
   const totals = new Map<string, number>()
   const rows = groups.flatMap(({ name: scope, value: points = [] }) =>
-    points.map(({ name: label, value: { value } }): DetailRow => {
-      const name = String(label)
-      totals.set(name, (totals.get(name) ?? 0) + Number(value || 0))
+    points.map((point): DetailRow => {
+      const name = String(point.name)
+      const value = figureOf(point) ?? 0
+      totals.set(name, (totals.get(name) ?? 0) + value)
       return { _id: `${scope} ${name}`, name, scope, level: 2, value }
     }),
   )
