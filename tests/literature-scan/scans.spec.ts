@@ -46,7 +46,7 @@ test('findings are decided from the keyboard, and their scan is published once',
   }
 
   await button('Publish').click()
-  await dialog.getByRole('button', { name: 'New report' }).click()
+  await dialog.getByRole('button', { name: 'New literature report' }).click()
   await dialog.getByLabel('Name of the report').fill('Yıl sonu raporu')
   control.addRule({ method: 'PUT', path: 'tulan/pharma/literature-scan', status: 500, times: 1 })
   await dialog.getByRole('button', { name: 'Publish' }).click()
