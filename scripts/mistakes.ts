@@ -1,5 +1,8 @@
 import type * as TypeScript from 'typescript'
 
+export const forgottenPromise = 1
+const frozenValue = 2
+
 /**
  * Mistakes that compile and then go wrong quietly. The compiler is given, because components are read with one
  * of their own.
@@ -35,14 +38,14 @@ export function mistakesIn(
     node.operatorToken.kind >= ts.SyntaxKind.FirstAssignment &&
     node.operatorToken.kind <= ts.SyntaxKind.LastAssignment
 
-  const isPlain = (type: TypeScript.Type): boolean =>
-    type.isUnion() ? type.types.every(isPlain) : !!(type.flags & plainValue)
   const plainValue =
     ts.TypeFlags.StringLike |
     ts.TypeFlags.NumberLike |
     ts.TypeFlags.BooleanLike |
     ts.TypeFlags.Undefined |
     ts.TypeFlags.Null
+  const isPlain = (type: TypeScript.Type): boolean =>
+    type.isUnion() ? type.types.every(isPlain) : !!(type.flags & plainValue)
 
   /** What a composable gave, directly or by the name that it has here. */
   function isOfComposable(node: TypeScript.Node | undefined): boolean {
@@ -114,6 +117,3 @@ export function mistakesIn(
   visit(file, false)
   return found
 }
-
-export const forgottenPromise = 1
-const frozenValue = 2
