@@ -16,7 +16,12 @@ test('health records are reported in bulk: errors are mended or left out, and th
       ({ companyRef, state, ministerySendState }) =>
         idOf(companyRef) === companyId('metal') && state === 'COMPLETED' && ministerySendState === 'NOT_SENT',
     )
-  const [unnamed, unknown, ...others] = waiting
+  // Which employees have several records depends on the day: the two with an error have one each.
+  const alone = waiting.filter(
+    (one) => waiting.filter((other) => idOf(other.employeeRef) === idOf(one.employeeRef)).length === 1,
+  )
+  const [unnamed, unknown] = alone
+  const others = waiting.filter((one) => one !== unnamed && one !== unknown)
   const employeeOf = (one: typeof unnamed) => store.get('employee', idOf(one!.employeeRef)!)!
   store.put('employee', { ...employeeOf(unnamed), occupationCode: undefined })
   store.put('employee', { ...employeeOf(unknown), uniqueName: undefined })
