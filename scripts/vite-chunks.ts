@@ -12,6 +12,12 @@ const recordFiles = [
   'src/framework/fields/HtmlFormElement.vue',
 ]
 
+/** What a trainee needs, who opens a link on a phone. */
+const traineeFiles = [
+  'tokened.html',
+  'src/features/training-content/requiredTrainings/RequiredTrainingsPerformer.vue',
+]
+
 /** An area offers far more there than the pages take that import it; what they take has pages of its own. */
 const isAreaIndex = (id: string) => /\/src\/features\/[^/]+\/index\.ts$/.test(id)
 
@@ -32,7 +38,7 @@ function modulesOf(graph: Rolldown.PluginContext, files: string[], withLazy = fa
  */
 export function chunksPlugin(): Plugin {
   let project = ''
-  let loaded: Record<'login' | 'main' | 'smallPages' | 'list' | 'record', Set<string>>
+  let loaded: Record<'login' | 'main' | 'trainee' | 'smallPages' | 'list' | 'record', Set<string>>
   const isLogin = (id: string) => loaded.login.has(id)
   const isMain = (id: string) => loaded.main.has(id)
   const isList = (id: string) => loaded.list.has(id)
@@ -46,6 +52,7 @@ export function chunksPlugin(): Plugin {
   const tags = ['$initial' as const]
   const groups: Rolldown.CodeSplittingGroup[] = [
     { name: 'base', tags, test: (id) => isLogin(id) && (isMain(id) || isList(id)) },
+    { name: 'trainee', tags, test: (id) => isMain(id) && loaded.trainee.has(id) },
     { name: 'common', tags, test: (id) => isMain(id) && isOfSmallPage(id) },
     { name: 'frame', tags, test: (id) => isMain(id) && !isEntry(id) },
     { name: 'controls', tags, test: (id) => isLogin(id) && id.includes('/node_modules/') },
@@ -75,6 +82,7 @@ export function chunksPlugin(): Plugin {
       loaded = {
         login: of(['login.html']),
         main: of(['main.html']),
+        trainee: of(traineeFiles),
         smallPages: of(['login.html', 'server-picker.html', 'tokened.html'], true),
         list: of(listFiles),
         record: of(recordFiles),
