@@ -40,6 +40,12 @@ test('a specialist gets from a figure to just what it counts, and from the map t
   server,
 }) => {
   server.store.put('company', { ...server.store.get('company', companyId('textile'))!, address: null })
+  // The figures are of this year, which may have just begun.
+  for (const path of ['incident', 'training'])
+    server.store.putAll(
+      path,
+      server.store.all(path).map((record) => ({ ...record, creationDate: Date.now() })),
+    )
   await signIn(page, 'safety')
   await page.goto('/main')
   for (const name of ['Companies', 'Occupational accident', 'Trainings']) {

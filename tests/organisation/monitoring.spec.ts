@@ -72,6 +72,13 @@ test('a recurring check is planned, partly done and overdue in the year, and pri
   await choose(year + 1)
   await failed
   await expect(row).toBeVisible()
+  const ofNextYear = { ...first, dueDate: Date.parse(`${year + 1}-05-05`) }
+  server.store.put('monitorable', {
+    ...stored(),
+    _id: 'nextyear',
+    name: 'Fire doors',
+    monitoringPlanItems: [ofNextYear],
+  })
   await choose(year + 1)
   await expect(row).toBeHidden()
 

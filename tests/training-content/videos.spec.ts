@@ -48,7 +48,7 @@ test('a video is uploaded, goes on where it was cut off, and is there with its d
 }, testInfo) => {
   const samples = server.store.all('video-resource').length
   const uploads = { path: 'sample-video-host/uploads/*', method: 'PATCH', times: 1 }
-  const encoding = { path: 'tulan/video-resource/hosting-status/*', times: 1, status: 200 }
+  const encoding = { path: 'tulan/video-resource/hosting-status/*', status: 200 }
   server.control.addRule(uploads, { ...uploads, vanish: true }, { ...encoding, body: { ready: false } })
 
   await signIn(page, 'admin')

@@ -122,6 +122,12 @@ test('certificates are read, printed singly and in bulk, and made as the tenant 
     certificateValidityDateAnchor: 'LAST_TRAINING',
   })
 
+  // The plan is of this year, which may have just begun.
+  const trainings = server.store.all('training')
+  server.store.putAll(
+    'training',
+    trainings.map((training) => ({ ...training, dueDate: Date.now() })),
+  )
   pageErrors.expect(/500/)
   server.control.addRule({ path: 'tulan/company-training-report/query', status: 500, times: 1 })
   await page.goto(`/main#/company/${companyId('metal')}/training`)
