@@ -3,7 +3,6 @@
 export { page } from '@/core/page'
 export { useRead } from '@/core/read/useRead'
 export { entityService } from '@/core/records/entityService'
-export { createReference } from '@/core/records/references'
 export type { EntityQuery, EntityReference, TulanRecord } from '@/core/records/types'
 export { confirm, inform, openForm } from '@/ui/dialogs/dialogs'
 export { events } from '@/ui/events'

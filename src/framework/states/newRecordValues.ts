@@ -1,5 +1,6 @@
 import { companyService } from '@/core/companies/companyService'
 import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { knownUser } from '@/core/page'
 import type { PendingValues } from '@/framework/router/stateDef'
@@ -21,8 +22,6 @@ declare module '@/framework/router/stateDef' {
 
 /** Fields that a new record starts with; they override the generated ones. */
 export type NewRecordFields = (values: PendingValues) => object | Promise<object>
-
-const { createReference } = entityService
 
 const valueNamed = (values: PendingValues, name: string) =>
   (values as unknown as Record<string, Promise<TulanRecord>>)[name]!

@@ -2,6 +2,7 @@ import type { RecordAddress } from '@/catalog'
 import type { Company, CompanyRecord } from '@/core/companies/company'
 import { companyService } from '@/core/companies/companyService'
 import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
 import { NoRecord } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { PendingValues } from '@/framework/router/stateDef'
@@ -65,7 +66,7 @@ const ofOneCompany: Resolves = {
       .getCompany(reference._id, { showError: false })
       .catch(() => companyService.instrumentCompany({ ...reference }))
   },
-  companyRef: async ({ company }) => entityService.createReference(await company, 'COMPANY'),
+  companyRef: async ({ company }) => createReference(await company, 'COMPANY'),
 }
 
 const ofSeveralCompanies: Resolves = {

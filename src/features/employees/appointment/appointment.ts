@@ -3,6 +3,7 @@ import { loadScopes } from '@/core/companies/company'
 import { i18nService } from '@/core/i18n/i18nService'
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
 import { post } from '@/core/records/requests'
 import type { EntityReference } from '@/core/records/types'
 import { userService } from '@/features/administration'
@@ -72,8 +73,8 @@ export function saveAppointment(
       _class: appointmentClass,
       appointmentType: appointmentType?._id,
       companyRef,
-      assigneeRefs: [entityService.createReference(selectedAssignee, 'MANAGING_USER')],
-      employeeRef: entityService.createReference(employee, 'EMPLOYEE'),
+      assigneeRefs: [createReference(selectedAssignee, 'MANAGING_USER')],
+      employeeRef: createReference(employee, 'EMPLOYEE'),
       durationInMilliseconds: durationInMins * minute,
       dueDate,
     },

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { openForm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
@@ -41,7 +42,7 @@ async function save(draft: PersonDraft): Promise<TulanRecord> {
       ownerId: await tenantOf(companyRef),
       name,
       uniqueName: identityNumber,
-      companyRef: entityService.createReference(companyRef, 'COMPANY') ?? undefined,
+      companyRef: createReference(companyRef, 'COMPANY') ?? undefined,
     })
   }
   // There are no records of them: the number tells that two records name the same person.
@@ -55,7 +56,7 @@ export async function openNewPerson(options: NewPersonOptions): Promise<NewPerso
     ...(options.allowOutSourceSelection ? [outSourceClass] : []),
   ]
   const { name, company } = options
-  const companyRef = entityService.createReference(company) ?? undefined
+  const companyRef = createReference(company) ?? undefined
   const draft = reactive<PersonDraft>({ type: types[0], name, companyRef })
   let saved: TulanRecord | undefined
   await openForm({

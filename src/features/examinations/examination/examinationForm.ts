@@ -1,5 +1,5 @@
+import { createReference } from '@/core/records/references'
 import type { Employee, SensitiveEmployeeData } from '@/features/employees'
-import { createReference } from '@/framework/recordScreen'
 import { fullClass } from '../healthRecord/healthRecord'
 import { adHocExaminationClass, type Examination } from './examination'
 

@@ -1,7 +1,7 @@
 import { onScopeDispose, shallowReactive, watch } from 'vue'
+import { createReference } from '@/core/records/references'
 import {
   attempt,
-  createReference,
   entityService,
   type EntityReference,
   myalert,

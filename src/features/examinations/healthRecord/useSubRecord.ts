@@ -1,9 +1,9 @@
 import { computed, onScopeDispose, reactive, shallowRef, watch } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import { newRecordId } from '@/core/recordId'
+import { createReference } from '@/core/records/references'
 import {
   confirm,
-  createReference,
   entityService,
   type EntityQuery,
   t,

@@ -1,16 +1,10 @@
 import { computed, reactive, ref, shallowReactive, watch } from 'vue'
 import { newRecordId } from '@/core/recordId'
+import { createReference } from '@/core/records/references'
 import { referenceService } from '@/core/records/referenceService'
 import { post } from '@/core/records/requests'
 import type { Health } from '@/features/examinations'
-import {
-  createReference,
-  type EntityQuery,
-  entityService,
-  page,
-  storeChanges,
-  useRead,
-} from '@/framework/recordScreen'
+import { type EntityQuery, entityService, page, storeChanges, useRead } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'

@@ -1,8 +1,9 @@
 import { watch } from 'vue'
 import type { Read } from '@/core/read/useRead'
+import { createReference } from '@/core/records/references'
 import type { Health } from '@/features/examinations'
 import { type CommandRequest, commandRequestService } from '@/features/tasks'
-import { createReference, entityService, type EntityQuery, t, useRead } from '@/framework/recordScreen'
+import { entityService, type EntityQuery, t, useRead } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
 import type { ExamRequest, JobTransferExamination } from './jobTransfer'
 

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { createReference } from '@/core/records/references'
 import {
   planPreventive,
   type Preventive,
@@ -7,7 +8,7 @@ import {
   uniqueRefs,
   usePreventivesOf,
 } from '@/features/risk'
-import { createReference, page, storeChanges } from '@/framework/recordScreen'
+import { page, storeChanges } from '@/framework/recordScreen'
 import { clock } from '@/ui/clock'
 import {
   type RootCauseAnalysis,

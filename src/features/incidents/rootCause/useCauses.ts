@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { createReference, entityService, page } from '@/framework/recordScreen'
+import { createReference } from '@/core/records/references'
+import { entityService, page } from '@/framework/recordScreen'
 import { isNamed, type Move, moveCause, movesOf, rebuildCauses, removeCause } from './causes'
 import { type RootCauseAnalysis, type RootCauseLeaf, rootCauseLeafClass } from './rootCause'
 

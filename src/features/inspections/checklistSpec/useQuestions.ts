@@ -1,8 +1,9 @@
 import { reactive, ref, shallowReactive } from 'vue'
+import { createReference } from '@/core/records/references'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
-import { createReference, entityService, page, storeChanges, t, useRead } from '@/framework/recordScreen'
+import { entityService, page, storeChanges, t, useRead } from '@/framework/recordScreen'
 import {
   type ChecklistSpec,
   type ChecklistSpecItem,

@@ -1,6 +1,7 @@
 import type { RightId } from '@/catalog'
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { queryDocuments, type StoredDocument } from '@/framework/documents/documents'
 import type { PendingValues } from '@/framework/router/stateDef'
@@ -56,7 +57,7 @@ export async function newInspection({ params, company: pending }: PendingValues)
     ...(JSON.parse(params.inspectionTemplate ?? '{}') as Inspection),
     _class: inspectionClass,
     ownerId: company.ownerId,
-    companyRef: entityService.createReference(company, 'COMPANY'),
+    companyRef: createReference(company, 'COMPANY'),
   }
   // A draft goes on under its own number.
   if (inspection._id && inspection.uniqueName) return inspection

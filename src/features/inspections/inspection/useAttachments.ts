@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { newRecordId } from '@/core/recordId'
+import { createReference } from '@/core/records/references'
 import { remove } from '@/core/records/requests'
 import type { DeleteResult } from '@/core/records/types'
 import { uploads } from '@/core/uploads/uploads'
@@ -11,7 +12,6 @@ import { useCategories } from '@/framework/documents/useCategories'
 import {
   attempt,
   canCreateRecord,
-  createReference,
   entityService,
   inform,
   myalert,

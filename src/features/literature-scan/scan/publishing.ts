@@ -1,7 +1,8 @@
 import { page } from '@/core/page'
+import { createReference } from '@/core/records/references'
 import { NoRecord } from '@/core/records/requests'
 import type { EntityReference } from '@/core/records/types'
-import { createReference, entityService, storeChanges } from '@/framework/recordScreen'
+import { entityService, storeChanges } from '@/framework/recordScreen'
 import { clock } from '@/ui/clock'
 import {
   bucketOf,

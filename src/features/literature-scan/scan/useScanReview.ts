@@ -1,14 +1,7 @@
 import { reactive } from 'vue'
+import { createReference } from '@/core/records/references'
 import { get, post } from '@/core/records/requests'
-import {
-  createReference,
-  entityService,
-  openRecordDialog,
-  page,
-  t,
-  type TulanRecord,
-  useRead,
-} from '@/framework/recordScreen'
+import { entityService, openRecordDialog, page, t, type TulanRecord, useRead } from '@/framework/recordScreen'
 import type { Read } from '@/core/read/useRead'
 import type { Drug } from '../drug/drug'
 import { newAdverseReactionOf } from '../reaction/newReaction'

@@ -1,6 +1,6 @@
+import { createReference } from '@/core/records/references'
 import { get, post } from '@/core/records/requests'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
-import { createReference } from '@/framework/recordScreen'
 import { openDialog } from '@/ui/dialogs/dialogs'
 import CoursePreview from './CoursePreview.vue'
 import { type LmsCourse, LmsEnrollment } from './lmsItemModel'

@@ -1,4 +1,5 @@
 import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
 import type { PendingValues } from '@/framework/router/stateDef'
 import { clock } from '@/ui/clock'
 import { type Meeting, readNextMandatoryDate } from './meeting'
@@ -13,7 +14,7 @@ export async function newMeeting(values: PendingValues): Promise<Meeting> {
   const location = company.address?.addressText
   return {
     _id,
-    companyRefs: [entityService.createReference(company)],
+    companyRefs: [createReference(company)],
     attendeeRefs: [],
     agendaItems: [],
     decisions: [],

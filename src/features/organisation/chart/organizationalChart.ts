@@ -1,5 +1,6 @@
 import { approvals } from '@/core/records/approvals'
 import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
 import { get } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { storeChanges } from '@/framework/records/lifeCycle/newest'
@@ -89,7 +90,7 @@ export function unitAdder(parent: ChartNode, ownerId: string | undefined) {
     else if (isChanged) created = await update(created, { ...created, ...unit })
     sent = JSON.stringify(unit)
     if (!isTop) {
-      const reference = entityService.createReference(created, newUnitClass)
+      const reference = createReference(created, newUnitClass)
       await updateUnit(parent, { childrenRefs: [...(parent.childrenRefs ?? []), reference] })
     }
     return created

@@ -3,9 +3,9 @@ import type { CompanyRecord } from '@/core/companies/company'
 import { companyService } from '@/core/companies/companyService'
 import { knownUser } from '@/core/page'
 import type { Read } from '@/core/read/useRead'
+import { createReference } from '@/core/records/references'
 import { managingEntityService } from '@/core/tenants/managingEntityService'
 import {
-  createReference,
   type EntityReference,
   entityService,
   events,

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
 import { post } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import { byName } from '@/framework/lists/byName'
@@ -23,7 +24,7 @@ export async function transferEmployee(employee: SubcontractorEmployee): Promise
     props: { choice, firms: byName(firms.filter(({ _id }) => _id !== employee.subcontractorRef?._id)) },
     saveLabel: t('ACTIONS.TRANSFER'),
     async onSave() {
-      const subcontractorRef = entityService.createReference(choice.firm!, subcontractorClass)
+      const subcontractorRef = createReference(choice.firm!, subcontractorClass)
       const moved = await post<unknown[] | null>('subcontractor-employee/transfer-employees', {
         data: [{ ...employee, subcontractorRef }],
       })

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
 import { referenceService } from '@/core/records/referenceService'
 import { get } from '@/core/records/requests'
 import type { ResourceCategory } from '@/core/records/types'
@@ -7,7 +8,6 @@ import { viewer } from '@/core/session/viewer'
 import { NotSaved } from '@/framework/records/entityDetail'
 import { inTurn } from '@/framework/records/lifeCycle/newest'
 import {
-  createReference,
   inform,
   openRecordDialog,
   type RecordScreenProps,

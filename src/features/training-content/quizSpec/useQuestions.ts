@@ -1,10 +1,11 @@
 import { computed, shallowRef, watch } from 'vue'
+import { createReference } from '@/core/records/references'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { openRecord } from '@/framework/records/recordDialog'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
-import { createReference, entityService, storeChanges, t, useRead } from '@/framework/recordScreen'
+import { entityService, storeChanges, t, useRead } from '@/framework/recordScreen'
 import { attempt } from '@/ui/attempt'
 import { newOption, type Question, questionClass, type QuizSpec, quizSpecClass } from './quizSpec'
 

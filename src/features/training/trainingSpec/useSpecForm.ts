@@ -1,4 +1,5 @@
-import { createReference, entityService, page, useEntityDetail, useRead } from '@/framework/recordScreen'
+import { createReference } from '@/core/records/references'
+import { entityService, page, useEntityDetail, useRead } from '@/framework/recordScreen'
 import type { DetailRecord, EntityDetailOptions } from '@/framework/records/entityDetail'
 import { type CustomTrainingSpec, readTrainingSpecs } from './trainingSpec'
 

@@ -1,4 +1,5 @@
 import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
 import { get } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 
@@ -56,7 +57,7 @@ export function uniquePeople(rows: readonly MeetingAttendeeRow[]): MeetingAttend
 
 /** Somebody chosen by hand. Only employees have a company and an occupation here. */
 export async function attendeeFor(person: EntityReference): Promise<MeetingAttendeeRow | undefined> {
-  const row = { entityRef: entityService.createReference(person), signatureRequired: true }
+  const row = { entityRef: createReference(person), signatureRequired: true }
   if (person.type !== 'EMPLOYEE') return row
   const employee = await entityService.findById<TulanRecord & { occupation?: string }>('employee', person._id)
   return employee ? { ...row, companyRef: employee.companyRef, occupation: employee.occupation } : undefined
