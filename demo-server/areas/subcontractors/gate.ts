@@ -1,6 +1,6 @@
 import {
   decideDocumentStateOfEntity,
-  documentStatesOf,
+  getDocumentStatesForEachEntity,
   getSubcontractorJobRequiredDocumentList,
   type RequiredDocumentCategory,
   type RequiredDocumentItem,
@@ -85,7 +85,7 @@ function rowsOf(records: Records, store: Store, kind: Kind) {
   const { field, shown } = kinds[kind]
   return currentJobs(records).flatMap((stored) => {
     const job = asOfNow(stored)
-    const states = documentStatesOf(job)
+    const states = getDocumentStatesForEachEntity(job)
     const firm = records.find('subcontractor', job.subcontractorRef._id)
     const trainings = jobTrainingReport(store, job)
     return (job[field] ?? []).flatMap(({ _id }) => {
@@ -132,7 +132,7 @@ function documentDetail(records: Records, kind: Kind, { entityId, jobId }: Recor
   )
   const groups = order.map((state) => [state, items.filter((item) => stateOf(item) === state)] as const)
   return {
-    finalState: documentStatesOf(job)[entity._id] ?? 'APPROVED',
+    finalState: getDocumentStatesForEachEntity(job)[entity._id] ?? 'APPROVED',
     approvalStatesMap: Object.fromEntries(groups.filter(([, found]) => found.length)),
   }
 }

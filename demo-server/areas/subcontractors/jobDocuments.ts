@@ -2,11 +2,13 @@ import {
   findStoredDocument,
   isSameCategory,
   isStillDocument,
-  type RequiredDocumentCategory,
-  type RequiredDocumentScope,
-  type SubcontractorDocument,
-  type SubcontractorDocumentNote,
-  type SubcontractorDocumentState,
+} from '../../../src/features/subcontractors/documents/documentIdentity.ts'
+import type {
+  RequiredDocumentCategory,
+  RequiredDocumentScope,
+  SubcontractorDocument,
+  SubcontractorDocumentNote,
+  SubcontractorDocumentState,
 } from '../../../src/features/subcontractors/documents/requiredDocuments.ts'
 import { defineArea } from '../../areas.ts'
 import type { Reference, User } from '../../context.ts'

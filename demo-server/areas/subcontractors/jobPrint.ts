@@ -1,4 +1,4 @@
-import { documentStatesOf } from '../../../src/features/subcontractors/documents/requiredDocuments.ts'
+import { getDocumentStatesForEachEntity } from '../../../src/features/subcontractors/documents/requiredDocuments.ts'
 import type { Reference } from '../../context.ts'
 import type { Records } from '../../records/records.ts'
 import { makePdf } from '../documents/makePdf.ts'
@@ -93,7 +93,7 @@ function contentOf(job: Job, texts: Texts): (object | string)[] {
     [texts.state, job.jobState && texts.states[job.jobState]],
     [texts.approvedBy, job.approvedByRef?.name],
   ]
-  const states = documentStatesOf(job)
+  const states = getDocumentStatesForEachEntity(job)
   return [
     { text: [String(job.uniqueName ?? ''), '  ', String(job.name)], style: 'title' },
     ...(job.description ? [{ text: job.description, margin: [0, 0, 0, 6] }] : []),

@@ -35,12 +35,10 @@ export interface SubRecordOptions<Kind extends HealthRecord> {
   isClosed?(record: Kind): boolean
   /** Completes the copy that is sent. */
   toSend?(record: Kind): Kind
-  /** Also a stored one is sent by POST, under its id. */
-  alwaysCreates?: boolean
+  /** Unless given, a new one is sent by POST and a stored one by PUT. */
+  method?: 'POST' | 'PUT'
   /** Asked before a stored one is deleted; false keeps it. */
   mayDelete?(): Promise<boolean>
-  /** The server has prepared the new one: it is sent by PUT at once. */
-  alwaysUpdates?: boolean
   /** Its name in the draft of the page. */
   draftName?: string
 }
@@ -92,10 +90,10 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     replace: () => ({ performActualSave: (isNew) => send(screen.record, isNew) }),
   })
 
-  const send = (record: Kind, isNew: boolean): Promise<Kind> =>
-    (isNew && !options.alwaysUpdates) || options.alwaysCreates
-      ? entityService.create(address, toSend({ ...record }))
-      : entityService.update(address, toSend({ ...record }))
+  const send = (record: Kind, isNew: boolean): Promise<Kind> => {
+    const { method = isNew ? 'POST' : 'PUT' } = options
+    return entityService[method === 'POST' ? 'create' : 'update'](address, toSend({ ...record }))
+  }
 
   function follow(): void {
     const { value: record } = shown

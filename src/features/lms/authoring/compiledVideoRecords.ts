@@ -9,26 +9,16 @@ import {
   type LmsContentItem,
   type LmsCourse,
   type LmsCourseSection,
-  type LmsItemGroup,
 } from '../course/lmsItemModel'
 import { resolveVideoDurationSec } from '../playback/durations'
-import {
-  copyOf,
-  DEFAULT_ATTENDANCE_INTERVAL_SEC,
-  duplicateAuthoredVideoItemIdentity,
-  fittedCheckpoints,
-  videoItemHasAttendanceCheck,
-  withNewLogicalKeys,
-} from './compiledVideoRules'
+import { copyOf, fittedCheckpoints, videoItemHasAttendanceCheck } from './compiledVideoRules'
 import {
   compiledItemsOf,
-  compiledPartsIn,
-  compiledVideoBlocksOf,
   contentListsOf,
   isCompiledLeafItem,
-  isPoolKeyOf,
   renumberOrders,
   replaceEntries,
+  videoKeyOf,
   visibleEntriesOf,
 } from './courseLists'
 
@@ -39,7 +29,7 @@ import {
 
 type Maybe<Value> = Value | null | undefined
 
-export const hasKey = (video: Maybe<{ compiledVideoLogicalKey?: unknown }>, key: unknown) =>
+const hasKey = (video: Maybe<{ compiledVideoLogicalKey?: unknown }>, key: unknown) =>
   !!key && String(video?.compiledVideoLogicalKey) === String(key)
 
 const recordOf = (course: Maybe<LmsCourse>, item: LmsVideoItem): LmsCompiledVideo | undefined =>
@@ -53,12 +43,12 @@ export function resolveCompiledVideoDurationSec(
 ): number | null {
   if (!item) return null
   const chosen = resolveVideoDurationSec(item.videoRef)
-  const record = recordOf(course, item)
-  // The rest is about another video when its author has chosen a new one since.
-  if (chosen || (record?.videoRef && item.videoRef && record.videoRef._id !== item.videoRef._id))
-    return chosen
+  const stored = recordOf(course, item)?.videoRef
+  const isNewlyChosen = !!stored && !!item.videoRef && stored._id !== item.videoRef._id
+  // What follows is still about the video before.
+  if (chosen || isNewlyChosen) return chosen
   const ends = parts.map((part) => (part?._class === LmsVideoItem ? Number(part.segmentEndSec) : 0))
-  return Math.max(0, ...ends.filter(Number.isFinite)) || resolveVideoDurationSec(record?.videoRef)
+  return Math.max(0, ...ends.filter(Number.isFinite)) || resolveVideoDurationSec(stored)
 }
 
 /** The author's own choices; those of the record where the item has none. */
@@ -90,7 +80,7 @@ export function ensureCompiledVideosArray(course: LmsCourse): LmsCompiledVideo[]
   return course.compiledVideos
 }
 
-const authoredVideoOf = (course: LmsCourse, key: unknown): LmsVideoItem | undefined =>
+export const authoredVideoOf = (course: LmsCourse, key: unknown): LmsVideoItem | undefined =>
   contentListsOf(course)
     .flatMap(({ list }) => list)
     .find(
@@ -99,7 +89,7 @@ const authoredVideoOf = (course: LmsCourse, key: unknown): LmsVideoItem | undefi
     )
 
 /** The fields that a record and its item have in common, with the record's checkpoints. */
-const itemFieldsOf = (record: LmsCompiledVideo) => ({
+export const itemFieldsOf = (record: LmsCompiledVideo) => ({
   videoRef: record.videoRef ?? null,
   attendanceIntervalSec: record.attendanceIntervalSec,
   attendanceGateSpecs: copyOf(record.gateSpecs ?? record.attendanceGateSpecs ?? []),
@@ -121,20 +111,16 @@ function listOf(course: LmsCourse, { sectionId, parentGroupId }: LmsCompiledVide
   return group ? (group.items ??= []) : null
 }
 
-function placeFor(course: LmsCourse, list: LmsContentItem[], { slotOrder, ...record }: LmsCompiledVideo) {
+/** Before its parts, else where the record says, but not between another video and its parts. */
+function placeFor(course: LmsCourse, list: LmsContentItem[], record: LmsCompiledVideo): number {
   const compiled = compiledItemsOf(course)
   const firstPart = list.findIndex(
     (item) => compiled.get(lmsItemIdOf(item) ?? '') === record.compiledVideoLogicalKey,
   )
   if (firstPart >= 0) return firstPart
-  const order = Math.max(Number(slotOrder) || 0, 0)
-  const index = list.findIndex((item) => Number(item?.order) >= order)
-  if (index < 0) return list.length
-  // Not between another video and its parts.
-  const around = compiledVideoBlocksOf(course, list).find(
-    ({ startIndex, endIndex }) => startIndex < index && index < endIndex,
-  )
-  return around?.endIndex ?? index
+  const order = Math.max(Number(record.slotOrder) || 0, 0)
+  const next = visibleEntriesOf(course, list).entries.find(({ entry }) => Number(entry.order) >= order)
+  return next ? list.indexOf(next.entry) : list.length
 }
 
 /**
@@ -166,50 +152,6 @@ export function restoreCompiledVideosAsVideoItemsForAuthoring(course: Maybe<LmsC
   }
 }
 
-export function createCompiledVideo(
-  course: LmsCourse,
-  section: LmsCourseSection,
-  group: LmsItemGroup | null,
-  slotOrder?: unknown,
-): LmsCompiledVideo {
-  const records = ensureCompiledVideosArray(course)
-  records.push({
-    compiledVideoLogicalKey: newRecordId(),
-    sectionId: section.sectionId,
-    parentGroupId: lmsItemIdOf(group),
-    slotOrder: Number.isFinite(slotOrder) ? Number(slotOrder) : 0,
-    videoRef: null,
-    attendanceIntervalSec: DEFAULT_ATTENDANCE_INTERVAL_SEC,
-    gateSpecs: [],
-    skippable: false,
-    description: '',
-    traineeDirections: '',
-    ownerId: course.ownerId as string | undefined,
-  })
-  return records.at(-1)!
-}
-
-export function duplicateCompiledVideo(
-  course: Maybe<LmsCourse>,
-  record: Maybe<LmsCompiledVideo>,
-): LmsCompiledVideo | null {
-  if (!course || !record) return null
-  const records = ensureCompiledVideosArray(course)
-  records.push({
-    ...copyOf(record),
-    compiledVideoLogicalKey: newRecordId(),
-    slotOrder: (Number(record.slotOrder) || 0) + 1,
-    gateSpecs: withNewLogicalKeys(record.gateSpecs),
-  })
-  return records.at(-1)!
-}
-
-/** For an editor of the record itself: its video item gets the same values, and so does what is played. */
-export function writeCompiledVideoToItem(course: LmsCourse, record: LmsCompiledVideo): void {
-  const item = authoredVideoOf(course, record.compiledVideoLogicalKey)
-  if (item) Object.assign(item, itemFieldsOf(record))
-}
-
 /**
  * Drops what the course and the server keep of a video with attendance checks; a video item stays, as a whole.
  * Parts without a note of the server may be an author's own, so they stay too, and come into sight.
@@ -224,7 +166,7 @@ export function removeCompiledVideoByLogicalKey(course: Maybe<LmsCourse>, logica
   }
   course.compiledVideos = ensureCompiledVideosArray(course).filter((record) => !hasKey(record, key))
   const pool = course.compiledVideoItemIdPool ?? {}
-  for (const poolKey of Object.keys(pool)) if (isPoolKeyOf(poolKey, key)) delete pool[poolKey]
+  for (const poolKey of Object.keys(pool)) if (videoKeyOf(poolKey) === key) delete pool[poolKey]
 }
 
 /**
@@ -238,15 +180,6 @@ export function dropOutdatedParts(course: LmsCourse, list: LmsContentItem[], ite
     isRangedLmsVideoItem(part) && !!part.videoRef && part.videoRef._id !== item.videoRef?._id
   if (!videoItemHasAttendanceCheck(item) || parts.some(isOfAnother))
     removeCompiledVideoByLogicalKey(course, item.compiledVideoLogicalKey)
-}
-
-/** The video goes altogether. */
-export function removeCompiledVideoFromCourse(course: LmsCourse, record: LmsCompiledVideo): void {
-  const item = authoredVideoOf(course, record.compiledVideoLogicalKey)
-  const lists = contentListsOf(course).map(({ list }) => list)
-  const list = item && lists.find((one) => one.includes(item))
-  if (list) removeEntry(course, list, item)
-  else removeCompiledVideoByLogicalKey(course, record.compiledVideoLogicalKey)
 }
 
 function forgetVideosIn(course: LmsCourse, entries: readonly Maybe<LmsContentItem>[]): void {
@@ -272,29 +205,3 @@ export function removeSection(course: LmsCourse, section: LmsCourseSection): voi
   course.sections = course.sections?.filter((one) => one !== section) ?? []
   renumberOrders(course.sections)
 }
-
-/** A copy that is stored, played and compiled on its own: without what the server has made of the original. */
-export function copyOfEntry<Entry extends LmsContentItem>(course: LmsCourse, entry: Entry): Entry {
-  const id = newRecordId()
-  const copy: LmsContentItem = { ...copyOf(entry), id, _id: id }
-  if (isLmsItemGroup(copy)) copy.items = copiesOf(course, (entry as LmsItemGroup).items)
-  else if (copy._class === LmsVideoItem && videoItemHasAttendanceCheck(copy))
-    duplicateAuthoredVideoItemIdentity(copy)
-  else if (copy._class === LmsVideoItem) delete copy.compiledVideoLogicalKey
-  return copy as Entry
-}
-
-function copiesOf(course: LmsCourse, list: Maybe<LmsContentItem[]>): LmsContentItem[] {
-  const entries = list ?? []
-  const compiled = compiledItemsOf(course)
-  const parts = compiledPartsIn(course, entries)
-  return entries
-    .filter((entry) => entry && !parts.has(entry) && !compiled.has(lmsItemIdOf(entry) ?? ''))
-    .map((entry, order) => ({ ...copyOfEntry(course, entry), order }))
-}
-
-export const copyOfSection = (course: LmsCourse, section: LmsCourseSection): LmsCourseSection => ({
-  ...copyOf(section),
-  sectionId: newRecordId(),
-  contentItems: copiesOf(course, section.contentItems),
-})

@@ -11,15 +11,13 @@ import {
 } from '../course/lmsItemModel'
 import { workingStateOf } from '../course/workingState'
 import {
-  copyOfEntry,
-  copyOfSection,
   createCompiledVideo,
   duplicateCompiledVideo,
   removeCompiledVideoFromCourse,
-  removeEntry,
-  removeSection,
   writeCompiledVideoToItem,
-} from './compiledVideoRecords'
+} from '../compiledVideo/recordEditing'
+import { copyOfEntry, copyOfSection } from '../sections/structure'
+import { removeEntry, removeSection } from './compiledVideoRecords'
 import {
   buildCompiledPlaybackOutlineRows,
   refreshAllAuthoringRowsInCourse,

@@ -1,6 +1,10 @@
 import { newRecordId } from '@/core/recordId'
 import { clock } from '@/ui/clock'
-import { copyOfEntry, copyOfSection } from '../authoring/compiledVideoRecords'
+import {
+  copyOf,
+  duplicateAuthoredVideoItemIdentity,
+  videoItemHasAttendanceCheck,
+} from '../authoring/compiledVideoRules'
 import type { AuthoringPlace } from '../authoring/completion'
 import { contentListsOf, renumberOrders, visibleEntriesOf } from '../authoring/courseLists'
 import {
@@ -8,6 +12,7 @@ import {
   lmsItemIdOf,
   LmsItemGroup,
   lmsItemTypes,
+  LmsVideoItem,
   type LmsContentItem,
   type LmsCourse,
   type LmsCourseItem,
@@ -122,6 +127,29 @@ export function insertAfter(
   renumberOrders(list)
   return list[index]!
 }
+
+/** A copy that is stored, played and compiled on its own: without what the server has made of the original. */
+export function copyOfEntry<Entry extends LmsContentItem>(course: LmsCourse, entry: Entry): Entry {
+  const id = newRecordId()
+  const copy: LmsContentItem = { ...copyOf(entry), id, _id: id }
+  if (isLmsItemGroup(copy)) copy.items = copiesOf(course, (entry as LmsItemGroup).items)
+  else if (copy._class === LmsVideoItem && videoItemHasAttendanceCheck(copy))
+    duplicateAuthoredVideoItemIdentity(copy)
+  else if (copy._class === LmsVideoItem) delete copy.compiledVideoLogicalKey
+  return copy as Entry
+}
+
+const copiesOf = (course: LmsCourse, list: readonly LmsContentItem[] | null | undefined): LmsContentItem[] =>
+  visibleEntriesOf(course, list ?? []).entries.map(({ entry }, order) => ({
+    ...copyOfEntry(course, entry),
+    order,
+  }))
+
+export const copyOfSection = (course: LmsCourse, section: LmsCourseSection): LmsCourseSection => ({
+  ...copyOf(section),
+  sectionId: newRecordId(),
+  contentItems: copiesOf(course, section.contentItems),
+})
 
 export function duplicateSection(course: LmsCourse, section: LmsCourseSection): LmsCourseSection | undefined {
   const sections = course.sections ?? []

@@ -4,12 +4,12 @@ import { post } from '@/core/records/requests'
 import { clock } from '@/ui/clock'
 import type { JobPage } from '../job/jobPage'
 import type { SubcontractorJob } from '../job/subcontractorJob'
-import {
-  findStoredDocument,
-  type RequiredDocumentItem,
-  type SubcontractorDocument,
-  type SubcontractorDocumentNote,
-  type SubcontractorDocumentState,
+import { findStoredDocument } from './documentIdentity'
+import type {
+  RequiredDocumentItem,
+  SubcontractorDocument,
+  SubcontractorDocumentNote,
+  SubcontractorDocumentState,
 } from './requiredDocuments'
 
 /** Equal for two clicks that want the same. */

@@ -7,13 +7,9 @@ import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
 import type { JobPage } from '../job/jobPage'
 import EditDocument, { type DocumentEntry } from './EditDocument.vue'
+import { findStoredDocument } from './documentIdentity'
 import type { JobDocuments } from './jobDocuments'
-import {
-  findStoredDocument,
-  type JobWithDocuments,
-  type RequiredDocumentItem,
-  type SubcontractorDocument,
-} from './requiredDocuments'
+import type { JobWithDocuments, RequiredDocumentItem, SubcontractorDocument } from './requiredDocuments'
 
 /**
  * Writes what was said of a document's first file into the job. Every document of the category that has the

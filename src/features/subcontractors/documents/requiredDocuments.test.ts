@@ -1,19 +1,17 @@
 import { expect, test } from 'vitest'
 import { clock } from '@/ui/clock'
+import { addDocumentToSubcontractorJob, sameSubcontractorDocumentIdentity } from './documentIdentity'
 import {
-  addDocumentToSubcontractorJob,
   decideDocumentStateOfEntity,
-  documentStatesOf,
+  getDocumentStatesForEachEntity,
   getSubcontractorJobRequiredDocumentList,
   hasAnyMissingDocument,
   hasAnyNotApprovedDocument,
-  hasAnyNotCompletedTraining,
   hasAnyRejectedDocument,
   isSubcontractorJobEndDateBeforeToday,
   type JobWithDocuments,
   type SubcontractorDocument,
   type SubcontractorDocumentState,
-  sameSubcontractorDocumentIdentity,
 } from './requiredDocuments'
 
 const refs = (...ids: string[]) => ids.map((_id) => ({ _id, name: _id }))
@@ -85,7 +83,7 @@ test('everybody has one state for all requirements, and so has the job', () => {
       ],
     },
   )
-  expect(documentStatesOf(job)).toEqual({
+  expect(getDocumentStatesForEachEntity(job)).toEqual({
     PER_JOB: 'UNDEFINED',
     ada: 'APPROVED',
     bora: 'UNDEFINED',
@@ -109,13 +107,6 @@ test('what keeps a job from going on', () => {
     false,
   ])
   expect(found({ ...perEmployee(), relatedEmployeeRefs: undefined })).toEqual([false, false, false])
-})
-
-test('trainings count only where the tenant has them', () => {
-  const having = (isEnabled: boolean) => ({ isModuleEnabled: () => isEnabled })
-  expect(hasAnyNotCompletedTraining([{ completed: true }, { completed: 0 }], having(true))).toBe(true)
-  expect(hasAnyNotCompletedTraining([{ completed: true }, {}], having(true))).toBe(false)
-  expect(hasAnyNotCompletedTraining([{ completed: false }], having(false))).toBe(false)
 })
 
 test('a new file joins the document that its owner already has for the requirement', () => {

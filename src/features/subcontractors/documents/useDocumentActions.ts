@@ -7,17 +7,18 @@ import { ask, openDialog } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import type { JobPage } from '../job/jobPage'
 import { askText } from './askText'
+import {
+  addDocumentToSubcontractorJob,
+  findRequirement,
+  findStoredDocument,
+  isStillDocument,
+} from './documentIdentity'
 import { useDocumentStates } from './documentStates'
 import { editDocument } from './editDocument'
 import type { JobDocuments } from './jobDocuments'
 import { askHowToRemove, deleteFiles } from './removeDocument'
 import {
-  addDocumentToSubcontractorJob,
-  findRequirement,
-  findStoredDocument,
   getSubcontractorJobRequiredDocumentList,
-  isStillDocument,
-  noteBy,
   type RequiredDocumentItem,
   type SubcontractorDocument,
   type SubcontractorDocumentNote,
@@ -111,7 +112,7 @@ export function useDocumentActions(page: JobPage): JobDocuments {
   async function askAndTell(document: SubcontractorDocument, item: RequiredDocumentItem) {
     const text = await askNote()
     if (!text) return undefined
-    const note = noteBy(client.user!, text)
+    const note = { note: text, createdByRef: client.user!.createRef() }
     tellOthers(document, item, note)
     return note
   }

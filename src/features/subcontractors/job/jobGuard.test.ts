@@ -3,6 +3,7 @@ import { page } from '@/core/page'
 import { clock } from '@/ui/clock'
 import { subcontractorService } from '../documents/subcontractorService'
 import { jobGuard } from './jobGuard'
+import { hasAnyNotCompletedTraining } from './remoteTraining'
 import type { SubcontractorJob, SubcontractorJobState } from './subcontractorJob'
 
 vi.mock('../documents/subcontractorService', () => ({
@@ -83,4 +84,11 @@ test('nothing is approved on what could not be read, or that others have moved o
   const newest: SubcontractorJob = { ...requiring('APPROVED'), jobState: 'REJECTED' }
   const moved = guarded({ ...requiring('APPROVED'), jobState: 'AWAITING_APPROVAL' }, { newest })
   expect(await moved.mayMove('APPROVED')).toBe(false)
+})
+
+test('trainings count only where the tenant has them', () => {
+  const having = (isEnabled: boolean) => ({ isModuleEnabled: () => isEnabled })
+  expect(hasAnyNotCompletedTraining([{ completed: true }, { completed: 0 }], having(true))).toBe(true)
+  expect(hasAnyNotCompletedTraining([{ completed: true }, {}], having(true))).toBe(false)
+  expect(hasAnyNotCompletedTraining([{ completed: false }], having(false))).toBe(false)
 })

@@ -7,12 +7,11 @@ import { t } from '@/ui/translate'
 import {
   hasAnyMissingDocument,
   hasAnyNotApprovedDocument,
-  hasAnyNotCompletedTraining,
   hasAnyRejectedDocument,
-  type TrainingStatus,
 } from '../documents/requiredDocuments'
 import { subcontractorService } from '../documents/subcontractorService'
 import type { JobPage } from './jobPage'
+import { hasAnyNotCompletedTraining, type RemoteTrainingStatusEntry } from './remoteTraining'
 import type { SubcontractorJobState } from './subcontractorJob'
 
 interface GuardedPage extends Pick<JobPage, 'job' | 'refresh' | 'selectedEmployees' | 'show'> {
@@ -21,7 +20,7 @@ interface GuardedPage extends Pick<JobPage, 'job' | 'refresh' | 'selectedEmploye
 
 interface Helpers {
   /** How far the employees have got with the remote training. */
-  training: Pick<Read<TrainingStatus[]>, 'data' | 'isLoading' | 'hasFailed' | 'reload'>
+  training: Pick<Read<RemoteTrainingStatusEntry[]>, 'data' | 'isLoading' | 'hasFailed' | 'reload'>
   /** Lets the user put off the end of the job. */
   changeDates(): Promise<unknown>
 }

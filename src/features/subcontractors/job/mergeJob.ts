@@ -1,13 +1,12 @@
 import { isSameContent, type Merged, mergeRecord } from '@/core/records/mergeRecord'
-import {
-  findRequirement,
-  isStillDocument,
-  type RequiredDocumentCategory,
-} from '../documents/requiredDocuments'
+import { findRequirement, isStillDocument } from '../documents/documentIdentity'
+import type { RequiredDocumentCategory } from '../documents/requiredDocuments'
 import type { SubcontractorJob } from './subcontractorJob'
 
-const documentsOf = ({ requiredDocumentCategories = [] }: SubcontractorJob) =>
-  requiredDocumentCategories.flatMap(({ documents = [] }) => documents)
+const field = 'requiredDocumentCategories'
+const requirementsOf = (job: SubcontractorJob) => job[field] ?? []
+const documentsFor = (requirement: RequiredDocumentCategory, job: SubcontractorJob) =>
+  findRequirement(job, requirement)?.documents ?? []
 
 /**
  * The form says which documents are needed. Those that were handed in go with their requirement, but are
@@ -18,23 +17,23 @@ function mergeRequirements(
   edited: SubcontractorJob,
   newest: SubcontractorJob,
 ): RequiredDocumentCategory[] {
-  const stored = documentsOf(newest)
-  const kept = (edited.requiredDocumentCategories ?? []).map((requirement) => {
-    const [then = [], now = []] = [before, newest].map((job) => findRequirement(job, requirement)?.documents)
-    const own = (requirement.documents ?? []).flatMap(
-      // Those of a requirement that the user gave another category are stored under the old one.
-      (document) => [...now, ...stored].find((one) => isStillDocument(one, document)) ?? [],
+  const wanted = requirementsOf(edited).map((requirement) => {
+    const stored = documentsFor(requirement, newest)
+    // Those of a requirement that the user gave another category are stored under the old one.
+    const elsewhere = requirementsOf(newest).flatMap(({ documents = [] }) => documents)
+    const shown = (requirement.documents ?? []).flatMap(
+      (document) => [...stored, ...elsewhere].find((one) => isStillDocument(one, document)) ?? [],
     )
-    const added = now.filter((document) => !then.some((one) => isStillDocument(one, document)))
-    return { ...requirement, documents: [...own, ...added] }
+    const cameMeanwhile = stored.filter(
+      (document) => !documentsFor(requirement, before).some((one) => isStillDocument(one, document)),
+    )
+    return { ...requirement, documents: [...shown, ...cameMeanwhile] }
   })
-  const addedByOthers = (newest.requiredDocumentCategories ?? []).filter(
+  const addedByOthers = requirementsOf(newest).filter(
     (requirement) => !findRequirement(before, requirement) && !findRequirement(edited, requirement),
   )
-  return [...kept, ...addedByOthers]
+  return [...wanted, ...addedByOthers]
 }
-
-const field = 'requiredDocumentCategories'
 
 /** Its required documents have no ids, and some of their fields are not the form's to change. */
 export function mergeJob(

@@ -1,3 +1,4 @@
+import type { SessionUserLike } from '@/core/page'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 
 export const trainingSpecClass =
@@ -12,11 +13,18 @@ export interface TrainingSpec extends TulanRecord {
 /** How far one employee has got. */
 export interface RemoteTrainingStatusEntry {
   relatedActor: EntityReference
-  completed?: boolean
+  completed?: boolean | number
   quizCompleted?: boolean
   neededResources?: { _id: string }[]
   completedResourcesList?: { _id: string }[]
 }
+
+export const hasAnyNotCompletedTraining = (
+  entries: readonly Pick<RemoteTrainingStatusEntry, 'completed'>[] | undefined,
+  user: Pick<SessionUserLike, 'isModuleEnabled'>,
+): boolean =>
+  user.isModuleEnabled('SUBCONTRACTOR_REMOTE_TRAINING') &&
+  !!entries?.some(({ completed }) => completed === false || completed === 0)
 
 /** Whether the employee has completed a video; nothing where it doesn't concern them. */
 export function hasCompleted(entry: RemoteTrainingStatusEntry, videoId?: string): boolean | undefined {

@@ -16,7 +16,10 @@ import {
   useRead,
 } from '@/framework/recordScreen'
 import { contributionsTo } from '@/framework/sections/contributions'
-import { documentStatesOf, isSubcontractorJobEndDateBeforeToday } from '../documents/requiredDocuments'
+import {
+  getDocumentStatesForEachEntity,
+  isSubcontractorJobEndDateBeforeToday,
+} from '../documents/requiredDocuments'
 import { employeeOf, subcontractorEmployeeClass } from '../employee/subcontractorEmployee'
 import { machineryOf, subcontractorMachineryClass } from '../machinery/subcontractorMachinery'
 import type { Subcontractor } from '../subcontractor/subcontractor'
@@ -140,7 +143,7 @@ export function useJobForm(props: JobScreenProps): JobForm {
     }
     return map
   })
-  const documentStates = computed(() => documentStatesOf(job))
+  const documentStates = computed(() => getDocumentStatesForEachEntity(job))
 
   const show = (section: JobSection): void =>
     document.getElementById(anchors[section])?.scrollIntoView({ behavior: 'smooth' })

@@ -1,5 +1,5 @@
 import type { Employee } from '@/features/employees'
-import type { EmployeeTrainingClassificationMap } from '../training/sessionForm'
+import type { EmployeeTrainingClassificationMap } from '../training/trainingService'
 
 export type Restriction = keyof EmployeeTrainingClassificationMap
 

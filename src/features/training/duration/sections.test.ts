@@ -24,25 +24,21 @@ beforeAll(async () => {
 
 const specs: SessionSpec[] = [
   { _id: 'a', defaultTrainingCategories: [{ _id: 'a.1', name: 'Exits', defaultDurationMins: 60 }] },
-  { _id: 'b' },
+  { _id: 'b', minDurationInMinutesCalculator: { fixedValueInMinutes: 60 } },
 ]
 
 function show(fields: TrainingSession, beingEdited = true) {
   const trainingSession = reactive<TrainingSession>(fields)
-  let shared: unknown
   const writers: SessionWriter[] = []
   const form = reactive({
     trainingSession,
     selectedTrainingSpecs: specs,
-    isNew: true,
-    beingEdited,
-    minTrainingDurationInMinutesForAlert: 60,
+    screen: { isNew: true, beingEdited },
     onSpecsChosen: () => () => {},
     joinSave(writer: SessionWriter) {
       writers.push(writer)
       return () => {}
     },
-    share: (_key: unknown, create: () => unknown) => (shared ??= create()),
   }) as unknown as SessionForm
   const host = defineComponent(() => {
     provideTrainingSession(form)
@@ -51,7 +47,7 @@ function show(fields: TrainingSession, beingEdited = true) {
   const view = mount(host, { attachTo: document.body, global: { plugins: [vuetify, texts] } })
   return {
     view,
-    form: form as { beingEdited: boolean },
+    screen: form.screen as { beingEdited: boolean },
     trainingSession,
     write: () => writers.forEach(({ write }) => write(trainingSession)),
     minutes: () => specs.map(({ _id }) => trainingSession.specDurations?.[_id!]?.duration),
@@ -101,12 +97,15 @@ test('a session from elsewhere, which has a total only, is completed with the mi
 })
 
 test('the end follows again when editing was cancelled and begins anew', async () => {
-  const { form, trainingSession } = show({ autoCalculateTrainingDuration: false, durationInMilliseconds: 1 })
+  const { screen, trainingSession } = show({
+    autoCalculateTrainingDuration: false,
+    durationInMilliseconds: 1,
+  })
   expect(trainingSession.autoCalculateTrainingDuration).toBe(true)
-  form.beingEdited = false
+  screen.beingEdited = false
   trainingSession.autoCalculateTrainingDuration = false
   await nextTick()
-  form.beingEdited = true
+  screen.beingEdited = true
   await nextTick()
   expect(trainingSession.autoCalculateTrainingDuration).toBe(true)
 })

@@ -1,4 +1,4 @@
-import { type InjectionKey, reactive } from 'vue'
+import { reactive } from 'vue'
 import { myalert, t } from '@/framework/recordScreen'
 import { type SessionForm, useTrainingSession } from '../training/sessionForm'
 import { calendarService, type WorkingHours } from './calendarService'
@@ -11,22 +11,24 @@ interface DurationCalculator {
   recalculate(trigger: RecalculateTrigger, change?: Change): void
 }
 
-const key: InjectionKey<DurationCalculator> = Symbol('training durations')
-
 function createCalculator(form: SessionForm): DurationCalculator {
   const workingHours = reactive(calendarService.createDefaultWorkingHours())
   return {
     workingHours,
     recalculate(trigger, change) {
-      const { trainingSession: session, selectedTrainingSpecs: specs, isNew } = form
-      const newTotal = recalculate({ session, specs, isNew, workingHours }, trigger, change)
+      const { screen, trainingSession: session, selectedTrainingSpecs: specs } = form
+      const newTotal = recalculate({ session, specs, isNew: screen.isNew, workingHours }, trigger, change)
       if (newTotal !== undefined) myalert('pop-info', `${t('FORMS.TRAINING_DURATION_CHANGE')} ${newTotal}`)
     },
   }
 }
 
+const calculators = new WeakMap<SessionForm, DurationCalculator>()
+
 /** The calculator that the sections of a session's page share. */
 export function useDurationCalculator(): DurationCalculator {
   const form = useTrainingSession()
-  return form.share(key, () => createCalculator(form))
+  const calculator = calculators.get(form) ?? createCalculator(form)
+  calculators.set(form, calculator)
+  return calculator
 }

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 import type { EntityReference } from '@/core/records/types'
-import type { Trainer } from '../training/sessionForm'
 import type { TrainingSession } from '../training/trainingSession'
-import { assignTrainers, getTrainersAsAssigneeRefs, trainerOf, writeTrainers } from './trainers'
+import { assignTrainers, getTrainersAsAssigneeRefs, type Trainer, trainerOf, writeTrainers } from './trainers'
 
 const ada: EntityReference = { _id: 'a', name: 'Ada', type: 'MANAGING_USER' }
 const can: EntityReference = { _id: 'c', name: 'Can', type: 'EMPLOYEE' }

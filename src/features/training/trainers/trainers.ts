@@ -1,6 +1,16 @@
 import type { EntityReference } from '@/core/records/types'
-import type { Trainer } from '../training/sessionForm'
 import type { SessionSpec, TrainingSession } from '../training/trainingSession'
+
+/** A row of the form's list of trainers. */
+export interface Trainer {
+  /** In-house or from outside; empty until the user has said which. */
+  class?: '' | '.UserTrainer' | '.Trainer'
+  /** The person, when in-house. */
+  user?: EntityReference
+  /** Name and identity number of someone from outside. */
+  name?: string
+  _id?: string
+}
 
 const outsourced = 'com.halvestor.tulan.model.OutsourceAssignee'
 export const isOutsourced = ({ type }: EntityReference) => !!type?.toLowerCase().includes('outsource')
@@ -12,6 +22,8 @@ export function trainerOf(stored: EntityReference): Trainer {
     ? { class: '.Trainer', _id, name }
     : { class: '.UserTrainer', user: { _id, type, name } }
 }
+
+export const trainersOf = ({ assigneeRefs = [] }: TrainingSession): Trainer[] => assigneeRefs.map(trainerOf)
 
 /** Of the rows that say who it is. */
 export const getTrainersAsAssigneeRefs = (trainers: readonly Trainer[]): EntityReference[] =>

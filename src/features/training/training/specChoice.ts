@@ -36,11 +36,11 @@ function isChoosable(spec: SessionSpec, session: TrainingSession): boolean {
 }
 
 /** The trainings that a session is to give; the session follows each choice. */
-export function specChoice(session: TrainingSession, stored: readonly SessionSpec[]) {
-  const specs = shallowRef<readonly SessionSpec[]>([...stored])
+export function specChoice(session: TrainingSession, initial: readonly SessionSpec[]) {
+  const specs = shallowRef(initial)
   const listeners = new Set<(change: SpecsChange) => void>()
-  /** Another choice of trainings is another thing to report. */
-  let reported: Pick<TrainingSession, 'specRefs' | 'ministerySendState'> = {}
+  /** As it was before the user began. */
+  let kept: Pick<TrainingSession, 'specRefs' | 'ministerySendState'> & { specs: readonly SessionSpec[] }
 
   function choose(wanted: readonly SessionSpec[], keepsDurations = false): void {
     const before = specs.value
@@ -50,8 +50,9 @@ export function specChoice(session: TrainingSession, stored: readonly SessionSpe
     for (const { _id } of [...removed, ...refused]) delete session.specDurations?.[_id!]
     specs.value = chosen
     session.specRefs = specRefsOf(chosen)
-    const isReported = !!session._id && hasSameIds(chosen, reported.specRefs)
-    session.ministerySendState = isReported ? reported.ministerySendState : sendStateFor(chosen)
+    // Another choice of trainings is another thing to report.
+    const isAsStored = !!session._id && hasSameIds(chosen, kept.specRefs)
+    session.ministerySendState = isAsStored ? kept.ministerySendState : sendStateFor(chosen)
     const change = { added: without(chosen, before), removed, keepsDurations }
     for (const listener of [...listeners]) listener(change)
   }
@@ -83,15 +84,18 @@ export function specChoice(session: TrainingSession, stored: readonly SessionSpe
       return () => listeners.delete(listener)
     },
 
-    /** The session is stored as it is now. */
-    keepReported(): void {
-      reported = { specRefs: session.specRefs, ministerySendState: session.ministerySendState }
+    keep(): void {
+      const { specRefs, ministerySendState } = session
+      kept = { specs: specs.value, specRefs, ministerySendState }
+    },
+    putBack(): void {
+      specs.value = kept.specs
+      session.ministerySendState = kept.ministerySendState
     },
     /** The server knows a newer state; a choice that was made since stays. */
     report(state: string | undefined): void {
-      if (session.ministerySendState === reported.ministerySendState) session.ministerySendState = state
-      reported.ministerySendState = state
+      if (session.ministerySendState === kept.ministerySendState) session.ministerySendState = state
+      kept.ministerySendState = state
     },
-    reportedState: () => reported.ministerySendState,
   }
 }

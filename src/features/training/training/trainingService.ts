@@ -3,13 +3,13 @@ import { createIdArrayFromEntityArray } from '@/core/records/references'
 import { get, NoRecord, post } from '@/core/records/requests'
 import type { EntityReference } from '@/core/records/types'
 import { type ConfigStrategy, managingEntityService } from '@/core/tenants/managingEntityService'
+import type { Employee } from '@/features/employees'
 import { ibysService } from '@/features/prescriptions'
 import { reportAddress } from '@/framework/documents/print/reportFile'
 import { clock } from '@/ui/clock'
 import { ask, inform } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
-import type { EmployeeTrainingClassificationMap } from './sessionForm'
 import { isEndDateInPast, timeOf, type TrainingSession } from './trainingSession'
 
 declare module '@/ui/events' {
@@ -18,6 +18,14 @@ declare module '@/ui/events' {
     ViewSubmitSucceeded: undefined
     ViewSubmitFailed: undefined
   }
+}
+
+/** Employees of the session's companies, by what the chosen trainings mean to them. */
+export interface EmployeeTrainingClassificationMap {
+  allEmployees?: Employee[]
+  restrictToRequired?: Employee[]
+  restrictToNonTrained?: Employee[]
+  restrictToTrained?: Employee[]
 }
 
 /** What certificates show; the server knows further fields. */

@@ -98,7 +98,6 @@ test('cancelling puts back trainings, minutes, attendees, results and trainers',
   form.chooseSpecs([forklift])
   form.selectedEmployees = [can]
   form.trainers[0]!.user = person('t2')
-  form.assigneeRefs = [person('t2')]
   expect([form.successfulEmployees, record.specDurations, record.ministerySendState]).toEqual([
     [],
     {},
@@ -123,7 +122,7 @@ test('leaving asks also when only people were changed', async () => {
   await form.screen.save()
   expect(hasUnsavedWork()).toBe(false)
   await form.screen.edit()
-  form.assigneeRefs = [person('t2')]
+  form.trainers[0]!.user = person('t2')
   expect(hasUnsavedWork()).toBe(true)
   await form.screen.cancel()
   expect(hasUnsavedWork()).toBe(false)
