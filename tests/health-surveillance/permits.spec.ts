@@ -118,13 +118,13 @@ test('an examination issues permits, and asks about those that the work needs', 
 
   await button(page, 'Health summary').click()
   const summary = section(page, 'Health summary')
-  await expect(summary.getByText('İbuprofen 400 mg tablet')).toBeVisible()
+  await expect(summary.getByText('İbuprofen 400 mg tablet').first()).toBeVisible()
   await expect(summary.getByText('2 × 1, Yemeklerden sonra')).toBeVisible()
 
   // Beside a prescription it also offers what the employee takes all the time, and nothing else that is known.
   await page.goto(`/main#/employee/${employee._id}/new-prescription`)
   await expect(summary.getByText('Over 60')).toBeVisible()
-  await expect(summary.getByRole('listitem')).toHaveCount(1)
+  await expect(summary.getByRole('button', { name: /^Prescribe/ })).toHaveCount(1)
   const prescribe = summary.getByRole('button', { name: 'Prescribe İbuprofen 400 mg tablet' })
   await prescribe.click()
   const drugs = section(page, 'Drugs').getByRole('listitem')

@@ -27,6 +27,15 @@ test('incomplete examinations are listed with their employees, and exported', as
   await expect(dialog).toHaveCount(0)
 })
 
+test('examinations are entered for those who are due', async ({ page }) => {
+  await signIn(page, 'doctor')
+  await page.goto('/main#/list/summaries/DAILY/EXAMINATION///')
+  await page.getByRole('button', { name: 'Enter examinations' }).first().click()
+  const due = page.getByRole('table', { name: 'Employees due for examination' })
+  await due.getByRole('button', { name: 'Examine' }).first().click()
+  await expect(page).toHaveURL(/#\/employee\/[0-9a-f]{24}\/examination\/\/(periodic|admittance)/)
+})
+
 test('who may not read examinations gets their list without the employees', async ({ page, server }) => {
   await signIn(page, 'safety')
   await page.goto('/main#/list/summaries/DAILY/HEALTHDATA_STATE.INCOMPLETE_EXAMINATION///')

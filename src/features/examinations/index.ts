@@ -1,6 +1,8 @@
 import { defineAsyncComponent } from 'vue'
+import { lazy } from '@/core/lazy'
 
-export type { Examination } from './examination/examination'
+export { type Examination, kindOf, titles } from './examination/examination'
+export const showExamination = lazy(() => import('./examination/showExamination'), 'showExamination')
 export type { Health, HealthPlaceProps, SubRecord as HealthSubRecord, TestFlag } from './healthRecord/health'
 export {
   type Diagnosis,
@@ -8,6 +10,7 @@ export {
   type HealthRecord,
   withOrigin,
 } from './healthRecord/healthRecord'
+export { daysOf, type ExaminationReport, examinationReportClass } from './report/examinationReport'
 export { assessmentResultTypes } from './healthRecord/healthRules'
 export { healthStateColumn } from './healthRecord/healthStateColumn'
 export { useHealthRecord } from './healthRecord/useHealthRecord'

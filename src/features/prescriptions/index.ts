@@ -3,6 +3,7 @@ import { defineAsyncComponent } from 'vue'
 export { openBulkSend } from './ibys/bulkSend'
 export { ibysService } from './ibys/ibysService'
 export { ministryButtons } from './ibys/ministryButtons'
+export { drugNames, type Prescription, prescriptionClass } from './prescription/prescription'
 export { type StockItem, stockLabel, stockService } from './stockItem/stockItem'
 
 /** Reports a record, or all that a query finds, to the ministry. */

@@ -9,6 +9,8 @@ declare module '@/framework/sections/sections' {
   interface SectionPlaces {
     /** In the full form, below the health data: what is entered with the person, such as vital signs. */
     'employee.form': { employee: Employee; hideVital?: boolean; vaccinatedImmunities?: TulanRecord[] }
+    /** Beside the name, above every page about the employee. */
+    'employee.header': { employee: Employee }
     /** On the employee's page while it is viewed: the person's records of other types. */
     'employee.sections': { employee: Employee; sensitiveEmployeeData?: SensitiveEmployeeData }
   }

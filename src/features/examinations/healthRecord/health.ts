@@ -111,8 +111,10 @@ declare module '@/framework/sections/sections' {
     'health.actions': HealthPlaceProps
     /** Above the fields. */
     'health.notices': HealthPlaceProps
-    /** The employee's summary: a panel beside the form, or a button on a small screen. */
+    /** The employee's summary, beside the form or below it. */
     'health.summary': HealthPlaceProps
+    /** In the header: opens and closes it. */
+    'health.summaryButton': HealthPlaceProps
     /** Above the diagnoses, for what fills them in. */
     'health.diagnoses': HealthPlaceProps
     'health.prescription': HealthPlaceProps

@@ -129,7 +129,11 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
   })
   const { record } = screen
 
-  const draft = options.draft && useHealthDraft(options.draft, () => screen.isNew && screen.beingEdited)
+  // A stored record leaves alone what is being typed in a new one of the same employee.
+  const draft =
+    options.draft && screen.isNew
+      ? useHealthDraft(options.draft, () => screen.isNew && screen.beingEdited)
+      : undefined
   draft?.keep('', () => record)
 
   const doctors = useRead(

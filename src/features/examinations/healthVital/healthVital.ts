@@ -15,7 +15,7 @@ const measurements = [
   { names: ['pulseRate'], lasts: false },
   { names: ['sistolicPressure', 'diastolicPressure'], lasts: false },
 ] as const
-type Measure = (typeof measurements)[number]['names'][number]
+export type Measure = (typeof measurements)[number]['names'][number]
 export type Measures = { [Name in Measure]?: number | null }
 
 /** What was measured of an employee at one time. */
@@ -46,6 +46,18 @@ export const bloodPressure = ({ sistolicPressure, diastolicPressure }: Measures)
 
 export const isPossiblePressure = (pressure: number | null | undefined): boolean =>
   !pressure || (pressure >= 10 && pressure <= 330)
+
+/** Hardly anybody at work has less or more: it can be right, but is worth a second look. */
+const usual: { [Name in Measure]?: [least: number, most: number] } = {
+  height: [120, 220],
+  weight: [35, 220],
+  bodyTemperature: [33, 42],
+  pulseRate: [30, 200],
+}
+export function isUnusual(name: Measure, value: number | null | undefined): boolean {
+  const [least, most] = usual[name] ?? [0, Infinity]
+  return !!value && (value < least || value > most)
+}
 
 /** Those of one visit by when they were entered; what isn't stored yet is the newest. */
 export const newestFirst = (vitals: readonly HealthVital[]): HealthVital[] =>

@@ -1,0 +1,118 @@
+import type { ModuleCondition, RightCondition } from '@/catalog'
+import { drugs } from '@/core/drugs/drugService'
+import { i18nService } from '@/core/i18n/i18nService'
+import type { EntityQuery } from '@/core/records/types'
+import {
+  daysOf,
+  type Diagnosis,
+  type Examination,
+  type ExaminationReport,
+  examinationReportClass,
+  kindOf,
+  titles,
+} from '@/features/examinations'
+import { type Incident, incidentClass } from '@/features/incidents'
+import { drugNames, type Prescription, prescriptionClass } from '@/features/prescriptions'
+import { entityService, page, t } from '@/framework/recordScreen'
+import { href } from '@/framework/router/router'
+import { codeText } from '@/ui/translate'
+
+/** Something that happened to an employee's health, as one line tells it. */
+export interface HistoryEntry {
+  _id: string
+  /** Missing for examinations, whose kinds share their addresses. */
+  recordClass?: string
+  name: string
+  date?: number
+  about: string
+  address?: string
+}
+
+interface Source {
+  module?: ModuleCondition
+  permission: RightCondition
+  read(query: EntityQuery): Promise<HistoryEntry[]>
+}
+
+const joined = (...texts: (string | false | undefined)[]) => texts.filter(Boolean).join(' · ')
+const namesOf = (diagnoses?: readonly Diagnosis[] | null) =>
+  diagnoses?.flatMap(({ diagnosisRef }) => diagnosisRef?.name ?? []).join(', ')
+const inDays = (days = 0) =>
+  days > 0 &&
+  new Intl.NumberFormat(i18nService.locale, { style: 'unit', unit: 'day', unitDisplay: 'long' }).format(days)
+
+const sources: Source[] = [
+  {
+    permission: { anyOf: ['MANDATORY_EXAMINATION_LIST', 'EXAMINATION_POLICLINIC_LIST'] },
+    async read(query) {
+      const examinations = await entityService.queryList<Examination>('examination', query)
+      return examinations.map((examination) => ({
+        _id: examination._id!,
+        name: t(titles[kindOf(examination) ?? 'walkIn']),
+        date: examination.startTime ?? examination.creationDate,
+        about: joined(
+          !!examination.result && codeText(`RETURN_TO_WORK.ASSESSMENT_RESULT.${examination.result}`),
+          namesOf(examination.diagnosisList),
+        ),
+        address: href('examination-proxy-state', { examinationId: examination._id }),
+      }))
+    },
+  },
+  {
+    module: 'EXAMINATIONREPORT',
+    permission: 'EXAMINATION_REPORT_LIST',
+    async read(query) {
+      const reports = await entityService.queryList<ExaminationReport>('examinationReport', query)
+      return reports.map((report) => ({
+        _id: report._id!,
+        recordClass: examinationReportClass,
+        name: t('EXAMINATION_REPORT.NAME'),
+        date: report.beginDate ?? report.creationDate,
+        about: joined(inDays(daysOf(report)), namesOf(report.diagnosisList)),
+        address: href('examinationReport', { examinationReportId: report._id }),
+      }))
+    },
+  },
+  {
+    permission: 'PRESCRIPTION_LIST',
+    async read(query) {
+      const [prescriptions, known] = await Promise.all([
+        entityService.queryList<Prescription>('prescription', query),
+        drugs(),
+      ])
+      return prescriptions.map((prescription) => ({
+        _id: prescription._id!,
+        recordClass: prescriptionClass,
+        name: t('HSE_PRESCRIPTION.NAME'),
+        date: prescription.creationDate,
+        about: drugNames(prescription.items, known).join(', '),
+        address: href('prescription', { prescriptionId: prescription._id }),
+      }))
+    },
+  },
+  {
+    module: 'INCIDENT',
+    permission: 'INCIDENT_LIST',
+    async read(query) {
+      const incidents = await entityService.queryList<Incident>('incident', query)
+      return incidents.map((incident) => ({
+        _id: incident._id!,
+        recordClass: incidentClass,
+        name: t('INCIDENT.NAME'),
+        date: incident.date ?? incident.creationDate,
+        about: incident.name ?? '',
+        address: href('incident', { incidentId: incident._id }),
+      }))
+    },
+  },
+]
+
+/** All that the user may see of an employee's health so far, the newest first. */
+export async function readHistory(employeeId: string): Promise<HistoryEntry[]> {
+  const user = page.user!
+  const seen = sources.filter(
+    ({ module, permission }) => (!module || user.isModuleEnabled(module)) && user.hasPermissions(permission),
+  )
+  const entries = await Promise.all(seen.map(({ read }) => read({ employeeIds: [employeeId] })))
+  return entries.flat().toSorted((one, other) => Number(other.date ?? 0) - Number(one.date ?? 0))
+}
