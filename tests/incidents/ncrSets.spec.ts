@@ -311,6 +311,29 @@ test('findings are deleted with the actions that answer nothing else, detached, 
   expect(store.get('non-conformity', kept._id)).toMatchObject({ stemmingEntityRefs: [] })
 })
 
+test('who may not see findings can still open the inspection and change it', async ({ page, server }) => {
+  const { set, findings } = addSet(server.store, 'Out of sight')
+  await page.route('**/rest/account', async (route) => {
+    const account = await (await route.fetch()).json()
+    account.permissionsMap.NCR_LIST = false
+    await route.fulfill({ json: account })
+  })
+  server.control.addRule({ path: 'tulan/non-conformity/query', status: 403 })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/non-conformity-set/${set._id}`)
+  await button(page, 'Edit').click()
+  await page.getByRole('textbox', { name: /^Name/ }).first().fill('Night walk')
+  await saveSet(page)
+  await expect(page.getByRole('heading', { name: 'Night walk' })).toBeVisible()
+  await expect(page.getByText('No findings have been recorded')).toBeHidden()
+  const stored = server.store.get('non-conformity-set', set._id)!
+  expect([stored.name, idsOf(stored.ncrRefs)]).toEqual(['Night walk', idsOf(findings)])
+
+  await page.locator('[data-test-id=delete-button]').click()
+  await button(page.getByRole('dialog'), 'OK').click()
+  await expect(button(page.getByRole('dialog'), 'Delete them too')).toBeVisible()
+})
+
 test("a finding's photo is added to the set, taken out and added again", async ({ page, server }) => {
   const { set } = addSet(server.store, 'Open shaft')
   const dialog = page.getByRole('dialog', { name: 'Add photos' })

@@ -10,7 +10,7 @@ const before = { type: 'EXAMINATION', _id: 'before', name: '' }
 const saved = (more: Partial<SavedWith> = {}): SavedWith => ({
   record: { startTime: began, endTime: ended },
   reference: examination,
-  isInPlace: true,
+  reissues: false,
   defaultEnd: nextYear,
   refreshesDates: true,
   decided: new Set(),
@@ -90,7 +90,7 @@ test.each<[string, Partial<ActivityPermission>, Partial<SavedWith>, object | und
   [
     'one that is issued anew',
     { ...earlier, fromPreviousRecord: true },
-    { isInPlace: false },
+    { reissues: true },
     {
       permit: { _id: undefined, stemmingEntityRefs: [examination], ...lasting(ended, nextYear) },
       replaced: { _id: 'p' },

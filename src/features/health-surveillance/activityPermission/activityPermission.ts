@@ -88,8 +88,8 @@ export interface SavedWith {
   record: HealthRecord
   /** To the record. */
   reference: EntityReference
-  /** Stored permits are changed. Otherwise each is replaced by one that this record issues. */
-  isInPlace: boolean
+  /** Each stored permit is replaced by one that this record issues, in place of being changed. */
+  reissues: boolean
   /** Last day of permits whose own wasn't chosen. */
   defaultEnd?: number
   /** Permits of earlier records get the new last day. */
@@ -111,7 +111,7 @@ export interface PermitChange {
 }
 
 function periodOf(permit: ActivityPermission, saved: SavedWith): TimeFrame {
-  const { record, reference, isInPlace, defaultEnd, refreshesDates, limited, formerTimes, now } = saved
+  const { record, reference, reissues, defaultEnd, refreshesDates, limited, formerTimes, now } = saved
   const { startTime, endTime } = record
   const { durationScope: period, fromPreviousRecord } = permit
   const fresh: TimeFrame = {
@@ -124,7 +124,7 @@ function periodOf(permit: ActivityPermission, saved: SavedWith): TimeFrame {
   const isIssuedHere = !!permit.stemmingEntityRefs?.some(({ _id }) => _id === reference._id)
   const isFromBefore = fromPreviousRecord && !formerTimes.includes(period.startDate)
   if (limited.has(permit.dutyId)) return beginsWithRecord ? period : { ...fresh, endDate: period.endDate }
-  if (isInPlace && permit._id && (isFromBefore || !isIssuedHere)) {
+  if (!reissues && permit._id && (isFromBefore || !isIssuedHere)) {
     const isCurrent = beginsWithRecord && (!defaultEnd || isNear(period.endDate, defaultEnd))
     return refreshesDates && !isCurrent ? fresh : period
   }
@@ -137,13 +137,13 @@ const isNear = (one: number | undefined, other: number) => !!one && Math.abs(one
 
 /** Nothing for a permit that the server needn't hear of. */
 export function changeOf(permit: ActivityPermission, saved: SavedWith): PermitChange | undefined {
-  const { record, reference, isInPlace, decided } = saved
+  const { record, reference, reissues, decided } = saved
   const { _id, approvalStatus, dutyId } = permit
   const isTouched = decided.has(dutyId) || saved.limited.has(dutyId)
-  if (!approvalStatus) return _id && (isTouched || !isInPlace) ? { replaced: permit } : undefined
+  if (!approvalStatus) return _id && (isTouched || reissues) ? { replaced: permit } : undefined
 
   const issued = { ...permit, durationScope: periodOf(permit, saved), companyRef: record.companyRef }
-  if (_id && isInPlace) {
+  if (_id && !reissues) {
     const stemmingEntityRefs = withOrigin(permit, reference)
     const isTakenOver = stemmingEntityRefs !== permit.stemmingEntityRefs
     const changed = {
@@ -161,3 +161,21 @@ export function changeOf(permit: ActivityPermission, saved: SavedWith): PermitCh
 /** Required ones that the employee wasn't found fit for. */
 export const missingPermits = (permits: readonly ActivityPermission[]): ActivityPermission[] =>
   permits.filter(({ required, approvalStatus }) => required && approvalStatus !== 'APPROVED')
+
+/** The permits as the form lists them: by the id of the group, and in each those that are required first. */
+export function groupsOf(codes: readonly ActivityCode[], permits: readonly ActivityPermission[]) {
+  const names = new Map<string, { _id: string; name: string; dutyIds: Set<string> }>()
+  for (const { _id, groupId = '', groupName = '' } of codes) {
+    const group = names.get(groupName) ?? { _id: groupId, name: groupName, dutyIds: new Set() }
+    names.set(groupName, group)
+    group.dutyIds.add(_id)
+  }
+  return [...names.values()]
+    .toSorted((one, other) => one._id.localeCompare(other._id))
+    .map(({ dutyIds, ...group }) => ({
+      ...group,
+      permits: permits
+        .filter(({ dutyId }) => dutyIds.has(dutyId))
+        .toSorted((one, other) => Number(!!other.required) - Number(!!one.required)),
+    }))
+}

@@ -46,7 +46,11 @@ export async function readFindings({ _id, ncrRefs = [] }: NcrSet): Promise<Ncr[]
   return [...entered, ...pulledIn].toSorted((one, other) => position(one) - position(other))
 }
 
-export const nonConformities = async ({ record }: PendingValues): Promise<Ncr[]> => readFindings(await record)
+/** Not everybody who may open a set may. */
+export const maySeeFindings = (): boolean => !!viewer()?.hasPermission('NCR_LIST')
+
+export const nonConformities = async ({ record }: PendingValues): Promise<Ncr[]> =>
+  maySeeFindings() ? readFindings(await record) : []
 
 export async function addEntityHistoryToNcrs(ncrs: readonly Ncr[], set: NcrSet): Promise<void> {
   if (!viewer()?.isModuleEnabled('ENTITY_HISTORY')) return

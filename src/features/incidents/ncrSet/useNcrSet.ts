@@ -26,6 +26,7 @@ import {
   addEntityHistoryToNcrs,
   deleteWithActions,
   deleteWithoutFindings,
+  maySeeFindings,
   readFindings,
   readNcrs,
   readOpenNcrs,
@@ -37,6 +38,8 @@ export interface NcrSetProps extends RecordScreenProps {
   nonConformitySet: NcrSet
   nonConformities?: Ncr[]
 }
+
+type Next = 'edit' | 'view'
 
 const askAboutFindings = () =>
   ask({
@@ -52,10 +55,15 @@ const askAboutFindings = () =>
 /** A set's page: its own life cycle, and how findings come into it and leave it. */
 export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   const rows = shallowRef(props.nonConformities ?? [])
+  const areSeen = maySeeFindings()
+  const canRead = () => areSeen && !offline.isOffline()
   let method: MethodChoice | undefined
-  let staysInEditMode = false
+  /** How the page goes on after the running save. */
+  let next: Next = 'view'
   /** Its creation waits on the device, so the next save creates it again. */
   const isOnlyQueued = (): boolean => !!props.isNew && screen.isQueued
+  /** The set or the next finding is only in this form, so it stays open. */
+  const holdsUnsaved = (): boolean => isOnlyQueued() || isFindingBegun()
 
   const screen: EntityDetail<NcrSet> = useEntityDetail<NcrSet>({
     module: ncrSetModule,
@@ -68,13 +76,13 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     },
     after: { create: undefined, delete: 'non-conformity-sets' },
     keepsQueuedEntry: true,
-    staysInEditMode: () => staysInEditMode || isOnlyQueued() || isFindingBegun(),
+    staysInEditMode: () => next === 'edit' || holdsUnsaved(),
     postCancel() {
       // The set has its stored method again.
       method = undefined
       startFinding()
     },
-    postResurrect: () => attempt(async () => (rows.value = await readFindings(set))),
+    postResurrect: () => attempt(readRows),
     replace: (defaults) => ({
       async performActualSave(isNew) {
         const isCreation = isNew || isOnlyQueued()
@@ -87,7 +95,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
         await beforeCancel()
         await defaults.cancel()
       },
-      deleteEntity: () => (rows.value.length ? deleteWithFindings() : defaults.deleteEntity()),
+      deleteEntity: () => (hasFindings() ? deleteWithFindings() : defaults.deleteEntity()),
     }),
   })
   const set: NcrSet = screen.record
@@ -95,12 +103,12 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
 
   const newNcr = ref(createNewNonConformity(set))
   const startFinding = (): void => void (newNcr.value = createNewNonConformity(set, method))
-  /** What was entered for the next finding keeps the form open, whatever else is saved meanwhile. */
   function isFindingBegun(): boolean {
     const ncr = newNcr.value
     const isTyped = !!(ncr.name || ncr.description || ncr.correction) || isScored(ncr.riskScoring)
     return !isListed(ncr) && (isTyped || uploads.hasChosen(ncr))
   }
+  const hasFindings = () => (areSeen ? rows.value : (set.ncrRefs ?? [])).length > 0
   const isListed = ({ _id }: Pick<Ncr, '_id'>): boolean => rows.value.some((row) => row._id === _id)
 
   async function demandValidSet(): Promise<void> {
@@ -108,10 +116,10 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   }
 
   /** A failed save leaves the set with the findings that it had. */
-  async function store({ ncrRefs = set.ncrRefs, keepsEditing = true } = {}): Promise<void> {
+  async function store(then: Next, ncrRefs = set.ncrRefs): Promise<void> {
     const before = set.ncrRefs
     set.ncrRefs = ncrRefs
-    staysInEditMode = keepsEditing
+    next = then
     try {
       await screen.save()
       isBehind.value = false
@@ -119,25 +127,27 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
       set.ncrRefs = before
       throw failure
     } finally {
-      staysInEditMode = false
+      next = 'view'
     }
   }
+  async function readRows(): Promise<void> {
+    if (areSeen) rows.value = await readFindings(set)
+  }
   /** Somebody else may have put findings into the set meanwhile. */
-  const showOthersFindings = () =>
-    attempt(async () => {
-      if (!set.ncrRefs?.every(isListed)) rows.value = await readFindings(set)
-    })
+  const showOthersFindings = () => attempt(async () => set.ncrRefs?.every(isListed) || readRows())
   /** A finding is stored, and the set could not be saved with it. */
   const isBehind = ref(false)
 
-  async function leaveNewPage(justSaved?: 'true'): Promise<void> {
-    if (!props.isNew || screen.isQueued || isFindingBegun()) return
+  /** A stored set has a page of its own, which opens as this one was left. */
+  async function leaveNewPage(): Promise<void> {
+    if (!props.isNew || holdsUnsaved()) return
+    const justSaved = screen.beingEdited ? 'true' : undefined
     await go('nonConformitySet', { nonConformitySetId: set._id, justSaved }, { replace: true })
   }
 
-  async function pullIn(ncrs: readonly Ncr[], keepsEditing: boolean): Promise<void> {
+  async function pullIn(ncrs: readonly Ncr[], then: Next): Promise<void> {
     const added = ncrs.filter((ncr) => ncr._id && !isListed(ncr))
-    await store({ ncrRefs: uniqueRefs(set.ncrRefs, ncrs.map(ncrReference)), keepsEditing })
+    await store(then, uniqueRefs(set.ncrRefs, ncrs.map(ncrReference)))
     rows.value = [...rows.value, ...added]
     await showOthersFindings()
     await Promise.all([
@@ -146,7 +156,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     ])
   }
 
-  const openNcrs = useRead(() => !offline.isOffline() && set.companyRefs?.[0]?._id, readOpenNcrs)
+  const openNcrs = useRead(() => canRead() && set.companyRefs?.[0]?._id, readOpenNcrs)
   const addedAllOpenNcrs = ref(false)
 
   async function includeAllOpen(): Promise<void> {
@@ -163,7 +173,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     })
     if (!isWanted) return
     if (ncrCount > mostOpenNcrs) return inform({ message: t('NCR.EXCEED_MAX_NUMBER_FOR_OPEN', { ncrCount }) })
-    await pullIn(open, false)
+    await pullIn(open, 'view')
     addedAllOpenNcrs.value = true
     myalert('pop-info', t('NCR.COMPLETED_ADDING_ALL_OPEN'))
     await leaveNewPage()
@@ -172,10 +182,10 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   async function includeChosen(chosen: readonly EntityReference[]): Promise<void> {
     await demandValidSet()
     const ncrs = await readNcrs(chosen.map(({ _id }) => _id))
-    await pullIn(ncrs, true)
+    await pullIn(ncrs, 'edit')
     const name = ncrs.map((ncr) => ncr.name).join(', ')
     if (name) myalert('pop-success', t('NCR_SET.PULLED_IN', { name }))
-    await leaveNewPage('true')
+    await leaveNewPage()
   }
 
   const refsWithout = (ncr: Ncr) => set.ncrRefs?.filter(({ _id }) => _id !== ncr._id)
@@ -193,12 +203,12 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     dropRow(ncr)
     openNcrs.data = openNcrs.data?.filter(({ _id }) => _id !== ncr._id)
     set.ncrRefs = refsWithout(ncr)
-    await store()
+    await store('edit')
   }
 
   async function detachNcr(ncr: Ncr): Promise<void> {
     await demandValidSet()
-    await store({ ncrRefs: refsWithout(ncr) })
+    await store('edit', refsWithout(ncr))
     await releaseNcr(ncr, set)
     dropRow(ncr)
   }
@@ -224,6 +234,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     screen,
     findings: reactive({
       rows,
+      areSeen,
       newNcr,
       inProgress,
       isBehind,
@@ -232,7 +243,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
       includeChosen: (chosen: readonly EntityReference[]) => run(() => includeChosen(chosen)),
       deleteNcr: (ncr: Ncr) => run(() => deleteNcr(ncr)),
       detachNcr: (ncr: Ncr) => run(() => detachNcr(ncr)),
-      saveAgain: () => run(() => demandValidSet().then(() => store())),
+      saveAgain: () => run(() => demandValidSet().then(() => store('edit'))),
 
       chooseMethod(choice: MethodChoice): void {
         method = choice
@@ -248,22 +259,22 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
         set.ncrRefs = uniqueRefs(set.ncrRefs, ncrReference(ncr))
         if (!isListed(ncr)) rows.value = [...rows.value, ncr]
         try {
-          await store({ keepsEditing: !!(props.isNew || props.justSaved) })
+          await store(props.isNew || props.justSaved ? 'edit' : 'view')
           await showOthersFindings()
         } catch (failure) {
           isBehind.value = true
           throw failure
         } finally {
           startFinding()
-          if (!offline.isOffline()) void attempt(() => refreshRow(ncr))
+          if (canRead()) void attempt(() => refreshRow(ncr))
         }
       },
     }),
     /** What the page's own Save does. */
     async saveSet(): Promise<void> {
-      await store({ keepsEditing: !!props.isNew })
+      await store(props.isNew ? 'edit' : 'view')
       await showOthersFindings()
-      await leaveNewPage('true')
+      await leaveNewPage()
     },
   }
 }

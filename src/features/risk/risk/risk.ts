@@ -3,6 +3,7 @@ import type { AreaRecord } from '@/features/organisation'
 import type { NamedEntry } from '@/framework/fields/picker/entries'
 import { labelService } from '@/framework/modules/labels'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { uniqueRefs } from '../preventive/stemming'
 import { isScored, type RiskScoring } from '../scoring/riskScoring'
 import { type AffectedScope, affectedClasses, scopeOf } from './riskClass'
 
@@ -62,19 +63,12 @@ export function affectedFor(
   }
 }
 
-/** The first reference to each record. */
-export function distinct(references: readonly (EntityReference | null | undefined)[]): EntityReference[] {
-  const first = new Map<string, EntityReference>()
-  for (const one of references) if (one && !first.has(one._id)) first.set(one._id, one)
-  return [...first.values()]
-}
-
 export const operationsOf = ({ operationReferences = [] }: Risk): EntityReference[] =>
-  distinct(operationReferences.map(({ operationRef }) => operationRef))
+  uniqueRefs(operationReferences.map(({ operationRef }) => operationRef))
 
 /** Keeps one score for each additional action; a new one begins as the risk's own. */
 export function updateAfterActionScores(risk: Risk): void {
-  const actions = distinct(risk.riskResolverRefs ?? [])
+  const actions = uniqueRefs(risk.riskResolverRefs ?? [])
   const kept = (risk.riskScoringAfterActions ?? []).filter(({ relatedEntity }) =>
     actions.some(({ _id }) => _id === relatedEntity?._id),
   )
@@ -99,7 +93,7 @@ export const newRiskToSend = (risk: Risk): Risk =>
 export function contextOf(risk: Risk): EntityReference[] {
   const { zoneRefs, locationRef, requirementStrategy, machineryTypeRefs } = risk
   const isNarrowed = zoneRefs || locationRef || requirementStrategy || machineryTypeRefs?.length
-  if (!isNarrowed) return distinct([risk.companyRef])
+  if (!isNarrowed) return uniqueRefs([risk.companyRef])
   return [
     zoneRefs,
     locationRef,

@@ -1,4 +1,4 @@
-import { reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import type { EmployeeQuery } from '@/core/employees/employeeQuery'
 import { offline } from '@/core/http/hooks'
 import { entityService } from '@/core/records/entityService'
@@ -15,8 +15,7 @@ export function usePagedEmployees(firstPage: EmployeeQuery) {
   const nameLike = ref('')
   const employees = shallowRef<readonly Employee[]>()
   const hasMore = ref(false)
-  const isLoadingMore = ref(false)
-  let reading: Promise<void> | undefined
+  const reading = shallowRef<Promise<void>>()
 
   const list = useListPage<Employee>({
     ...employeeListOptions,
@@ -50,15 +49,10 @@ export function usePagedEmployees(firstPage: EmployeeQuery) {
   }
 
   async function loadAll(): Promise<void> {
-    while (hasMore.value && !offline.isOffline()) {
-      isLoadingMore.value = true
-      reading ??= readAll().finally(() => {
-        reading = undefined
-        isLoadingMore.value = false
-      })
-      await reading
-    }
+    while (hasMore.value && !offline.isOffline())
+      await (reading.value ??= readAll().finally(() => (reading.value = undefined)))
   }
 
+  const isLoadingMore = computed(() => !!reading.value)
   return { list, paging: reactive({ nameLike, hasMore, isLoadingMore, loadAll }), employees }
 }

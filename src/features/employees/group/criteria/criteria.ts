@@ -4,7 +4,7 @@ import { referenceService } from '@/core/records/referenceService'
 import type { EntityQuery, TulanRecord } from '@/core/records/types'
 import type { Entry, NamedEntry } from '@/framework/fields/picker/entries'
 import { labelService } from '@/framework/modules/labels'
-import type { EmployeeGroup, GroupQuery } from '../employeeGroup'
+import type { GroupQuery } from '../employeeGroup'
 
 /** What the lists of the criteria depend on. */
 export interface Scope {
@@ -13,8 +13,8 @@ export interface Scope {
   companies: readonly TulanRecord[]
   /** Empty while the group is about all companies. */
   chosenCompanyIds: string[]
-  /** The criterion's own values when editing began. */
-  storedIds: string[]
+  /** The group is about all companies, or about some that the user doesn't see. */
+  mayReachFurther: boolean
 }
 
 /** A list is read again whenever its `key` changes. */
@@ -54,9 +54,9 @@ export interface ListCriterion extends Common {
   kind: 'texts' | 'typed' | 'search' | 'chooser' | 'links' | 'single' | 'machines'
   field: ListField
   /** Names the stored values, and is offered unless there is `offered`. */
-  list?(scope: Scope): ListSource
+  list?(scope: Scope, storedIds: string[]): ListSource
   /** Read only while the user is choosing. */
-  offered?(scope: Scope): ListSource
+  offered?(scope: Scope, storedIds: string[]): ListSource
   /** Without it the lists are not read, and the stored values can only be kept or switched off. */
   listRight?: RightId
   /** Starts switched on when an empty list is stored. */
@@ -144,7 +144,7 @@ const pickedEmployees = {
   kind: 'links',
   editLabel: 'EMPLOYEE_SELECTION',
   listRight: 'EMPLOYEE_READ',
-  list: ({ storedIds: ids }) => (ids.length ? employees({ ids }) : nothing),
+  list: (_scope, ids) => (ids.length ? employees({ ids }) : nothing),
   offered: ({ chosenCompanyIds: companyIds }) => employees(companyIds.length ? { companyIds } : {}),
   keepsUnlisted: 'always',
   required: true,
@@ -170,7 +170,7 @@ async function readRegistrationTypes(): Promise<NamedEntry[]> {
 const readIllnessGroups = async () =>
   Object.values((await referenceService.getIcd10DiagnosisMainGroups()).codeItemsMap ?? {})
 
-/** In the order of the form. */
+/** In the order of the form. `useCriteria` gives each of them its switch and its lists. */
 export const criteria: readonly Criterion[] = [
   {
     name: 'selectCompanies',
@@ -288,7 +288,7 @@ export const criteria: readonly Criterion[] = [
     kind: 'machines',
     field: 'machineryIds',
     listRight: 'MACHINERY_LIST',
-    list: ({ storedIds: ids }) => (ids.length ? records('machinery', { ids }) : nothing),
+    list: (_scope, ids) => (ids.length ? records('machinery', { ids }) : nothing),
     keepsUnlisted: 'always',
   },
   {
@@ -384,12 +384,3 @@ export const criteria: readonly Criterion[] = [
     field: 'additionalEmployeeIds',
   },
 ]
-
-/** Missing where the group has no such list. */
-export const idsIn = (group: EmployeeGroup, { field }: ListCriterion): string[] | undefined =>
-  field === 'additionalEmployeeIds' ? group[field] : group.query?.[field]
-
-export function setIds(group: EmployeeGroup, { field }: ListCriterion, ids: string[]): void {
-  if (field === 'additionalEmployeeIds') group[field] = ids
-  else (group.query ??= {})[field] = ids
-}

@@ -1,19 +1,11 @@
-import { computed, ref, shallowRef, watch } from 'vue'
-import { type Read, useRead } from '@/core/read/useRead'
+import { computed, proxyRefs, shallowRef, watch } from 'vue'
+import { useRead } from '@/core/read/useRead'
 import type { TulanRecord } from '@/core/records/types'
 import { type Entry, idOf } from '@/framework/fields/picker/entries'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { isGranted } from '@/framework/table/columns'
 import type { EmployeeGroup } from '../employeeGroup'
-import {
-  criteria,
-  type Criterion,
-  idsIn,
-  type ListCriterion,
-  type RangeCriterion,
-  type Scope,
-  setIds,
-} from './criteria'
+import { criteria, type ListCriterion, type RangeCriterion, type Scope } from './criteria'
 
 /** The values are edited in the group itself; only the switches and the lists are kept beside it. */
 interface Form {
@@ -21,95 +13,65 @@ interface Form {
   readonly beingEdited: boolean
 }
 
-interface State<Kind extends Criterion> {
-  readonly criterion: Kind
-  isOn: boolean
-  /** Switched on, and with a value. */
-  readonly isUsed: boolean
-  /** False where the user could do nothing with its switch. */
-  readonly isAvailable: boolean
-  /** Sets the switch from the group. */
-  restore(): void
-  /**
-   * Puts what is to be stored into a copy of the group. What nobody has switched off here stays: a colleague may
-   * have added it meanwhile.
-   */
-  write(group: EmployeeGroup): void
+/** Starts anew whenever editing begins or ends. */
+function keptWhileEditing<Value>(form: Form, start: () => Value) {
+  const kept = shallowRef(start())
+  watch(
+    () => form.beingEdited,
+    () => (kept.value = start()),
+  )
+  return kept
 }
 
-export type RangeState = State<RangeCriterion>
-
-export interface ListState extends State<ListCriterion> {
-  readonly mayChoose: boolean
-  /** The lists that it needs just now. */
-  readonly reads: Read<readonly Entry[]>[]
-  readonly offered: readonly Entry[]
-  chosen: Entry[]
-  /** What would be stored. */
-  readonly ids: string[]
-  /** How many of them the user doesn't see. */
-  readonly unlisted: number
+/** A criterion is switched on where the stored group has it, until the user moves the switch. */
+function useSwitch(form: Form, isInGroup: () => boolean) {
+  const wasOn = keptWhileEditing(form, isInGroup)
+  const moved = keptWhileEditing<boolean | undefined>(form, () => undefined)
+  return {
+    isOn: computed({ get: () => moved.value ?? wasOn.value, set: (isOn) => (moved.value = isOn) }),
+    /** Only what is switched off here leaves the group: a colleague may have added a criterion meanwhile. */
+    isDropped: () => moved.value === false,
+  }
 }
 
-export type CriterionState = RangeState | ListState
-export const isListState = (state: CriterionState): state is ListState => state.criterion.kind !== 'range'
-export const lacksValue = (state: CriterionState): boolean =>
-  isListState(state) && !!state.criterion.required && state.isOn && !state.isUsed
-
-function rangeState(criterion: RangeCriterion, { record }: Form): RangeState {
+function rangeState(criterion: RangeCriterion, form: Form) {
+  const { record } = form
   const fields = criterion.bounds.map(({ field }) => field)
   const hasValue = (query = record.query) => fields.some((field) => query?.[field])
-  const isOn = ref(false)
-  let isSwitched = false
-  return {
+  const { isOn, isDropped } = useSwitch(form, hasValue)
+  return proxyRefs({
     criterion,
-    get isAvailable() {
-      return isGranted(criterion)
-    },
-    get isOn() {
-      return isOn.value
-    },
-    set isOn(value) {
-      isOn.value = value
-      isSwitched = true
-    },
-    get isUsed() {
-      return isOn.value && hasValue()
-    },
-    restore() {
-      isOn.value = hasValue()
-      isSwitched = false
-    },
-    write({ query = {} }) {
-      const isDropped = isSwitched && !isOn.value
-      for (const field of fields) if (isDropped || !query[field]) delete query[field]
+    isOn,
+    isUsed: computed(() => isOn.value && hasValue()),
+    isAvailable: computed(() => isGranted(criterion)),
+    write({ query = {} }: EmployeeGroup): void {
+      for (const field of fields) if (isDropped() || !query[field]) delete query[field]
       if (criterion.eitherField && !isOn.value && !hasValue(query)) delete query[criterion.eitherField]
     },
-  }
+  })
 }
 
-interface Surroundings {
-  scope(): Omit<Scope, 'storedIds'>
-  mayHaveHiddenCompanies(): boolean
+/** Missing where the group has no such list. */
+const idsIn = (group: EmployeeGroup, { field }: ListCriterion): string[] | undefined =>
+  field === 'additionalEmployeeIds' ? group[field] : group.query?.[field]
+
+function setIds(group: EmployeeGroup, { field }: ListCriterion, ids: string[]): void {
+  if (field === 'additionalEmployeeIds') group[field] = ids
+  else (group.query ??= {})[field] = ids
 }
 
-function listState(criterion: ListCriterion, form: Form, around: Surroundings): ListState {
+function listState(criterion: ListCriterion, form: Form, scope: () => Scope) {
   const { record } = form
-  const isOn = ref(false)
-  let isSwitched = false
-  const storedIds = shallowRef<string[]>([])
-  function restore(): void {
-    const ids = idsIn(record, criterion)
-    storedIds.value = [...(ids ?? [])]
-    isOn.value = criterion.onWhenEmpty ? !!ids : !!ids?.length
-    isSwitched = false
-  }
-  restore()
+  const own = () => idsIn(record, criterion) ?? []
+  const storedIds = keptWhileEditing(form, () => [...own()])
+  const { isOn, isDropped } = useSwitch(form, () =>
+    criterion.onWhenEmpty ? !!idsIn(record, criterion) : own().length > 0,
+  )
 
-  const mayChoose = () => isGranted({ module: criterion.module, permission: criterion.listRight })
+  const mayChoose = computed(() => isGranted({ module: criterion.module, permission: criterion.listRight }))
   const readOf = (source: ListCriterion['list'], when: () => boolean) =>
     useRead(
-      () => mayChoose() && when() && source?.({ ...around.scope(), storedIds: storedIds.value }),
+      () => mayChoose.value && when() && source?.(scope(), storedIds.value),
       ({ read }) => read(),
     )
   const list = readOf(criterion.list, () => true)
@@ -121,64 +83,54 @@ function listState(criterion: ListCriterion, form: Form, around: Surroundings): 
     () => new Map([...(list.data ?? []), ...picked.value].map((entry) => [idOf(entry), entry])),
   )
   const holdsTexts = criterion.kind === 'texts' || criterion.kind === 'typed'
-  const own = () => idsIn(record, criterion) ?? []
   const chosen = computed(() => (holdsTexts ? own() : own().flatMap((id) => byId.value.get(id) ?? [])))
 
-  /** Only a list that has arrived can say that something is gone. */
+  /** Values that the user doesn't see, and that stay. Only a list that has arrived can say that one is gone. */
   const unlistedIds = computed(() => {
     const { keepsUnlisted } = criterion
-    const keeps =
-      !list.data || keepsUnlisted === 'always' || (keepsUnlisted && around.mayHaveHiddenCompanies())
+    const keeps = !list.data || keepsUnlisted === 'always' || (keepsUnlisted && scope().mayReachFurther)
     return holdsTexts || !keeps ? [] : own().filter((id) => !byId.value.has(id))
   })
   const ids = computed(() => (isOn.value ? [...chosen.value.map(idOf), ...unlistedIds.value] : []))
 
-  return {
+  return proxyRefs({
     criterion,
-    restore,
-    get isAvailable() {
-      return mayChoose() || (isGranted(criterion) && storedIds.value.length > 0)
-    },
-    get mayChoose() {
-      return mayChoose()
-    },
-    get isOn() {
-      return isOn.value
-    },
-    set isOn(value) {
-      isOn.value = value
-      isSwitched = true
-    },
-    get isUsed() {
-      return ids.value.length > 0
-    },
-    get reads() {
-      if (!criterion.list || !mayChoose() || (holdsTexts && !form.beingEdited)) return []
+    isOn,
+    isUsed: computed(() => ids.value.length > 0),
+    isAvailable: computed(() => mayChoose.value || (isGranted(criterion) && storedIds.value.length > 0)),
+    mayChoose,
+    /** The lists that it needs just now. */
+    reads: computed(() => {
+      if (!criterion.list || !mayChoose.value || (holdsTexts && !form.beingEdited)) return []
       return criterion.offered && form.beingEdited ? [list, offered] : [list]
-    },
-    get offered() {
-      return (criterion.offered ? offered : list).data ?? []
-    },
-    get chosen() {
-      return chosen.value
-    },
-    set chosen(entries) {
-      setIds(record, criterion, [...entries.map(idOf), ...unlistedIds.value])
-      if (criterion.offered || criterion.kind === 'machines') picked.value = entries
-    },
-    get ids() {
-      return ids.value
-    },
-    get unlisted() {
-      return unlistedIds.value.length
-    },
-    write(group) {
-      const stored = isOn.value || isSwitched ? ids.value : own()
+    }),
+    offered: computed(() => (criterion.offered ? offered : list).data ?? []),
+    chosen: computed({
+      get: (): Entry[] => chosen.value,
+      set(entries) {
+        setIds(record, criterion, [...entries.map(idOf), ...unlistedIds.value])
+        if (criterion.offered || criterion.kind === 'machines') picked.value = entries
+      },
+    }),
+    ids,
+    unlisted: computed(() => unlistedIds.value.length),
+    write(group: EmployeeGroup): void {
+      const stored = isOn.value || isDropped() ? ids.value : own()
       setIds(group, criterion, stored)
       Object.assign(group.query!, criterion.companions?.(stored))
     },
-  }
+  })
 }
+
+export type ListState = ReturnType<typeof listState>
+/**
+ * One criterion while its group is open. `isUsed`: it is switched on and has a value. `isAvailable`: the user can do
+ * something with its switch. `write` puts what is to be stored into a copy of the group.
+ */
+export type CriterionState = ReturnType<typeof rangeState> | ListState
+export const isListState = (state: CriterionState): state is ListState => state.criterion.kind !== 'range'
+export const lacksValue = (state: CriterionState): boolean =>
+  isListState(state) && !!state.criterion.required && state.isOn && !state.isUsed
 
 /**
  * The switches and lists of a group's criteria, and the group as it is to be stored.
@@ -190,27 +142,19 @@ export function useCriteria(form: Form, companies: () => readonly TulanRecord[])
   const states: CriterionState[] = []
   const named = (name: string) => states.find(({ criterion }) => criterion.name === name) as ListState
 
-  // Undefined while the companies' own state is being made.
-  const companyIds = () => (named('selectCompanies')?.isOn ? (record.query?.companyIds ?? []) : [])
-  const isListed = (id: string) => companies().some(({ _id }) => _id === id)
-  const around: Surroundings = {
-    scope: () => ({
+  function scope(): Scope {
+    // Undefined while the companies' own state is being made.
+    const companyIds = (named('selectCompanies')?.isOn && record.query?.companyIds) || []
+    const chosenCompanyIds = companyIds.filter((id) => companies().some(({ _id }) => _id === id))
+    return {
       ownerId: record.ownerId,
       companies: companies(),
-      chosenCompanyIds: companyIds().filter(isListed),
-    }),
-    // A group about all companies can reach further than the user's own.
-    mayHaveHiddenCompanies: () => !companyIds().length || !companyIds().every(isListed),
+      chosenCompanyIds,
+      mayReachFurther: !companyIds.length || chosenCompanyIds.length < companyIds.length,
+    }
   }
   for (const criterion of criteria)
-    states.push(criterion.kind === 'range' ? rangeState(criterion, form) : listState(criterion, form, around))
-
-  // Editing ends with the saved group, or with the one from before.
-  watch(
-    () => form.beingEdited,
-    () => states.forEach((state) => state.restore()),
-    { immediate: true },
-  )
+    states.push(criterion.kind === 'range' ? rangeState(criterion, form) : listState(criterion, form, scope))
 
   return {
     states,

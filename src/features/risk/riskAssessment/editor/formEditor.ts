@@ -164,7 +164,8 @@ export function provideFormEditor(source: OpenForm): FormEditor {
       void editor.run(async () => {
         const sent = { ...snapshotOf(opened), isNew: false }
         await linkRecords(source, opened)
-        Object.assign(opened, { isNew: false, elementEditInfo: sent })
+        opened.isNew = false
+        if (opened.editing) opened.editing = sent
       })
     },
   )

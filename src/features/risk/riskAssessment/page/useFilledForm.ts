@@ -41,7 +41,7 @@ export function useFilledForm(options: FilledFormOptions) {
   const ownerId = loaded?.ownerId ?? place.company?.ownerId
   let isRevisionHandled = !loaded || !!options.isRevisionHandled
 
-  const storedText = ref('')
+  const storedText = ref(JSON.stringify(fields))
   const nameAfter = (template?: FormTemplate) => template && `${template.name ?? ''}-`
 
   function showTemplate(template: FormTemplate): void {
@@ -56,7 +56,6 @@ export function useFilledForm(options: FilledFormOptions) {
     storedText.value = JSON.stringify(fields)
   }
   if (opened.template) showTemplate(opened.template)
-  else storedText.value = JSON.stringify(fields)
 
   const loadNewest = latest(loadFormTemplate)
   async function prepareTemplate(id: string): Promise<void> {
@@ -73,9 +72,8 @@ export function useFilledForm(options: FilledFormOptions) {
   const preventivesCache = computed(() => new Map(preventives.data?.map((one) => [one._id!, one])))
 
   const hasFailed = ref(false)
-  const hasChangedFields = computed(() => JSON.stringify(fields) !== storedText.value)
   const isUnsaved = computed(
-    () => hasFailed.value || hasChangedFields.value || !!form.value?.hasUnsavedChanges,
+    () => hasFailed.value || JSON.stringify(fields) !== storedText.value || !!form.value?.hasUnsavedChanges,
   )
   useUnsavedWork(() => isUnsaved.value)
 
@@ -202,7 +200,6 @@ export function useFilledForm(options: FilledFormOptions) {
     preventives,
     preventivesCache,
     isUnsaved,
-    hasChangedFields,
     isSaving: computed(() => running.value > 0),
     formId: computed(() => stored.value?._id),
     name: computed(() => fields.name),

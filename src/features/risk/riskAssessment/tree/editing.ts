@@ -4,28 +4,26 @@ import { hasValue, isValid, type TreeElement } from './elements'
 
 const valuesOf = (element: TreeElement) => element.children.map(({ value }) => copyOf(value))
 
-/** What `cancelEditing` goes back to. */
-export function snapshotOf(element: TreeElement): NonNullable<TreeElement['elementEditInfo']> {
+export function snapshotOf(element: TreeElement): NonNullable<TreeElement['editing']> {
   const { isNew, name, value } = element
   return { isNew, name, value: copyOf(value), originalElementValues: valuesOf(element) }
 }
 
 export function startEditing(element: TreeElement): void {
-  element.editing = true
-  element.elementEditInfo = snapshotOf(element)
+  element.editing = snapshotOf(element)
 }
 
 /** What an item held when its editing, or that of its row, began. */
 export function valueBeforeEditing(item: TreeElement): unknown {
-  const ofRow = item.parent?.elementEditInfo?.originalElementValues
-  return item.elementEditInfo ? item.elementEditInfo.value : ofRow?.[item.parent!.children.indexOf(item)]
+  const ofRow = item.parent?.editing?.originalElementValues
+  return item.editing ? item.editing.value : ofRow?.[item.parent!.children.indexOf(item)]
 }
 
 /** For a value that stands for something done on the server, which Cancel doesn't undo. */
 export function setForGood(item: TreeElement, value: unknown): void {
   item.value = value
-  if (item.elementEditInfo) item.elementEditInfo.value = value
-  const ofRow = item.parent?.elementEditInfo
+  if (item.editing) item.editing.value = value
+  const ofRow = item.parent?.editing
   if (!ofRow) return
   ofRow.originalElementValues[item.parent!.children.indexOf(item)] = value
   ofRow.isNew = false
@@ -35,7 +33,7 @@ export function setForGood(item: TreeElement, value: unknown): void {
 const contentOf = (values: unknown[]) => JSON.stringify(values.map((one) => (hasValue(one) ? one : null)))
 
 export function isChanged(element: TreeElement): boolean {
-  const kept = element.elementEditInfo
+  const kept = element.editing
   return (
     !!kept &&
     contentOf([kept.name, kept.value, ...kept.originalElementValues]) !==
@@ -44,11 +42,11 @@ export function isChanged(element: TreeElement): boolean {
 }
 
 export function endEditing(element: TreeElement): void {
-  Object.assign(element, { editing: false, hasError: false, isNew: false, elementEditInfo: undefined })
+  Object.assign(element, { editing: undefined, hasError: false, isNew: false })
 }
 
 export function cancelEditing(element: TreeElement): void {
-  const { elementEditInfo: kept, parent } = element
+  const { editing: kept, parent } = element
   endEditing(element)
   if (!kept) return
   if (kept.isNew && parent) parent.children = parent.children.filter(({ key }) => key !== element.key)
@@ -69,6 +67,5 @@ function passes(element: TreeElement): boolean {
 /** Whether what was entered may be submitted; marks what may not, and gives new elements their codes. */
 export function checkEditing(element: TreeElement): boolean {
   element.hasError = !passes(element)
-  if (!element.hasError) element.userCustom = true
   return !element.hasError
 }

@@ -11,6 +11,14 @@ import {
 } from './elements'
 import type { FormElement, StoredAnswers } from './form'
 
+/**
+ * A form stores its elements by their codes:
+ *
+ *     food: { silo: { name: 'Silo', data: [{ code: 't1', completed: true, danger: { name: 'Danger', value: 'Dust' } }] } }
+ *
+ * A header (`silo`) has its rows as a list, or all that is in it by code, where a row's code is its position. The
+ * template's first-level headers (`food`) go without a name. `removed` stands for any element that was taken out.
+ */
 const removed = '__DISABLED'
 const templateTypes = ['FORM_TEMPLATE', 'FORM_TEMPLATE_CUSTOM', 'FORM_TEMPLATE_GENERIC']
 
@@ -57,6 +65,7 @@ export function collectElementData(element: TreeElement): StoredAnswers {
   return data
 }
 
+/** What rows are restored with that the template lacks. */
 interface Restoring {
   rowModel?: FormElement
   method?: string
@@ -73,56 +82,67 @@ function itemFor(code: string, value: unknown): FormElement {
   return { _class: inputClass, code, valueType, multipleValues: Array.isArray(value) }
 }
 
-function restoredRow(parent: TreeElement, stored: unknown, how: Restoring): TreeElement {
-  const model = { _class: '.StructuredFormElement', ...how.rowModel, code: undefined }
-  const row = addedElement(model, parent, { method: how.method })
-  setData(row, stored, how)
-  return row
-}
-
-/** The last entries are the template's rows; whatever stands before them was added. */
-function setRows(parent: TreeElement, entries: unknown[], how: Restoring): TreeElement[] {
-  const own = parent.children.filter(isRow)
-  const extra = Math.max(entries.length - own.length, 0)
-  for (const [place, stored] of entries.slice(extra).entries()) if (stored) setData(own[place]!, stored, how)
-  const added = entries.slice(0, extra).filter(Boolean)
-  return added.map((stored) => restoredRow(parent, stored, how))
-}
-
-function sourceOf(parent: TreeElement, code: string, stored: unknown): FormElement | undefined {
+/** The model of an element that the template lacks. */
+function modelFor(parent: TreeElement, code: string, stored: unknown): FormElement | undefined {
   if (has(stored, 'value')) return itemFor(code, stored.value)
   const isHeader = has(stored, 'data') || (isTemplate(parent) && !!stored && typeof stored === 'object')
   return isHeader && !isRow(parent) ? { _class: headerClass, code, name: code, children: [] } : undefined
 }
 
-function setMembers(element: TreeElement, members: StoredAnswers, how: Restoring): void {
+function memberOf(parent: TreeElement, code: string): TreeElement | undefined {
+  const child = getChildByCode(parent, code)
+  return child && !isRow(child) ? child : undefined
+}
+
+/** An element that the template lacks is made, and put into `added`. */
+function setMember(parent: TreeElement, code: string, stored: unknown, how: Restoring, added: TreeElement[]) {
+  const member = memberOf(parent, code)
+  if (member) return setData(member, stored, how)
+  const model = modelFor(parent, code, stored)
+  if (!model) return void ((parent.unplaced ??= {})[code] = copyOf(stored))
+  const restored = Object.assign(addedElement(model, parent), { isBare: !has(stored, 'data') })
+  setData(restored, stored, how)
+  added.push(restored)
+}
+
+/** The last entries are the template's rows. Gives those before them, which have to be added. */
+function setRows(parent: TreeElement, entries: unknown[], how: Restoring): TreeElement[] {
+  const own = parent.children.filter(isRow)
+  const extra = Math.max(entries.length - own.length, 0)
+  for (const [place, stored] of entries.slice(extra).entries()) if (stored) setData(own[place]!, stored, how)
+  const model = { _class: '.StructuredFormElement', ...how.rowModel, code: undefined }
+  const added = entries.slice(0, extra).filter(Boolean)
+  return added.map((stored) => {
+    const row = addedElement(model, parent, { method: how.method })
+    setData(row, stored, how)
+    return row
+  })
+}
+
+function setRow(row: TreeElement, members: StoredAnswers, how: Restoring): void {
+  for (const [key, stored] of Object.entries(members)) {
+    if (key === 'completed') row.completed = !!stored
+    else if (key === 'code') row.code = String(stored)
+    else setMember(row, key, stored, how, row.children)
+  }
+}
+
+function setMembers(header: TreeElement, members: StoredAnswers, how: Restoring): void {
   const added: TreeElement[] = []
   const rows = new Map<number, unknown>()
   for (const [key, stored] of Object.entries(members)) {
-    const child = getChildByCode(element, key)
     const looksLikeRow = stored === removed || (isRecord(stored) && 'completed' in stored)
-    if (isRow(element) && key === 'completed') element.completed = !!stored
-    else if (isRow(element) && key === 'code') element.code = String(stored)
-    else if (child && !isRow(child)) setData(child, stored, how)
-    else if (!isRow(element) && /^\d{1,6}$/.test(key) && looksLikeRow) rows.set(Number(key), stored)
-    else {
-      const source = sourceOf(element, key, stored)
-      if (!source) (element.unplaced ??= {})[key] = copyOf(stored)
-      else {
-        const restored = addedElement(source, element)
-        restored.isBare = !has(stored, 'data')
-        setData(restored, stored, how)
-        added.push(restored)
-      }
-    }
+    const isPosition = /^\d{1,6}$/.test(key) && !memberOf(header, key)
+    if (isPosition && looksLikeRow) rows.set(Number(key), stored)
+    else setMember(header, key, stored, how, added)
   }
-  if (isRow(element)) return void element.children.push(...added)
+  header.children.unshift(...added)
+  if (!rows.size) return
 
-  const allRows = [...setRows(element, [...rows.values()], how), ...element.children.filter(isRow)]
-  if (!rows.size) return void element.children.unshift(...added)
+  const allRows = [...setRows(header, [...rows.values()], how), ...header.children.filter(isRow)]
   const positions = [...rows.keys()]
-  element.children = [...added, ...element.children.filter((child) => !isRow(child))]
-  for (const [index, row] of allRows.entries()) element.children.splice(positions[index] ?? Infinity, 0, row)
+  header.children = header.children.filter((child) => !isRow(child))
+  for (const [index, row] of allRows.entries()) header.children.splice(positions[index] ?? Infinity, 0, row)
 }
 
 /** What the stored answers leave out was emptied. Rows that they don't know keep the template's texts. */
@@ -148,5 +168,5 @@ export function setData(element: TreeElement, stored: unknown, how: Restoring): 
   const content = isNamed ? stored.data : stored
   if (isRow(element)) clearAnswers(element)
   if (Array.isArray(content)) element.children.unshift(...setRows(element, content, how))
-  else if (isRecord(content)) setMembers(element, content, how)
+  else if (isRecord(content)) (isRow(element) ? setRow : setMembers)(element, content, how)
 }
