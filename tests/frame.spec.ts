@@ -28,6 +28,16 @@ test('finds pages and records by name, and a record by its code', async ({ page 
   expect(new Set(await namesakes.allInnerTexts()).size).toBe(2)
   await page.keyboard.press('Escape')
 
+  // Only the first ones are shown here; the list has the others, whatever was left in it.
+  await page.keyboard.type('kaya')
+  const employees = results.locator('section', {
+    has: page.getByRole('heading', { name: 'Employees (10+)' }),
+  })
+  await employees.getByRole('link', { name: 'Show all in the list' }).click()
+  await expect(page).toHaveURL(/#\/list\/employees$/)
+  await expect(page.getByPlaceholder('Search in this list')).toHaveValue('kaya')
+  await expect(page.getByText(/^1–10 of \d\d$/)).toBeVisible()
+
   await page.goto('/main#/help')
   await expect(page.getByRole('heading', { name: 'Help', level: 1 })).toBeVisible()
   await page.goto('/main#/qr-code/ZON-0101')

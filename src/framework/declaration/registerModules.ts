@@ -60,7 +60,7 @@ function registerRecordType(declaration: Module, definition: ModuleDefinition, p
       primaryEntity.authorizationRights.createRightId ?? undefined,
     )
   }
-  if (pages.list) registerTable(primaryEntity.class, pages.list)
+  if (pages.list) registerTable(primaryEntity.class, pages.list, stateNames.list)
   if (!rendererService.has(primaryEntity.entityName))
     rendererService.register({ [primaryEntity.entityName]: recordLink({ maxLength: 45 }) })
   for (const { keys, info } of ui.typeInfo) typeInfo.setTypeInfo(keys, info)

@@ -1,7 +1,6 @@
 import { page } from '@/core/page'
 import { forgetParams, useState } from '@/framework/router/router'
 import { dateFilter, startOf } from './dateFilters'
-import { listParams } from './listParams'
 import type { ListFilter } from './listQuery'
 
 const thisYear = (): ListFilter =>
@@ -12,7 +11,7 @@ export function filtersOfLink(usual: () => readonly ListFilter[]): readonly List
   const { durationScope, createdByUser } = useState().params
   if (!durationScope && !createdByUser) return undefined
   // Asked for once: what the user changes then stays.
-  forgetParams(...Object.keys(listParams))
+  forgetParams('durationScope', 'createdByUser')
   const counted = durationScope === 'CURRENT_YEAR' ? [thisYear()] : []
   const { _id = '', name = '' } = page.user ?? {}
   const own = { chart: 'CREATED_BY', name, query: { createdByActorIds: [_id] } }

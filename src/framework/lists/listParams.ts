@@ -14,4 +14,6 @@ export const listParams = {
   /** "CURRENT_YEAR" or "ALL", in place of how far back the list goes by itself. */
   durationScope: ofThisPage,
   createdByUser: ofThisPage,
+  /** What its table is searched for. */
+  searched: ofThisPage,
 }

@@ -14,7 +14,7 @@ export const isMissing = (value: unknown): value is null | undefined | '' =>
 
 export interface LabelOptions extends EmptyOption {
   /** For states: the colours of their dots, by value. */
-  tones?: Readonly<Record<string, Tone>>
+  tones?: Readonly<Record<string, Tone>> | ((value: string, row?: object) => Tone | undefined)
 }
 
 /** The text whose key is `key`, a dot and the value; or what a function says of it. */
@@ -30,7 +30,8 @@ export const label =
         ? codeText(`${key}.${value}`)
         : key(value, row)
     if (text === undefined) return empty ?? emptyCell(type)
-    const tone = type === 'display' && tones?.[String(value)]
+    if (type !== 'display' || !tones) return text
+    const tone = typeof tones === 'function' ? tones(String(value), row as object) : tones[String(value)]
     return tone ? status(tone, text) : text
   }
 

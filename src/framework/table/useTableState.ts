@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { useRouter } from '../router/router'
+import { forgetParams, useRouter } from '../router/router'
 import { stateStorageService } from '../router/stateStorageService'
 import type { ValueColumn } from './columns'
 import type { Order } from './rowIndex'
@@ -39,14 +39,18 @@ interface Options<Row extends object> {
   columns(): readonly ValueColumn<Row>[]
   keyOf(column: ValueColumn<Row>): string
   rememberAs?: string
+  /** The page's own table: a link to the page may say what to search for. */
+  main?: boolean
 }
 
 /** The page, page size, search and order that the user has chosen. */
-export function useTableState<Row extends object>({ columns, keyOf, rememberAs }: Options<Row>) {
+export function useTableState<Row extends object>({ columns, keyOf, rememberAs, main }: Options<Row>) {
+  const wanted = main ? globals.params.searched : undefined
+  if (wanted) forgetParams('searched')
   const left = rememberAs === undefined ? undefined : leftAs(rememberAs)
-  const page = ref(left?.page ?? 1)
+  const page = ref((!wanted && left?.page) || 1)
   const chosenPageSize = ref(left?.pageSize)
-  const searched = ref(left?.searched ?? '')
+  const searched = ref(wanted ?? left?.searched ?? '')
   const sortBy = ref<SortItem[]>(left?.sortBy ?? firstOrder())
 
   function firstOrder(): SortItem[] {

@@ -91,7 +91,9 @@ const recordKinds: Kind[] = [
 export function namesakesIn(blocks: readonly ResultBlock[]): FoundRecord[] {
   const alike = new Map<string, FoundRecord[]>()
   for (const found of blocks.flatMap((block) => (block.kind === 'records' ? block.entries : []))) {
-    const shown = [found.type, found.name, found.companyName].join('\n')
+    const info = typeInfo.getTypeInfo(found.type, found)
+    const number = info && 'uniqueName' in info ? info.uniqueName : found.uniqueName
+    const shown = [found.type, number, found.name, found.companyName].join('\n')
     alike.set(shown, [...(alike.get(shown) ?? []), found])
   }
   return [...alike.values()].filter(({ length }) => length > 1).flat()

@@ -109,6 +109,7 @@ export const companyStates: StateDef[] = [
     name: 'companies',
     parent: 'root',
     url: '/companies?regionName&regionCode&companyQuery',
+    params: { searched: listParams.searched },
     component: () => import('./CompanyList.vue'),
     resolve: companyQuery,
     data: { pageHeader: { title: 'COMPANY.MULTIPLE_NAME_ALT', titleSmall: 'COMPANY.DESCRIPTION' } },

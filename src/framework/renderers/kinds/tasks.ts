@@ -1,3 +1,4 @@
+import { dayHere, dayOf } from '@/core/days'
 import { dateFormat } from '@/framework/formats'
 import { html, isHtml } from '@/ui/html'
 import { t } from '@/ui/translate'
@@ -6,10 +7,19 @@ import { emptyCell, status, statusDot, type Tone } from '../markup'
 import { recordLink } from '../recordLinks'
 import type { RendererKind } from '../rendererKind'
 
-export const taskTones: Record<string, Tone> = { Completed: 'success', Open: 'error' }
+type Dated = Pick<TaskRow, 'dueDate'>
 
-const completion = (isCompleted: boolean): [Tone, text: string] =>
-  isCompleted ? ['success', t('TASK.STATE.COMPLETED')] : ['error', t('TASK.STATE.OPEN')]
+/** Red is for what is overdue. */
+const openTone = ({ dueDate }: Dated = {}): Tone =>
+  dueDate && dayHere(dueDate) < dayOf(Date.now()) ? 'error' : 'info'
+
+export function taskTone(state: string, row?: Dated): Tone | undefined {
+  if (state === 'Completed') return 'success'
+  return state === 'Open' ? openTone(row) : undefined
+}
+
+const completion = (isCompleted: boolean, row?: Dated): [Tone, text: string] =>
+  isCompleted ? ['success', t('TASK.STATE.COMPLETED')] : [openTone(row), t('TASK.STATE.OPEN')]
 
 interface TaskRow {
   name?: string
@@ -30,18 +40,18 @@ const taskLink = recordLink<TaskRow>({
 export const task: typeof taskLink = (value, type, row, binding) => {
   const link = taskLink(value, type, row, binding)
   if (!isHtml(link) || typeof value !== 'string' || !row.state) return link
-  return html`${statusDot(...completion(row.state === 'Completed'))}${link}`
+  return html`${statusDot(...completion(row.state === 'Completed', row))}${link}`
 }
 
 const completed = ['Completed', '1', 'true']
 const open = ['Open', '0', 'false', '']
 
 /** Open tasks come first. */
-export const taskCompletion: RendererKind = (value, type) => {
+export const taskCompletion: RendererKind<unknown, Dated> = (value, type, row) => {
   const state = String(value)
   const isCompleted = completed.includes(state)
   if (!isCompleted && !open.includes(state)) return emptyCell(type)
-  return type === 'sort' ? Number(isCompleted) : status(...completion(isCompleted))
+  return type === 'sort' ? Number(isCompleted) : status(...completion(isCompleted, row))
 }
 
 const date = dateIn(dateFormat)

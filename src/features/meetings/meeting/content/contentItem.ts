@@ -49,7 +49,11 @@ export function withoutMeeting(references: EntityReference[] = [], meetingId?: s
 
 const awaitsDiscussion: readonly unknown[] = ['CREATED', 'UNDEFINED', 'TODISCUSS']
 
-/** An agenda item as its meeting has to store it. Only a new meeting takes up what was decided before. */
+/** The state of an item once its meeting is stored. Only a new meeting takes up what was decided before. */
+export const stateInMeeting = (state: AgendaItem['state'], isNewMeeting: boolean): AgendaItem['state'] =>
+  awaitsDiscussion.includes(state) || (isNewMeeting && state === 'DECIDED') ? 'TODISCUSS' : state
+
+/** An agenda item as its meeting has to store it. */
 export const itemOfMeeting = (
   item: AgendaItem,
   meeting: EntityReference,
@@ -58,9 +62,7 @@ export const itemOfMeeting = (
   ...item,
   stemmingEntityRefs: withMeeting(item.stemmingEntityRefs, meeting),
   relatedMeetingRefs: withMeeting(item.relatedMeetingRefs, meeting),
-  ...((awaitsDiscussion.includes(item.state) || (isNewMeeting && item.state === 'DECIDED')) && {
-    state: 'TODISCUSS',
-  }),
+  state: stateInMeeting(item.state, isNewMeeting),
 })
 
 /** A decision as its meeting has to store it. */
