@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { companyId } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
 import { signIn } from './session.ts'
@@ -83,3 +83,45 @@ test('every company has filters of its own', async ({ page, server }) => {
   await listOf('metal')
   await expect(filter).toBeVisible()
 })
+
+for (const [device, width, height] of [
+  ['desk', 1440, 600],
+  ['phone', 390, 844],
+] as const)
+  test(`who goes back finds the opened row where it was, at a ${device}`, async ({ page, server }) => {
+    await page.setViewportSize({ width, height })
+    await signIn(page, 'admin')
+    const list = page.locator('.data-table--main')
+    const pager = page.getByRole('group', { name: 'Pages' })
+    const scrolled = () => page.evaluate(() => window.scrollY)
+    async function openAndReturn(row: Locator, goBack: () => Promise<unknown>): Promise<void> {
+      await row.scrollIntoViewIfNeeded()
+      const place = await scrolled()
+      expect(place).toBeGreaterThan(0)
+      await row.click()
+      await expect(list).toBeHidden()
+      await expect.poll(scrolled).toBe(0)
+      await goBack()
+      await expect(row).toBeInViewport()
+      await expect.poll(scrolled).toBe(place)
+    }
+
+    await page.goto('/main#/list/zones')
+    await pager.getByRole('combobox').selectOption('50')
+    await expect(pager).toContainText('1–50 of')
+    const zone = list.locator('a[href^="#/zone/"]').nth(39)
+    server.control.addRule({ path: 'tulan/zone/query*', delay: 700 })
+    await openAndReturn(zone, () => page.goBack())
+    const trail = page.locator('.breadcrumb-bar').getByRole('link', { name: 'Zones' })
+    await openAndReturn(zone, () => trail.first().click())
+
+    // Of these the server sends the first 75 before the others.
+    await page.goto(`/main#/company/${companyId('shipyard')}/list/employee`)
+    await expect.poll(scrolled).toBe(0)
+    await expect(pager).toContainText(/of \d{3}/)
+    await pager.getByRole('textbox').fill('9')
+    await pager.getByRole('textbox').press('Enter')
+    await expect(pager).toContainText('81–90')
+    await openAndReturn(list.locator('a[href*="/employee/"]').nth(9), () => page.goBack())
+    await expect(pager).toContainText('81–90')
+  })

@@ -65,6 +65,7 @@ test('a department is given employees, but never loses them to a failed read', a
 
   server.control.addRule({ path: 'tulan/employee/query', status: 500, times: 1 })
   await page.goto(`/main#/department/${department._id}`)
+  await expect(page.locator('.usage-tiles').getByText('Employees')).toHaveCount(1)
   const employees = section(page, /^Employees of the department/)
   await expect(employees.getByText(/The employees could not be read/)).toBeVisible()
   await expect(button(page, 'Add or remove employees')).toBeHidden()

@@ -42,7 +42,7 @@ test('the guard sees who may enter and why somebody may not, and scans the code 
   const refused = personNamed('Tomasz Wilk')
   await expect(refused).toContainText('No entry')
   const print = page.waitForEvent('download')
-  await page.getByRole('button', { name: 'Ongoing jobs' }).click()
+  await page.getByRole('button', { name: 'Report: ongoing jobs' }).click()
   expect((await print).suggestedFilename()).toMatch(/\.pdf$/)
 
   await refused.getByRole('button', { name: 'Detail' }).click()

@@ -107,7 +107,7 @@ test('a job goes from its first draft to its completion, and nothing undoes an a
   await page.getByRole('searchbox', { name: 'Search in this list' }).fill('Scaffold')
   await expect(page.getByRole('row', { name: /Scaffold at gate 3/ })).toContainText('Completed')
   const download = page.waitForEvent('download')
-  await button(page, 'Ongoing jobs').click()
+  await button(page, 'Report: ongoing jobs').click()
   expect((await download).suggestedFilename()).toMatch(/^subcontractor-jobs.*\.pdf$/)
   const asked = server.control.requests.findLast(({ path }) => path.endsWith('query-ongoing/pdf-report'))
   expect(asked?.body).toMatchObject({ statesIn: ['APPROVED', 'IN_PROGRESS'] })

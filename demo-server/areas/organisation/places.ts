@@ -22,7 +22,7 @@ export function ownersOf(records: Records, fields: string[], id: string): Record
       [(record[field] ?? []) as Reference | Reference[]].flat().some(({ _id }) => _id === id),
     )
   const types = [...recordTypes.values()].filter(
-    ({ rights, gather }) => !gather && (!rights.list || records.holds(rights.list)),
+    ({ rights, gather, keptIn }) => !gather && !keptIn && (!rights.list || records.holds(rights.list)),
   )
   const found = types.map((type) => {
     const naming = records.all(type.path).filter((record) => !record.archived && names(record))

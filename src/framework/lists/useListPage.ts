@@ -162,11 +162,12 @@ export function useListPage<Row extends object = TulanRecord>(
   })
 
   let hasEnded = false
-  async function getList(): Promise<void> {
+  /** True once the list is there with its report. */
+  async function readList(): Promise<boolean> {
     const awaitsReport = !(listPage as Partial<ListPage>).list && wantsReport() && !offline.isOffline()
     Object.assign(listPage, { isLoading: true, awaitsReport })
     const answer = await load()
-    if (!answer || hasEnded) return
+    if (!answer || hasEnded) return false
     const filterQuery: EntityQuery = Object.assign({}, ...filters.map(({ query }) => query))
     options.afterLoad?.(answer.list, { answer, filterQuery })
     const hasReport = wantsReport() && !offline.isOffline()
@@ -178,6 +179,10 @@ export function useListPage<Row extends object = TulanRecord>(
       isLoading: false,
       hasFailed: answer === unread,
     })
+    return hasReport
+  }
+  async function getList(): Promise<void> {
+    const hasReport = await readList()
     if (hasReport && !options.disableScrollToTop) window.scrollTo({ top: 0, behavior: 'smooth' })
   }
 
@@ -192,11 +197,12 @@ export function useListPage<Row extends object = TulanRecord>(
     ...narrowing,
   })
   const changes = ['tulan-network-status', 'tulan-sync-complete'] as const
-  const stopListening = changes.map((name) => events.on(name, () => void getList()))
+  // What the user hasn't asked for leaves the page where it is.
+  const stopListening = changes.map((name) => events.on(name, () => void readList()))
   onScopeDispose(() => {
     hasEnded = true
     for (const stop of stopListening) stop()
   })
-  void getList()
+  void readList()
   return Object.assign(listPage, { comparison: useComparison(listPage) })
 }

@@ -22,6 +22,8 @@ import { placeViews, StateView, viewType } from './views'
 export interface StateChange {
   state: string
   params: Params
+  /** The user goes back to a page, by the browser's history or by the trail. */
+  returns?: boolean
 }
 
 export interface StateChangeError extends StateChange {
@@ -42,10 +44,15 @@ declare module '@/ui/events' {
     'state-change-start': StateChange
     'state-change-success': StateChange
     'state-change-error': StateChangeError
+    /** No other page has opened. */
+    'state-change-given-up': undefined
   }
 }
 
 export type StateParams = Record<string, unknown>
+
+/** Marks the entries of the browser's history whose pages have been shown. That of a link's address is new. */
+const shown = 'shown'
 
 class HashAddress extends HashLocationService {
   /** An address that can't be decoded is an unknown one. */
@@ -60,7 +67,7 @@ class HashAddress extends HashLocationService {
   }
 
   override _set(_state: unknown, _title: string, address: string, replace: boolean): void {
-    window.history[replace ? 'replaceState' : 'pushState'](null, '', `#${address}`)
+    window.history[replace ? 'replaceState' : 'pushState'](shown, '', `#${address}`)
   }
 }
 
@@ -148,16 +155,18 @@ export interface GoOptions {
   reload?: string
   /** The page comes by itself: whoever may not see it stays where they are, and isn't told. */
   ifAllowed?: boolean
+  /** Leads back: the page stands where it was left. */
+  returns?: boolean
 }
 
 /** Keeps the parameters of the states that both pages share. True once the page is shown. */
 export async function go(state: string, params?: StateParams, options: GoOptions = {}): Promise<boolean> {
-  const { replace, reload, ifAllowed } = options
+  const { replace, reload, ...custom } = options
   try {
     await stateService.go(state, params, {
       location: replace ? 'replace' : true,
       reload,
-      custom: { ifAllowed },
+      custom,
     })
     return true
   } catch {
@@ -204,6 +213,11 @@ const changeOf = (transition: Transition): StateChange => ({
   params: paramsOf(transition),
 })
 
+function returns(transition: Transition): boolean {
+  const { source, custom } = transition.originalTransition().options()
+  return custom?.returns ?? (source === 'url' && window.history.state === shown)
+}
+
 const newestError = (): number =>
   Math.max(
     0,
@@ -218,7 +232,7 @@ transitionService.onStart(
     page.stateBeingChanged = true
     errorBefore = newestError()
     clearCache()
-    events.emit('state-change-start', changeOf(transition))
+    events.emit('state-change-start', { ...changeOf(transition), returns: returns(transition) })
     // Components load while the records do; a failure comes up when the views are due.
     for (const view of transition.views('entering')) view.load().catch(() => {})
   },
@@ -231,6 +245,7 @@ transitionService.onSuccess(
     const change = changeOf(transition)
     Object.assign(current, { name: change.state, params: change.params, data: transition.to().data ?? {} })
     page.stateBeingChanged = false
+    if (window.history.state !== shown) window.history.replaceState(shown, '')
     if (transition.dynamic()) return
     repeats.forget()
     // Listeners find the new page in place.
@@ -245,7 +260,10 @@ transitionService.onError({}, (transition) => {
   const overtaken = !transition.isActive() && transition.$id <= globals.lastStartedTransitionId
   // Asked back to the page that is still shown: forget the one on its way.
   if (transition._ignoredReason() === 'SameAsCurrent') Object.assign(globals, { transition: null })
-  if (!globals.transition || transition.isActive()) page.stateBeingChanged = false
+  if (!globals.transition || transition.isActive()) {
+    page.stateBeingChanged = false
+    events.emit('state-change-given-up')
+  }
   if (overtaken || (type !== RejectType.ERROR && type !== RejectType.INVALID)) return
   const { source, custom } = transition.options()
   void fail(changeOf(transition), detail, { fromAddress: source === 'url', ifAllowed: custom?.ifAllowed })

@@ -5,6 +5,7 @@ import { inform } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { alerts, dismissAlert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
+import { keepPlaces } from './places'
 
 const state = useState()
 
@@ -49,14 +50,12 @@ function dropReadErrors(): void {
 /** What the page does of itself when its states change. */
 export function followNavigation(): void {
   dropReadErrors()
+  keepPlaces()
   registerNavigation({
     go: async (name) => void (await go(name)),
     open: (address) => location.assign(`#/${address}`),
   })
-  events.on('state-change-start', () => {
-    window.scrollTo({ top: 0 })
-    refusedReads.any = false
-  })
+  events.on('state-change-start', () => (refusedReads.any = false))
   events.on('state-change-error', (error) => {
     if (refusedReads.any && reasonOf(error.reason)._ignorable) {
       error.told = true

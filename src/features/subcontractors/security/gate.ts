@@ -22,10 +22,25 @@ export async function readGate(kind: GateKind): Promise<SubcontractorSecurityEnt
 }
 
 /** Nobody who is scanned is let in by what a device remembers. */
-export async function askGate(kind: GateKind): Promise<SubcontractorSecurityEntry[]> {
+async function readForScan(kind: GateKind): Promise<SubcontractorSecurityEntry[]> {
   const entries = await readGate(kind)
   if (offline.isOffline()) throw new NoRecord(true)
   return entries
+}
+
+let early: { kind: GateKind; answer: Promise<SubcontractorSecurityEntry[]> } | undefined
+
+/** Asks while the page of whom the guard has scanned is still opening. */
+export function askEarly(kind: GateKind): void {
+  const answer = readForScan(kind)
+  answer.catch(() => {})
+  early = { kind, answer }
+}
+
+export function askGate(kind: GateKind): Promise<SubcontractorSecurityEntry[]> {
+  const answer = early?.kind === kind ? early.answer : readForScan(kind)
+  early = undefined
+  return answer
 }
 
 export async function preCacheGate(): Promise<void> {
