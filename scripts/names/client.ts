@@ -38,6 +38,8 @@ export interface PageState {
   recordAddress?: string
   /** Shows the list of a record type. */
   isList: boolean
+  /** Written by hand, and not derived from a definition. */
+  isHandWritten: boolean
   /** Has no page of its own and leads on to another state. */
   isAlias: boolean
 }
@@ -110,6 +112,7 @@ function describeState(state: StateObject, addresses: Map<string, string>, owner
       .map(({ id }) => ({ name: id, address: addresses.get(id) })),
     recordAddress: owner?.module && recordAddress(owner.module.primaryEntity),
     isList: !!state.self.data?.list,
+    isHandWritten: !owner || !!owner.declared.states?.some(({ name }) => name === state.name),
     isAlias: !!state.self.redirectTo && !componentsOf(state).length,
   }
 }
@@ -150,6 +153,18 @@ function missingScreens({ file, folder, declared: { pages = {} }, module, states
       : []),
   ]
 }
+
+/** The state of a new record or an import: "company.new-zone", "company.newZone", "zone-new", "zone-import". */
+const makesRecords = /(^|[.-])new(?=[-A-Z]|$)|import$/
+
+/** Nobody should fill in a form that the server won't take from them. */
+const formsForAnybody = ({ file, declared }: Described): string[] =>
+  (declared.states ?? [])
+    .filter(({ name, component, data }) => component && makesRecords.test(name) && !data?.createPermission)
+    .map(
+      ({ name }) =>
+        `${file}: state '${name}' makes records but doesn't say who may: data: { createPermission }`,
+    )
 
 /** Records of such types are listed on the pages of others, or their type is among the choices of a field. */
 const namedByType: InterfaceName[] = [
@@ -253,6 +268,7 @@ export async function describeClient(): Promise<Client> {
       ),
       ...all.flatMap(doubledKinds),
       ...all.flatMap(missingScreens),
+      ...all.flatMap(formsForAnybody),
       ...namelessTypes(),
     ],
   }

@@ -14,6 +14,9 @@ export type Condition<Id extends string> =
  */
 export type RightCondition = Condition<RightId>
 
+/** Asks for no right: whoever gets to see the place may. */
+export const everybody = { allOf: [] } as const satisfies RightCondition
+
 /**
  * A module, or several that are combined.
  * @example

@@ -34,3 +34,15 @@ test('the walk sees what is wrong with a page', async ({ context, pageErrors, se
     'Missing text: ZONE.MULTIPLE_NAME',
   ])
 })
+
+test('the walk sees what a page lets its visitor make', async ({ context }) => {
+  const visitor = await Visitor.signIn(context, 'admin')
+  for (const [state, offer] of [
+    ['zones', 'has a button for a new record'],
+    ['user-import', 'has an import'],
+    ['user-detail', 'has a form'],
+  ] as const) {
+    expect(await visitor.open(state, {})).toBe(state)
+    expect(await visitor.findOffers()).toEqual([offer])
+  }
+})

@@ -15,6 +15,13 @@ const phone = { width: 360, height: 740 }
 /** axe-core rates these below "serious", yet they are kept at zero too. */
 const alsoKept = /^(landmark-|region$|empty-|aria-tooltip-name$)/
 
+/** What makes or changes records. */
+const offers: [name: string, selector: string][] = [
+  ['has a form', '[data-save-button]'],
+  ['has an import', '.import-page'],
+  ['has a button for a new record', '[data-testid="create-button"]'],
+]
+
 /** A light page that every account may open, so that each visit enters its state anew. */
 const neutralState = 'password-change'
 
@@ -115,6 +122,25 @@ export class Visitor {
     await button.dispatchEvent('click')
     await this.settle()
     return true
+  }
+
+  /** What the page lets its visitor make or change. One without a word on it is named too. */
+  async findOffers(): Promise<string[]> {
+    const found = await this.page.evaluate((offers) => {
+      const main = document.querySelector('main')!
+      if (!main.innerText.trim()) return ['is empty']
+      const isSeen = (element: Element) => element.checkVisibility()
+      return offers.flatMap(([name, selector]) =>
+        [...main.querySelectorAll(selector)].some(isSeen) ? name : [],
+      )
+    }, offers)
+    // The refusal leads back, which is quicker than loading the page anew.
+    const back = this.page.getByRole('dialog').getByRole('button', { name: 'Go back' })
+    if (await back.isVisible()) {
+      await back.click()
+      await expect(this.page).toHaveURL(new RegExp(`/${neutralState}$`))
+    }
+    return found
   }
 
   /** The requests since the last call that were answered with an error. */

@@ -18,6 +18,10 @@ const secondAccounts = ['safety', 'doctor']
 const statesPerTest = 8
 /** Gets so few rights that most of what a page reads beside its own record is refused. */
 const visitorWithFewRights = 'turkish'
+/** Sees records and lists, and may make or change nothing. */
+const reader = 'nurse'
+/** No right is needed to make these records, or to do a task. */
+const openToEverybody = /^(crawlBuckets$|task\.wizard\.)/
 /** A tab serves several tests, but the client signs out who does nothing for twenty minutes. */
 const tabLifetime = 8 * 60_000
 
@@ -44,12 +48,14 @@ const test = base.extend<object, { tabOf: (account: string) => Promise<Tab> }>({
     async ({ browser, workerServer }, use) => {
       markAllRead(workerServer)
       const { store } = workerServer
-      store.put('user', {
-        ...store.get('user', sampleUserId(visitorWithFewRights))!,
-        managingRoles: [recordsOnlyRole._id],
-        companyRefs: store.all('company').map(({ _id, name }) => ({ _id, name, type: 'COMPANY' })),
-        languageId: 'en',
-      })
+      const roles = { [visitorWithFewRights]: recordsOnlyRole._id, [reader]: 'LIMITED_USER' }
+      for (const [account, role] of Object.entries(roles))
+        store.put('user', {
+          ...store.get('user', sampleUserId(account))!,
+          managingRoles: [role],
+          companyRefs: store.all('company').map(({ _id, name }) => ({ _id, name, type: 'COMPANY' })),
+          languageId: 'en',
+        })
       const tabs = new Map<string, Tab>()
       await use(async (account) => {
         const known = tabs.get(account)
@@ -169,6 +175,18 @@ async function visitWithFewRights(state: PageState, tabOf: (account: string) => 
   )
 }
 
+/** Opens a state as somebody who may change nothing, and looks for what only others may use. */
+async function visitAsReader(state: PageState, tabOf: (account: string) => Promise<Tab>) {
+  const hint = hintFor(state)
+  const [finder = accounts[0]!] = hint.accounts ?? []
+  const { visitor, errors } = await tabOf(reader)
+  const params = await fillParams(state, hint, (await tabOf(finder)).samples).catch(() => undefined)
+  if (!params) return []
+  const isShown = (await visitor.open(state.name, params)) === state.name
+  const faults = isShown ? await visitor.findOffers() : []
+  return [...faults, ...errors.take()].map((fault) => `${state.name} as a reader: ${fault}`)
+}
+
 const ownPages = chosen.filter(({ isList, isAlias }) => !isList && !isAlias)
 for (let start = 0; start < ownPages.length; start += 20) {
   const group = ownPages.slice(start, start + 20)
@@ -177,6 +195,27 @@ for (let start = 0; start < ownPages.length; start += 20) {
     const faults: string[] = []
     for (const state of group) {
       const found = await test.step(state.name, () => visitWithFewRights(state, tabOf))
+      for (const fault of found) console.log(fault)
+      faults.push(...found)
+    }
+    expect(faults).toEqual([])
+  })
+}
+
+// Derived forms ask for the right by themselves.
+const pages = chosen.filter(
+  ({ name, isList, isHandWritten, isAlias }) =>
+    (isList || isHandWritten) && !isAlias && !openToEverybody.test(name),
+)
+for (let start = 0; start < pages.length; start += 20) {
+  const group = pages.slice(start, start + 20)
+  test(`nobody is offered what they may not do: ${group[0]!.name} to ${group.at(-1)!.name}`, async ({
+    tabOf,
+  }) => {
+    test.setTimeout(group.length * 20_000 + 30_000)
+    const faults: string[] = []
+    for (const state of group) {
+      const found = await test.step(state.name, () => visitAsReader(state, tabOf))
       for (const fault of found) console.log(fault)
       faults.push(...found)
     }

@@ -1,7 +1,7 @@
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 
 const title = 'NOTIFICATION.MULTIPLE_NAME'
 
@@ -47,5 +47,9 @@ export default defineModule({
       class: 'title',
     },
   ],
-  sections: [section('user.notificationSettings', () => import('./settings/NotificationSettings.vue'))],
+  sections: [
+    section('user.notificationSettings', () => import('./settings/NotificationSettings.vue'), {
+      permission: everybody,
+    }),
+  ],
 })

@@ -16,6 +16,7 @@ import type { ModulePages } from '../states/moduleStates'
 import type { RecordParent } from '../states/recordParents'
 import type { StatDef } from '../tiles/statDefs'
 
+export { everybody } from '@/catalog/conditions'
 export { lazy } from '@/core/lazy'
 export { section } from '../sections/sections'
 

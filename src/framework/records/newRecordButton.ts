@@ -1,3 +1,4 @@
+import { everybody } from '@/catalog/conditions'
 import { openNewRecord } from '../router/pageRecords'
 import { createButton, type HeaderButton } from '../table/headerButtons'
 import { recordModuleOf } from './recordModules'
@@ -14,7 +15,7 @@ export function newRecordButton(module: object, overrides?: Partial<HeaderButton
     label: newTitle ?? '',
     click: () => openNewRecord(states.new!),
     when: () => !!states.new,
-    permission: createRight,
+    permission: createRight ?? everybody,
     ...overrides,
   })
 }

@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
+import { everybody } from '@/catalog/conditions'
 import { page } from '@/core/page'
 import type { SessionUser } from '@/core/session/sessionUser'
 import { vuetify } from '@/ui/theme/vuetify'
@@ -32,9 +33,9 @@ test('a place shows the sections whose conditions hold, in their order, and load
   const hidden = guest('hidden')
   const sections = [
     section('sample', guest('last'), { order: 1, module: 'SAFETY', permission: 'ZONE_LIST' }),
-    section('sample', guest('large'), { when: ({ size }) => size > 1 }),
-    section('sample', guest('always')),
-    section('sample', hidden, { module: 'PHARMA' }),
+    section('sample', guest('large'), { permission: everybody, when: ({ size }) => size > 1 }),
+    section('sample', guest('always'), { permission: everybody }),
+    section('sample', hidden, { module: 'PHARMA', permission: everybody }),
     section('sample', hidden, { permission: 'ZONE_CREATE' }),
   ]
   sections.forEach(registerSection)
@@ -49,7 +50,7 @@ test('a place shows the sections whose conditions hold, in their order, and load
 
 test('a section that could not be loaded can be tried again', async () => {
   const load = guest('here').mockRejectedValueOnce({ _ignorable: true })
-  registerSection(section('sample.failing', () => load()))
+  registerSection(section('sample.failing', () => load(), { permission: everybody }))
   const place = mount(SectionPlace, { props: { name: 'sample.failing', props: { name: 'A' } }, global })
   await flushPromises()
   await place.get('[role=alert] button').trigger('click')
@@ -59,4 +60,6 @@ test('a section that could not be loaded can be tried again', async () => {
 
 const needsCount = defineComponent({ props: { count: { type: Number, required: true } } })
 // @ts-expect-error The place hands over no `count`.
-section('sample', async () => ({ default: needsCount }))
+section('sample', async () => ({ default: needsCount }), { permission: everybody })
+// @ts-expect-error It doesn't say who may see it.
+section('sample', guest('open'), { order: 1 })

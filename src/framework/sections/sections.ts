@@ -1,4 +1,5 @@
 import type { ModuleCondition, RightCondition } from '@/catalog'
+import { everybody } from '@/catalog/conditions'
 import { viewer } from '@/core/session/viewer'
 import type { LazyComponent } from '../router/stateDef'
 
@@ -22,8 +23,8 @@ export interface SectionOptions<Props> {
   order?: number
   /** Modules that must be enabled. */
   module?: ModuleCondition
-  /** Rights that the user needs. */
-  permission?: RightCondition
+  /** Rights that the user needs; `everybody` for a part of what the page is about. */
+  permission: RightCondition
   when?(props: Props): boolean
 }
 
@@ -49,7 +50,7 @@ type FitsInto<Place extends PlaceName, Loaded> = Loaded extends new () => { $pro
 export function section<Place extends PlaceName, Loaded>(
   place: Place,
   component: (() => Promise<{ default: Loaded }>) & NoInfer<FitsInto<Place, Loaded>>,
-  options: SectionOptions<SectionPlaces[Place]> = {},
+  options: SectionOptions<SectionPlaces[Place]>,
 ): Section {
   return { ...options, place, component: component as LazyComponent }
 }
@@ -74,7 +75,7 @@ export function sectionsAt<Place extends PlaceName>(
   return (sections.get(place) ?? []).filter(
     ({ module, permission, when }) =>
       (!module || user?.isModuleEnabled(module)) &&
-      (!permission || user?.hasPermissions(permission)) &&
+      (permission === everybody || user?.hasPermissions(permission)) &&
       (!when || when(props)),
   )
 }

@@ -18,7 +18,8 @@ registerStates([
 ])
 const isModuleEnabled = vi.fn((module: unknown) => module !== 'MULTICOMPANY')
 beforeEach(() => {
-  page.user = { _id: 'u1', isModuleEnabled, createRef: () => ({ _id: 'u1', type: 'MANAGING_USER' }) }
+  const user = { _id: 'u1', isModuleEnabled, createRef: () => ({ _id: 'u1', type: 'MANAGING_USER' }) }
+  page.user = Object.assign(user, { mayList: () => true })
 })
 
 const panel = (actions: NextStep[]) =>

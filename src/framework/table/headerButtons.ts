@@ -1,3 +1,4 @@
+import type { RightCondition } from '@/catalog'
 import { viewer } from '@/core/session/viewer'
 import type { ButtonStyle } from '@/ui/dialogs/dialogs'
 import { type Condition, isGranted } from './columns'
@@ -17,8 +18,12 @@ export interface HeaderButton extends Condition {
   testId?: string
 }
 
+interface CreateButton extends HeaderButton {
+  permission: RightCondition
+}
+
 /** Makes a new one of the records that a page lists. */
-export const createButton = (button: HeaderButton): HeaderButton => ({
+export const createButton = (button: CreateButton): HeaderButton => ({
   creates: true,
   icon: 'fa-plus',
   style: 'primary',

@@ -1,7 +1,7 @@
 import { page } from '@/core/page'
 import type { ManagingEntity } from '@/core/tenants/managingEntity'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, lazy, section } from '@/framework/declaration/defineModule'
 import type { Tenant } from './tenant'
 
 declare module '@/framework/sections/sections' {
@@ -39,7 +39,10 @@ export default defineModule({
       url: '/admin/new-managing-entity',
       component: form,
       resolve: { tenant: () => ({ permittedRoles: [] }) },
-      data: { pageHeader: { title: 'MANAGING_ENTITY.NEW', isOnPage: true } },
+      data: {
+        pageHeader: { title: 'MANAGING_ENTITY.NEW', isOnPage: true },
+        createPermission: 'UI_GENERAL_CREATE',
+      },
       onEnter: () => customers().addCustomItem('MANAGING_ENTITY.NEW'),
     },
     {
@@ -100,15 +103,21 @@ export default defineModule({
     mfaChannel: { prefix: 'MANAGING_ENTITY.MFA_CHANNEL' },
   },
   sections: [
-    section(cards, () => import('./settings/LogoCard.vue')),
-    section(cards, () => import('./settings/LanguageCard.vue'), { order: 10, module: 'MULTI_LANGUAGE' }),
+    section(cards, () => import('./settings/LogoCard.vue'), { permission: everybody }),
+    section(cards, () => import('./settings/LanguageCard.vue'), {
+      order: 10,
+      module: 'MULTI_LANGUAGE',
+      permission: everybody,
+    }),
     section(cards, () => import('./settings/FormIdConfiguration.vue'), {
       order: 20,
       module: 'MANAGING_ENTITY_CONFIG_FORMID',
+      permission: everybody,
     }),
     section(cards, () => import('./settings/RiskScoringMethodConfiguration.vue'), {
       order: 30,
       module: { anyOf: ['SAFETY', 'SUSTAINABILITY'] },
+      permission: everybody,
     }),
     section(cards, () => import('./settings/RolePermissionsCard.vue'), {
       order: 60,

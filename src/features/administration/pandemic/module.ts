@@ -1,5 +1,5 @@
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 import type { StateDef } from '@/framework/router/stateDef'
 import { label } from '@/framework/renderers/factories'
 
@@ -57,9 +57,10 @@ export default defineModule({
       import('./PandemicJournalEntryList.vue'),
   },
   sections: [
-    section('company.top', panel, { module }),
+    section('company.top', panel, { module, permission: everybody }),
     section('record.fields', panel, {
       module,
+      permission: everybody,
       when: ({ screen, record }) =>
         screen.place === 'page' && screen.isViewed && /\.company\.(Location|Zone)$/.test(record._class ?? ''),
     }),

@@ -10,6 +10,7 @@ export default defineModule({
       component: () => import('./UserImport.vue'),
       data: {
         pageHeader: { title: 'PAGE_HEADER.USERSBULK.TITLE', titleSmall: 'PAGE_HEADER.USERSBULK.DESCRIPTION' },
+        createPermission: 'USER_CREATE',
       },
       onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.USER_IMPORT', 'user-import'),
     },

@@ -7,7 +7,10 @@ export default defineModule({
       name: 'company.list.employees-uniquename',
       url: '/employee-uniquename',
       component: () => import('./IdentityNumberImport.vue'),
-      data: { pageHeader: { title: 'IDENTITY_IMPORT.TITLE' } },
+      data: {
+        pageHeader: { title: 'IDENTITY_IMPORT.TITLE' },
+        createPermission: { anyOf: ['EMPLOYEE_MODIFY_CREATEDBY_SELF', 'UI_IMPORT'] },
+      },
       onEnter: ({ company }) =>
         breadcrumbService
           .addCompanyList(company, 'BREADCRUMB.EMPLOYEE_IMPORT', 'company.employee-import')

@@ -1,8 +1,9 @@
 import { companyService } from '@/core/companies/companyService'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule } from '@/framework/declaration/defineModule'
+import type { StateDef } from '@/framework/router/stateDef'
 
-const importPage = {
+const importPage: Partial<StateDef> = {
   url: '/employee-bulk',
   component: () => import('./EmployeeImport.vue'),
   data: {
@@ -10,6 +11,7 @@ const importPage = {
       title: 'PAGE_HEADER.EMPLOYEESBULK.TITLE',
       titleSmall: 'PAGE_HEADER.EMPLOYEESBULK.DESCRIPTION',
     },
+    createPermission: { anyOf: ['EMPLOYEE_MODIFY_CREATEDBY_SELF', 'UI_IMPORT'] },
   },
 }
 

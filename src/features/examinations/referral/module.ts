@@ -1,6 +1,6 @@
 import { employeePage } from '@/catalog/menu/targets'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import { clock } from '@/ui/clock'
 import { examinationReferralClass } from './examinationReferral'
@@ -66,6 +66,9 @@ export default defineModule({
   },
   renderers: { EXAMINATION_REFERRAL: recordLink({ maxLength: 45, onlyNamed: true }) },
   sections: [
-    section('health.referral', () => import('./ReferralSection.vue'), { module: 'EXAMINATIONREFERRAL' }),
+    section('health.referral', () => import('./ReferralSection.vue'), {
+      module: 'EXAMINATIONREFERRAL',
+      permission: everybody,
+    }),
   ],
 })

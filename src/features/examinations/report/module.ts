@@ -1,5 +1,5 @@
 import { companyPage, employeePage } from '@/catalog/menu/targets'
-import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, lazy, section } from '@/framework/declaration/defineModule'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { label, namedLabel } from '@/framework/renderers/factories'
 import { recordLink } from '@/framework/renderers/recordLinks'
@@ -107,5 +107,10 @@ export default defineModule({
     examinationReportDecision: { prefix: 'EXAMINATION_REPORT.DECISIONS' },
     examinationValidity: { prefix: 'REPORT.EXAMINATION.VALIDITY_STATUS', empty: 'FORMS.UNKNOWN' },
   },
-  sections: [section('health.report', () => import('./ReportSection.vue'), { module: 'EXAMINATIONREPORT' })],
+  sections: [
+    section('health.report', () => import('./ReportSection.vue'), {
+      module: 'EXAMINATIONREPORT',
+      permission: everybody,
+    }),
+  ],
 })

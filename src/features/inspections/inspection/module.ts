@@ -1,6 +1,6 @@
 import { entityService } from '@/core/records/entityService'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, lazy, section } from '@/framework/declaration/defineModule'
 import { createLink, emptyCell } from '@/framework/renderers/markup'
 import type { RendererKind } from '@/framework/renderers/rendererService'
 import { aliasState } from '@/framework/states/redirects'
@@ -151,6 +151,8 @@ export default defineModule({
     },
   ],
   renderers: { INSPECTION: inspectionLink },
-  sections: [section('checklistSpec.preview', () => import('./InspectionPreview.vue'))],
+  sections: [
+    section('checklistSpec.preview', () => import('./InspectionPreview.vue'), { permission: everybody }),
+  ],
   contributions: { preCacheTasks: { CHECKLIST: lazy(reads, 'preCacheChecklists') } },
 })

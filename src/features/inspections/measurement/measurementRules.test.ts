@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive } from 'vue'
+import { everybody } from '@/catalog/conditions'
 import type { Job } from '@/core/companies/job'
 import { registerSection, type SectionPlaces } from '@/framework/sections/sections'
 import { useRealTexts } from '@/ui/testTexts'
@@ -65,7 +66,11 @@ test("the plan's form gets the entry, and makes way for a notice once it has sav
     props: ['monitorable', 'name', 'jobAssignedUsers', 'postSaveMethod'],
     setup: (props) => () => ((given = props as typeof given), h('p', 'the form')),
   })
-  registerSection({ place: 'measurement.planEntry', component: async () => ({ default: form }) })
+  registerSection({
+    place: 'measurement.planEntry',
+    component: async () => ({ default: form }),
+    permission: everybody,
+  })
   const measurement = reactive<Measurement>({})
   const show = (jobs: Job[]) =>
     mount(MonitoringOption, {

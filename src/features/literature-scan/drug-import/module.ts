@@ -8,7 +8,10 @@ export default defineModule({
       parent: 'root',
       url: '/drug-import',
       component: () => import('./DrugImport.vue'),
-      data: { pageHeader: { title: 'drug-import.TITLE', titleSmall: 'drug-import.DESCRIPTION' } },
+      data: {
+        pageHeader: { title: 'drug-import.TITLE', titleSmall: 'drug-import.DESCRIPTION' },
+        createPermission: 'DRUG_CREATE',
+      },
       onEnter: () => breadcrumbService.addRootItem('drug-import.BREADCRUMB', 'drug-import'),
     },
   ],

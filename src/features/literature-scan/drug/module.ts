@@ -1,6 +1,6 @@
 import { pageContext } from '@/core/context'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, lazy, section } from '@/framework/declaration/defineModule'
 import { namedLabel } from '@/framework/renderers/factories'
 import { drugClass } from './drug'
 
@@ -62,7 +62,11 @@ export default defineModule({
     },
   ],
   sections: [
-    section('company.sections', () => import('./CompanyDrugs.vue'), { order: 15, module: 'PHARMA' }),
+    section('company.sections', () => import('./CompanyDrugs.vue'), {
+      order: 15,
+      module: 'PHARMA',
+      permission: everybody,
+    }),
   ],
   renderers: { DRUG_TYPE: namedLabel('drugType') },
   labels: { drugType: { prefix: 'drug.TYPES' } },

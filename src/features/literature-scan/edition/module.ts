@@ -11,6 +11,7 @@ export default defineModule({
       resolve: { company: lazy(() => import('./pharmaCompany'), 'newPharmaCompany') },
       data: {
         pageHeader: { title: 'COMPANY.NEW' },
+        createPermission: 'COMPANY_CREATE',
         sidebar: { disabled: true },
         wizardExcludedSteps: ['logo', 'limited-users'],
       },

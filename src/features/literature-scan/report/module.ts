@@ -53,6 +53,7 @@ export default defineModule({
     section('drug.sections', () => import('./CompanyReports.vue'), {
       order: 20,
       module: 'LITERATURE_SCAN',
+      permission: 'LITERATURESCANREPORT_LIST',
       when: ({ company }) => company.hasConceptContracted('LITERATURE'),
     }),
   ],

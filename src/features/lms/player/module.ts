@@ -1,5 +1,5 @@
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 
 export default defineModule({
-  sections: [section('velshare.course', () => import('./LmsCoursePlayer.vue'))],
+  sections: [section('velshare.course', () => import('./LmsCoursePlayer.vue'), { permission: everybody })],
 })

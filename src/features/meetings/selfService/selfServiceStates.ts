@@ -1,3 +1,4 @@
+import { everybody } from '@/catalog/conditions'
 import { lazy } from '@/core/lazy'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import type { StateDef } from '@/framework/router/stateDef'
@@ -13,7 +14,8 @@ export const selfServiceStates: StateDef[] = [
     name: 'company.new-submission',
     url: '/velshare/new-submission',
     component: () => import('./VelshareSubmission.vue'),
-    data: { pageHeader: { title: 'VELSHARE.NEW_SUBMISSION' } },
+    // What can be reported follows from the tenant's modules.
+    data: { pageHeader: { title: 'VELSHARE.NEW_SUBMISSION' }, createPermission: everybody },
   },
   {
     name: 'velshare-employee-detail',

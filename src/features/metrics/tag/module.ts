@@ -1,4 +1,4 @@
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 import type { NamedEntry } from '@/framework/fields/picker/entries'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import { type Taggable, tagClass } from './tag'
@@ -62,6 +62,7 @@ export default defineModule({
   sections: [
     section('record.fields', () => import('./RecordTags.vue'), {
       module: 'TAG',
+      permission: everybody,
       when: ({ screen, without }) =>
         screen.place !== 'part' && screen.implements('Taggable') && !without?.includes('tags'),
     }),

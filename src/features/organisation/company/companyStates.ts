@@ -211,6 +211,7 @@ export const companyStates: StateDef[] = [
     data: {
       sidebar: { disabled: true },
       pageHeader: { title: 'COMPANY.NEW', titleSmall: 'COMPANY.ENTER_INFOS' },
+      createPermission: 'COMPANY_CREATE',
     },
   },
 ]

@@ -1,6 +1,6 @@
 import type { Company } from '@/core/companies/company'
 import type { EntityReference, ReferenceItem, TulanRecord } from '@/core/records/types'
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 import type { Entry } from '@/framework/fields/picker/entries'
 import { showReferences } from '@/framework/fields/showReferences'
 import { label } from '@/framework/renderers/factories'
@@ -72,9 +72,11 @@ export default defineModule({
     section('company.sections', () => import('./CompanyHierarchicalEntities.vue'), {
       order: 30,
       module: { anyOf: ['ZONE', 'DEPARTMENT'] },
+      permission: everybody,
     }),
     section('company.sections', () => import('./CompanyAddress.vue'), {
       order: 40,
+      permission: everybody,
       when: ({ company }) => !!company.address?.addressText,
     }),
   ],

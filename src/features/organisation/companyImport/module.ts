@@ -7,7 +7,10 @@ export default defineModule({
       name: 'managing-entity.company-import',
       url: '/company-import',
       component: () => import('./CompanyImport.vue'),
-      data: { pageHeader: { title: 'COMPANY.UPLOAD', titleSmall: 'COMPANY.DESCRIPTION_BULK' } },
+      data: {
+        pageHeader: { title: 'COMPANY.UPLOAD', titleSmall: 'COMPANY.DESCRIPTION_BULK' },
+        createPermission: 'COMPANY_CREATE',
+      },
       onEnter: () => breadcrumbService.addRootItem('COMPANY.UPLOAD', 'managing-entity.company-import'),
     },
   ],

@@ -1,6 +1,6 @@
 import { page } from '@/core/page'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 import type { RecordPlaceProps } from '@/framework/records/page/recordPlaces'
 
 const partJobs = () => import('./PartJobs.vue')
@@ -27,8 +27,12 @@ export default defineModule({
   ],
   sections: [
     section('company.sections', () => import('./CompanyJobs.vue'), { order: 20, permission: 'UI_SHOW_JOBS' }),
-    section('record.lists', partJobs, { module: 'DEPARTMENT_JOB', when: isPageOf('department') }),
-    section('record.lists', partJobs, { module: 'ZONE_JOB', when: isPageOf('zone') }),
+    section('record.lists', partJobs, {
+      module: 'DEPARTMENT_JOB',
+      permission: everybody,
+      when: isPageOf('department'),
+    }),
+    section('record.lists', partJobs, { module: 'ZONE_JOB', permission: everybody, when: isPageOf('zone') }),
   ],
   labels: {
     jobAssignmentScopeType: { prefix: 'JOB_ASSIGNMENT.SCOPE' },

@@ -7,7 +7,10 @@ export default defineModule({
       name: 'managing-entity.job-assignment-import',
       url: '/job-assignment-import',
       component: () => import('./JobAssignmentImport.vue'),
-      data: { pageHeader: { title: 'JOB_ASSIGNMENT.UPLOAD', titleSmall: 'JOB_ASSIGNMENT.DESCRIPTION_BULK' } },
+      data: {
+        pageHeader: { title: 'JOB_ASSIGNMENT.UPLOAD', titleSmall: 'JOB_ASSIGNMENT.DESCRIPTION_BULK' },
+        createPermission: 'JOB_CREATE',
+      },
       onEnter: () =>
         breadcrumbService.addRootItem('JOB_ASSIGNMENT.UPLOAD', 'managing-entity.job-assignment-import'),
     },

@@ -4,7 +4,7 @@ import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import { get } from '@/core/records/requests'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 import type { CustomMenuEntry } from '@/framework/modules/definition'
 import { jobOfPlan, thisYear } from '@/framework/planning/planChoice'
 import { emptyCell } from '@/framework/renderers/markup'
@@ -116,5 +116,5 @@ export default defineModule({
   })),
   renderers: { MONITORABLE: nameWithNumber },
   labels: { relatedConcept: { keyOf: (kind) => kinds[kind], empty: 'FORMS.UNKNOWN' } },
-  sections: [section('measurement.planEntry', () => import('./PlanEntry.vue'))],
+  sections: [section('measurement.planEntry', () => import('./PlanEntry.vue'), { permission: everybody })],
 })

@@ -1,7 +1,7 @@
 import { importPage } from '@/catalog/menu/targets'
 import { page } from '@/core/page'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, lazy, section } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import type { LazyComponent, StateDef } from '@/framework/router/stateDef'
 import type { HeaderButton } from '@/framework/table/headerButtons'
@@ -34,6 +34,7 @@ declare module '@/framework/renderers/rendererService' {
 const reported = /(Periodic|Admittance|JobTransfer)Examination$|ReturnToWorkAssessment$/
 const ofHealthRecord = {
   module: 'IBYS',
+  permission: everybody,
   when: ({ health }: { health: { record: { _class?: string } } }) =>
     reported.test(health.record._class ?? ''),
 } as const

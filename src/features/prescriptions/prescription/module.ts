@@ -1,7 +1,7 @@
 import { createReference } from '@/core/records/references'
 import { entityService } from '@/core/records/entityService'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import type { SettledValues } from '@/framework/router/stateDef'
 
@@ -136,6 +136,7 @@ export default defineModule({
       permission: { allOf: ['PRESCRIPTION_LIST', 'PRESCRIPTION_CREATE'] },
     }),
     section('health.actions', () => import('./PrescriptionActions.vue'), {
+      permission: everybody,
       when: ({ health }) => health.screen.address === 'prescription' || health.subRecords.has('prescription'),
     }),
   ],

@@ -97,6 +97,7 @@ export default defineModule({
       resolve: { companies: async ({ company }) => [await company] },
       data: {
         pageHeader: { title: 'RISK_ASSESSMENT.UPLOAD', titleSmall: 'RISK_ASSESSMENT.IMPORT_FROM_EXCEL' },
+        createPermission: { allOf: ['UI_GENERAL_CREATE', 'UI_RISKASSESSMENT_UPLOAD'] },
       },
       onEnter: ({ company }) =>
         breadcrumbService.addCompanyList(company, 'RISK_ASSESSMENT.IMPORT', 'company.riskassessment-import'),

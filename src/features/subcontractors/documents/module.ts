@@ -1,6 +1,8 @@
-import { defineModule } from '@/framework/declaration/defineModule'
+import { defineModule, everybody } from '@/framework/declaration/defineModule'
 import { section } from '@/framework/sections/sections'
 
 export default defineModule({
-  sections: [section('subcontractorJob.documents', () => import('./JobDocuments.vue'))],
+  sections: [
+    section('subcontractorJob.documents', () => import('./JobDocuments.vue'), { permission: everybody }),
+  ],
 })

@@ -1,5 +1,5 @@
 import { lazy } from '@/core/lazy'
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 import type { Entry } from '@/framework/fields/picker/entries'
 import { showReferences } from '@/framework/fields/showReferences'
 import { recordLink } from '@/framework/renderers/recordLinks'
@@ -100,6 +100,7 @@ export default defineModule({
           title: 'SUBCONTRACTOR_EMPLOYEE.ACTIONS.IMPORT',
           titleSmall: 'SUBCONTRACTOR_EMPLOYEE.DESCRIPTION',
         },
+        createPermission: 'SUBCONTRACTOR_EMPLOYEE_CREATE',
       },
       onEnter: ({ subcontractor }) =>
         addFirm(subcontractor).addCustomItem(
@@ -126,9 +127,11 @@ export default defineModule({
     section('subcontractor.sections', () => import('./FirmEmployees.vue'), {
       order: 30,
       module: 'SUBCONTRACTOR_EMPLOYEE',
+      permission: 'SUBCONTRACTOR_EMPLOYEE_LIST',
     }),
     section('subcontractorJob.employees', () => import('./JobEmployees.vue'), {
       module: 'SUBCONTRACTOR_EMPLOYEE',
+      permission: everybody,
     }),
   ],
 })

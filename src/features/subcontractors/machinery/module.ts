@@ -1,4 +1,4 @@
-import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, lazy, section } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import { aliasState, openWithout } from '@/framework/states/redirects'
 import { addMachinery, addMachineries } from './machineryCrumbs'
@@ -96,6 +96,7 @@ export default defineModule({
           title: 'SUBCONTRACTOR_MACHINERY.UPLOAD',
           titleSmall: 'SUBCONTRACTOR_MACHINERY.IMPORT_FROM_EXCEL',
         },
+        createPermission: 'SUBCONTRACTOR_MACHINERY_CREATE',
       },
       onEnter: () =>
         addMachineries().addCustomItem(
@@ -116,9 +117,11 @@ export default defineModule({
     section('subcontractor.sections', () => import('./FirmMachineries.vue'), {
       order: 40,
       module: 'SUBCONTRACTOR_MACHINERY',
+      permission: 'SUBCONTRACTOR_MACHINERY_LIST',
     }),
     section('subcontractorJob.machineries', () => import('./JobMachineries.vue'), {
       module: 'SUBCONTRACTOR_MACHINERY',
+      permission: everybody,
     }),
   ],
 })

@@ -1,5 +1,5 @@
 import { page } from '@/core/page'
-import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, lazy, section } from '@/framework/declaration/defineModule'
 
 const scanned = ['subcontractor-employee', 'subcontractor-machinery']
 
@@ -23,6 +23,7 @@ export default defineModule({
   },
   sections: [
     section('record.notices', () => import('./GateNotice.vue'), {
+      permission: everybody,
       when: ({ screen }) =>
         screen.isViewed && scanned.includes(screen.address) && !!page.user?.hasRole('SECURITY'),
     }),

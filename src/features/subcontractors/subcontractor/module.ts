@@ -1,5 +1,5 @@
 import { page } from '@/core/page'
-import { defineModule, lazy, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, lazy, section } from '@/framework/declaration/defineModule'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import { addFirm } from './firmPages'
 import { firmScore } from './score'
@@ -105,9 +105,13 @@ export default defineModule({
     }),
     section('subcontractor.sections', () => import('./FirmDocuments.vue'), {
       order: 50,
+      permission: everybody,
       when: () => !page.user!.isSubcontractorUser() && !page.user!.hasRole('SECURITY'),
     }),
-    section('subcontractor.sections', () => import('./FirmRecords.vue'), { order: 60 }),
+    section('subcontractor.sections', () => import('./FirmRecords.vue'), {
+      order: 60,
+      permission: everybody,
+    }),
   ],
   renderers: {
     SUBCONTRACTOR: recordLink({ onlyNamed: true, maxLength: 500 }),

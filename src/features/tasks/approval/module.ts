@@ -2,7 +2,7 @@ import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import { viewer } from '@/core/session/viewer'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 
 const listState = 'user-command-request-list'
 const listTitle = 'COMMAND.COMMAND_REQUEST_MULTIPLE_NAME'
@@ -62,13 +62,14 @@ export default defineModule({
   ],
   sections: [
     section('record.notices', () => import('./RecordRequests.vue'), {
+      permission: everybody,
       when: ({ screen, without }) =>
         screen.isViewed &&
         screen.place !== 'part' &&
         !without?.includes('approvalRequests') &&
         !viewer()?.isEmployeeUser(),
     }),
-    section('user.requests', () => import('./AccountRequests.vue')),
+    section('user.requests', () => import('./AccountRequests.vue'), { permission: everybody }),
   ],
   labels: { commandRequestApprovalState: { prefix: 'COMMAND.STATE' } },
 })

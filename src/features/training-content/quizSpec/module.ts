@@ -1,4 +1,4 @@
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 import type { CustomMenuEntry } from '@/framework/modules/definition'
 import { recordLink } from '@/framework/renderers/recordLinks'
 
@@ -88,6 +88,7 @@ export default defineModule({
   sections: [
     section('trainingSpec.quiz', () => import('./TrainingSpecQuiz.vue'), {
       module: 'REMOTE_TRAINING_ASSESSMENT',
+      permission: everybody,
     }),
   ],
 })

@@ -1,8 +1,10 @@
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 
 export default defineModule({
   sections: [
-    section('training.attendees', () => import('./SessionAttendees.vue')),
-    section('training.successfulAttendees', () => import('./SuccessfulAttendees.vue')),
+    section('training.attendees', () => import('./SessionAttendees.vue'), { permission: everybody }),
+    section('training.successfulAttendees', () => import('./SuccessfulAttendees.vue'), {
+      permission: everybody,
+    }),
   ],
 })

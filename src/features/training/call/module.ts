@@ -1,5 +1,10 @@
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 
 export default defineModule({
-  sections: [section('training.actions', () => import('./SessionCall.vue'), { module: 'SYNC_TRAINING' })],
+  sections: [
+    section('training.actions', () => import('./SessionCall.vue'), {
+      module: 'SYNC_TRAINING',
+      permission: everybody,
+    }),
+  ],
 })

@@ -1,5 +1,7 @@
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 
 export default defineModule({
-  sections: [section('training.descriptions', () => import('./SessionDescriptions.vue'))],
+  sections: [
+    section('training.descriptions', () => import('./SessionDescriptions.vue'), { permission: everybody }),
+  ],
 })

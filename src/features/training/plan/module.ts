@@ -1,5 +1,5 @@
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 
 export default defineModule({
-  sections: [section('company.trainings', () => import('./TrainingPlan.vue'))],
+  sections: [section('company.trainings', () => import('./TrainingPlan.vue'), { permission: everybody })],
 })

@@ -1,5 +1,5 @@
-import { defineModule, section } from '@/framework/declaration/defineModule'
+import { defineModule, everybody, section } from '@/framework/declaration/defineModule'
 
 export default defineModule({
-  sections: [section('training.trainers', () => import('./SessionTrainers.vue'))],
+  sections: [section('training.trainers', () => import('./SessionTrainers.vue'), { permission: everybody })],
 })
