@@ -81,6 +81,11 @@ export interface Area {
   references?: Record<string, ReferenceList>
   /** What a list's report says beside the generic charts, by type name. */
   reports?: Record<string, (asked: ReportRequest) => Partial<ListReport>>
+  /**
+   * Query fields that go by a field of the record, as `employeeIds` by `employeeRef`, by record path. A query with
+   * a word that stands neither here nor in `filters` is refused.
+   */
+  queryWords?: Record<string, string[]>
   /** Query fields with a meaning of their own, by record path; "*" for all paths. */
   filters?: Record<string, Record<string, Filter>>
   /** Records that a query finds only when it asks for them, by record path. */
@@ -155,9 +160,23 @@ export function orderedSeeds(all: readonly Area[]): Map<string, Seed> {
 }
 
 let references = new Map<string, ReferenceList>()
+/** By record path, as far as asked for. */
+const queryWords = new Map<string, Set<string>>()
+
+const wordsOf = (path: string) =>
+  registered.flatMap((area) => [
+    ...Object.keys({ ...area.filters?.['*'], ...area.filters?.[path] }),
+    ...(area.queryWords?.[path] ?? []),
+  ])
 
 export const areas = {
   all: registered as readonly Area[],
+  /** What a query of these records may say beside the words that all have. */
+  queryWords(path: string): ReadonlySet<string> {
+    const words = queryWords.get(path) ?? new Set(wordsOf(path))
+    queryWords.set(path, words)
+    return words
+  },
   filters(path: string, records: Records) {
     const found = registered.flatMap(({ filters }) => [filters?.['*'], filters?.[path]])
     const entries = found.flatMap((filters) => Object.entries(filters ?? {}))

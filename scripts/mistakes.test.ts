@@ -39,7 +39,19 @@ function useMore() {
 const press = () => {
   const { isNew } = screen
   return isNew
-}`
+}
+
+interface EntityQuery { companyIds?: string[]; notPaged?: boolean }
+interface EmployeeQuery extends EntityQuery { gender?: string }
+declare function read(query?: EntityQuery | { report: boolean }): void
+const misspelt = { companyId: ['a'], notPaged: true }
+const right = { companyIds: ['a'] }
+const women: EmployeeQuery = { gender: 'FEMALE' }
+read(right)
+read({ ...right, notPaged: true })
+read({ ...women, notPaged: true })
+read(misspelt) // wrong
+read({ ...misspelt }) // wrong`
 
 test('finds what compiles and then goes wrong', () => {
   const host = ts.createCompilerHost({})

@@ -2,6 +2,7 @@ import type * as TypeScript from 'typescript'
 
 export const forgottenPromise = 1
 const frozenValue = 2
+const unknownWord = 3
 
 /**
  * Mistakes that compile and then go wrong quietly. The compiler is given, because components are read with one
@@ -70,6 +71,29 @@ export function mistakesIn(
     return !!checker.getPropertyOfType(checker.getTypeAtLocation(declaration), 'value')
   }
 
+  const partsOf = (type: TypeScript.Type) => (type.isUnion() ? type.types : [type])
+
+  /**
+   * Words that an object gives to a query, though no query knows them. The compiler sees them only where the object
+   * is written on the spot.
+   */
+  function unknownWords(node: TypeScript.Expression): TypeScript.Symbol[] {
+    const wanted = checker.getContextualType(node)
+    const queries = wanted ? partsOf(wanted) : []
+    if (!queries.some((type) => type.symbol?.name === 'EntityQuery')) return []
+    return partsOf(checker.getTypeAtLocation(node))
+      .flatMap((type) => type.getProperties())
+      .filter(({ name, valueDeclaration: written }) => {
+        const isOfObject =
+          written && (ts.isPropertyAssignment(written) || ts.isShorthandPropertyAssignment(written))
+        return (
+          isOfObject &&
+          written.parent !== node &&
+          !queries.some((query) => checker.getPropertyOfType(query, name))
+        )
+      })
+  }
+
   const isCallback = (node: TypeScript.Node) => {
     if (!ts.isFunctionLike(node)) return false
     const { name } = node as { name?: TypeScript.Node }
@@ -91,6 +115,10 @@ export function mistakesIn(
           'Nobody waits for this promise: write await, or void if that is meant.',
         )
     }
+    if (ts.isCallExpression(node))
+      for (const argument of node.arguments)
+        for (const { name } of unknownWords(argument))
+          report(argument, unknownWord, `No query knows the word "${name}".`)
     if (
       !inCallback &&
       ts.isVariableDeclaration(node) &&

@@ -67,6 +67,7 @@ export const test = base.extend<Fixtures, { workerServer: TestServer }>({
     await workerServer.control.reset(true)
     if (!greetings) markAllRead(workerServer)
     await use(workerServer)
+    expect(workerServer.control.unknownWords, 'words of queries that the records don’t know').toEqual([])
   },
   openAs: async ({ browser, baseURL, pageErrors }, use) => {
     const contexts: BrowserContext[] = []

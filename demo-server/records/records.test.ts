@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { beforeAll, expect, test } from 'vitest'
 import { companyId, companyRef, sampleCompanies } from '../seed/companies.ts'
+import { selectRecords } from './query.ts'
 import type { StoredRecord } from './store.ts'
 import { useServer, type Client } from '../testing/testServer.ts'
 
@@ -175,8 +176,11 @@ test('lists are searched by what only the server knows', async () => {
     { name: 'd', state: 'Open', date: 3 * year, companyRef: unserved, archived: true },
   ]
   for (const record of records) await create(admin, 'initiative', record)
-  const found = async (query: object) =>
-    (await listOf(admin, 'initiative', query)).map(({ name }) => name).join('')
+  const all = await listOf(admin, 'initiative', { includeArchiveds: true })
+  const found = (query: object) =>
+    selectRecords(all, { ...query })
+      .map(({ name }) => name)
+      .join('')
   const cases: [query: object, names: string][] = [
     [{ companyIds: [], zoneIds: [], pageSize: -1, notPaged: true, comparisonNeeded: false }, 'abç'],
     [{ companyIds: [metal!._id] }, 'ab'],
@@ -193,14 +197,34 @@ test('lists are searched by what only the server knows', async () => {
     [{ sort: { field: 'date' }, pageSize: 2, currentPage: 2 }, 'ç'],
     [{ something: 'else' }, ''],
   ]
-  for (const [query, names] of cases) expect([query, await found(query)]).toEqual([query, names])
+  for (const [query, names] of cases) expect([query, found(query)]).toEqual([query, names])
 
   const answer = await admin.post('tulan/initiative/query/report-with-companyquery', {
-    entityQuery: { stateIn: ['Open'] },
+    entityQuery: { locationIds: ['undefined'] },
     companyQuery: { ids: [food!._id] },
   })
   expect(answer.data).toMatchObject({ list: [{ name: 'ç' }], report: { statValues: [{ value: 1 }] } })
   expect((await admin.post('tulan/initiative/count', { companyIds: [metal!._id] })).data).toEqual({
     count: 2,
   })
+})
+
+test('a word that the records don’t know is refused, wherever it stands, also without a value', async () => {
+  const company = metal!._id
+  const cases: [path: string, query: object, refused?: string[]][] = [
+    ['zone/query', { companyIds: [company] }],
+    ['zone/query', { companyId: company }, ['companyId', 'zone']],
+    ['zone/query', { companyId: null }, ['companyId', 'zone']],
+    ['zone/count', { employeeIds: [] }, ['employeeIds', 'zone']],
+    ['examination/query', { employeeIds: [] }],
+    ['zone/query/report', { entityQuery: { companyId: company } }, ['companyId', 'zone']],
+    ['zone/query/with-companyquery', { companyQuery: { zoneId: 'z' } }, ['zoneId', 'company']],
+  ]
+  for (const [path, query, refused] of cases) {
+    const { status, data } = await admin.post(`tulan/${path}`, query)
+    const { Def, DefParams } = data as { Def?: string; DefParams?: string[] }
+    expect([path, query, status, Def, DefParams]).toEqual(
+      refused ? [path, query, 400, 'UNKNOWN_QUERY_WORD', refused] : [path, query, 200, undefined, undefined],
+    )
+  }
 })

@@ -3,6 +3,7 @@ import { entityRegistry } from '../../src/catalog/recordTypes/entityRegistry.ts'
 import { areas } from '../areas.ts'
 import type { Services, Reference, User } from '../context.ts'
 import { companyIdsOf, selectRecords } from './query.ts'
+import { demandKnownWords } from './queryWords.ts'
 import { newRecordId } from './recordIds.ts'
 import { recordTypes, uniqueNameOf, type Operation, type RecordType } from './recordTypes.ts'
 import { forbidden, notFound, Refusal } from '../refusal.ts'
@@ -132,6 +133,7 @@ export class Records {
     query: EntityQuery = {},
     companyQuery?: EntityQuery,
   ): Kind[] {
+    demandKnownWords(path, query)
     const isHidden = areas.hidden(path)
     const all = isHidden ? this.all<Kind>(path).filter((one) => !isHidden(one, query)) : this.all<Kind>(path)
     const filters = areas.filters(path, this)

@@ -1,6 +1,7 @@
 import { type Context, Hono, type MiddlewareHandler } from 'hono'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import type { Env, Services } from '../context.ts'
+import { UnknownWord } from '../records/queryWords.ts'
 
 /** What happens to requests whose path fits: a fixed answer, a delay, or no answer at all. */
 export interface Rule {
@@ -59,6 +60,8 @@ function answerOf(rule: Rule, c: Context<Env>): Response | undefined {
 export class Control {
   private rules: Rule[] = []
   readonly requests: SeenRequest[] = []
+  /** What was refused because a query had a word that its records don't know. */
+  readonly unknownWords: string[] = []
 
   addRule(...rules: Rule[]): void {
     this.rules.push(...rules)
@@ -67,6 +70,7 @@ export class Control {
   clear(): void {
     this.rules = []
     this.requests.length = 0
+    this.unknownWords.length = 0
   }
 
   private takeRule(method: string, path: string): Rule | undefined {
@@ -91,7 +95,10 @@ export class Control {
       c.res = answerOf(rule, c) ?? c.res
       return
     }
-    return (rule && answerOf(rule, c)) ?? next()
+    const answer = rule && answerOf(rule, c)
+    if (answer) return answer
+    await next()
+    if (c.error instanceof UnknownWord) this.unknownWords.push(c.error.message)
   }
 }
 

@@ -89,6 +89,8 @@ const criteria: Record<string, Filter> = {
     ),
   icd10DiagnosisCodeSetId: ignored,
   // What the form of a group keeps beside its criteria.
+  departments: ignored,
+  occupationCodeList: ignored,
   registrationTypesWithNames: ignored,
   ageRestrictionWorksWithOr: ignored,
 }

@@ -19,7 +19,7 @@ test('a leave is found in each period that it reaches into, and can be printed',
   expect(await find({ beginAndEndDateFrom: end - 1, beginAndEndDateTo: end + 1 })).toContain(_id)
   expect(await find({ beginAndEndDateFrom: end + 1 })).not.toContain(_id)
   expect(await find({ beginAndEndDateTo: begin - 1 })).not.toContain(_id)
-  expect(await find({ createdByRef: [(createdByRef as { _id: string })._id] })).toContain(_id)
+  expect(await find({ createdByActorIds: [(createdByRef as { _id: string })._id] })).toContain(_id)
 
   const print = await client.get(`tulan/examinationReport/pdf/${_id}`)
   expect(print.headers.get('Content-Type')).toBe('application/pdf')

@@ -21,11 +21,11 @@ class EmployeeQueryBuilder {
     return this.query
   }
 
-  addQueryItem(field: string, value: unknown): this {
-    this.query[field] = value
+  addQueryItem(field: keyof EmployeeQuery, value: unknown): this {
+    Object.assign(this.query, { [field]: value })
     return this
   }
-  addArrayQueryItem(field: string, value?: Ids): this {
+  addArrayQueryItem(field: keyof EmployeeQuery, value?: Ids): this {
     if (value === undefined) return this
     const present = (this.query[field] ?? []) as string[]
     return this.addQueryItem(field, [...present, ...[value].flat()])
@@ -73,14 +73,15 @@ class EmployeeQueryBuilder {
    * empty list leaves nobody: leave `ids` out of the criteria of a saved group that names no employees.
    */
   intersectQuery(criteria: EmployeeQuery): this {
-    for (const [field, value] of Object.entries(criteria)) {
+    for (const [name, value] of Object.entries(criteria)) {
+      const field = name as keyof EmployeeQuery
       if (!field.includes('ids')) this.addQueryItem(field, value)
       else this.intersectIds(field, value as string[])
     }
     return this
   }
 
-  private intersectIds(field: string, ids: readonly string[] = []): void {
+  private intersectIds(field: keyof EmployeeQuery, ids: readonly string[] = []): void {
     const present = new Set(this.query[field] as string[] | undefined)
     if (!present.size) return
     const common = ids.filter((id) => present.has(id))

@@ -1,3 +1,7 @@
+import type { EntityQuery } from './entityQuery'
+
+export type { EntityQuery }
+
 /** What records keep of another one, in fields named `...Ref` and `...Refs`. */
 export interface EntityReference {
   /** A type code such as "COMPANY", a class of the server or its alias such as ".Zone". */
@@ -31,25 +35,6 @@ export interface TulanRecord {
   /** The records that this one was made from. */
   stemmingEntityRefs?: EntityReference[]
   archived?: boolean
-}
-
-/** Which records a query is about: names of their fields, or of what they refer to, with the wanted values. */
-export interface EntityQuery {
-  ids?: string[]
-  classes?: string[]
-  companyIds?: string[]
-  createdByActorIds?: string[]
-  creationDateFrom?: number
-  creationDateTo?: number
-  /** The answer's records have these fields only. */
-  fields?: string[]
-  sort?: { field: string; inverse?: boolean }
-  /** -1 for all. */
-  pageSize?: number
-  currentPage?: number
-  notPaged?: boolean
-  includeTemporaries?: boolean
-  [field: string]: unknown
 }
 
 /** A query that also says which companies it is about. */

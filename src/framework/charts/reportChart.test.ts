@@ -107,11 +107,11 @@ it('tells departments of one name apart', () => {
 
 it('offers nothing to switch to where groups are compared, or records can’t be told apart', () => {
   const [open, other]: ReportPoint[] = [
-    { name: 'open', value: { value: 2 }, query: { state: 'Open' } },
+    { name: 'open', value: { value: 2 }, query: { filter: 'Open' } },
     { name: 'other', value: { value: 1 } },
   ]
   const choices = (...groups: ReportPoint[][]) => choicesOf('STATE', reportChart(aggregate(...groups)))
-  expect(choices([open!, other!])).toEqual([{ name: 'open', query: { state: 'Open' } }])
+  expect(choices([open!, other!])).toEqual([{ name: 'open', query: { filter: 'Open' } }])
   expect(choices([open!], [open!])).toEqual([])
 })
 

@@ -1,6 +1,6 @@
 import type { RecordAddress } from '@/catalog'
 import { dayHere } from '@/core/days'
-import type { EntityQuery } from '@/core/records/types'
+import { type EntityQuery, queryOf } from '@/core/records/entityQuery'
 import { i18nService } from '@/core/i18n/i18nService'
 import type { Series, SeriesKind } from '@/ui/charts/options'
 import { valueText } from '@/ui/translate'
@@ -154,8 +154,10 @@ export function reportChart(aggregate: Aggregate, companies?: CompanyNames): Rep
   return isOverDays ? chartOverTime(aggregate) : chartOfNames(aggregate, companies)
 }
 
+type PlaceField = 'locationIds' | 'zoneIds' | 'departmentIds'
+
 /** What charts of places are about, and how the records of one are asked for. */
-const places: Record<string, { field: string; address: RecordAddress }> = {
+const places: Record<string, { field: PlaceField; address: RecordAddress }> = {
   'LOCATION.NAME': { field: 'locationIds', address: 'location' },
   'ZONE.TITLE': { field: 'zoneIds', address: 'zone' },
   'DEPARTMENT.MULTIPLE_NAME': { field: 'departmentIds', address: 'department' },
@@ -163,8 +165,9 @@ const places: Record<string, { field: string; address: RecordAddress }> = {
 
 /** The id of the one place that a value is about. */
 function placeOf(chart: string, { query }: ReportPoint): string | undefined {
-  const ids = query?.[places[chart]?.field ?? '']
-  return Array.isArray(ids) && ids.length === 1 ? String(ids[0]) : undefined
+  const place = places[chart]
+  const ids = place && query?.[place.field]
+  return ids?.length === 1 ? ids[0] : undefined
 }
 
 /** Places of a chart that share their name, as those of several companies may. */
@@ -181,14 +184,14 @@ const isWider = (field: string, wanted: unknown, known: unknown): boolean =>
 
 /** Adds the records of another point: of more time, or of another part of the place. */
 function join(query: EntityQuery, more: EntityQuery = {}): EntityQuery {
-  const joined = { ...query }
+  const joined: Record<string, unknown> = { ...query }
   for (const [field, wanted] of Object.entries(more)) {
-    const known = query[field]
+    const known = joined[field]
     if (Array.isArray(known) && Array.isArray(wanted)) joined[field] = [...new Set([...known, ...wanted])]
     else if (known === undefined || !/(From|To)$/.test(field) || isWider(field, wanted, known))
       joined[field] = wanted
   }
-  return joined
+  return queryOf(joined)
 }
 
 export function drillDownTo(chart: string, name: string, points: readonly ReportPoint[]): DrillDown {

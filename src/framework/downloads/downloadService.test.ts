@@ -50,7 +50,7 @@ const sent = () => server.seen.filter(({ path }) => !path.endsWith('/query'))
 const shownMessage = () => vi.waitFor(() => openDialogs.at(-1)!.props.message)
 
 const excel = { subPath: 'excel-report', format: 'excel' }
-const risks = { riskIds: ['r1'] }
+const risks = { specIds: ['r1'] }
 const companyQuery = { provinceIds: ['34'] }
 it.each<[string, EntityQuery | ReportQuery | undefined, object, object]>([
   ['incident', { ...risks, pageSize: 10 }, { ...risks, withPhoto: true }, risks],

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
-import type { EntityQuery } from '@/core/records/types'
 import { openForm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
+import type { DownloadQuery } from './queries'
 import QrLabelChoice from './QrLabelChoice.vue'
 import { defaultLabelPreset, findLabelPreset, type LabelChoice, readLabelChoice } from './qrLabelSheetLayout'
 
@@ -9,7 +9,7 @@ import { defaultLabelPreset, findLabelPreset, type LabelChoice, readLabelChoice 
 export async function qrLabelSheetChooser(
   path: string,
   presetCode: string | undefined,
-  download: (parameters: EntityQuery) => Promise<void>,
+  download: (parameters: DownloadQuery) => Promise<void>,
 ): Promise<void> {
   const start = findLabelPreset(presetCode || defaultLabelPreset(path))
   const { widthMm, heightMm } = start ?? findLabelPreset('TW-2002')!

@@ -1,15 +1,25 @@
 import { pageContext } from '@/core/context'
 import { entityService } from '@/core/records/entityService'
-import type { EntityQuery, ReportQuery } from '@/core/records/types'
+import { type EntityQuery, queryOf } from '@/core/records/entityQuery'
+import type { ReportQuery } from '@/core/records/types'
 
 export type ListQuery = EntityQuery | ReportQuery
+
+/** Words that go into the address too, and what the file is like. */
+export interface DownloadQuery extends Omit<EntityQuery, 'entityQuery'> {
+  entityQuery?: EntityQuery
+  withPhoto?: boolean
+  labelPresetCode?: string
+  labelWidthMm?: number
+  labelHeightMm?: number
+}
 
 export interface ExportedList {
   /** Address of the records, such as "incident" or "healthcare/examination-referral". */
   path: string
   /** What they were listed by. The last query of the address unless given; null leaves `query` alone. */
   listQuery?: ListQuery | null
-  query?: EntityQuery
+  query?: DownloadQuery
 }
 
 /** Every record of a query, and not a page of it. */
@@ -34,6 +44,6 @@ export function checkBody(list: ExportedList): ReportQuery {
   const { company } = pageContext
   // A list says itself whose records it has.
   const context = company ? { companyIds: [company._id!] } : {}
-  const entityQuery = { ...(listed ? entityQueryOf(listed) : context), ...list.query, ...whole }
+  const entityQuery = queryOf({ ...(listed ? entityQueryOf(listed) : context), ...list.query, ...whole })
   return { entityQuery, companyQuery: listed?.companyQuery as EntityQuery | undefined }
 }

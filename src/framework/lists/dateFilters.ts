@@ -1,5 +1,6 @@
 import dayjs, { type ManipulateType } from 'dayjs'
 import { firstStored, lastStored } from '@/core/days'
+import { queryOf } from '@/core/records/entityQuery'
 import { clock } from '@/ui/clock'
 import { t } from '@/ui/translate'
 import { buildDateRangeQueryKeys } from './listDateFilterFields'
@@ -36,9 +37,9 @@ export function dateFilter({ begin, end }: DateRange, { field, chart, isDay }: D
   const { from, to } = buildDateRangeQueryKeys(field)
   const first = isDay ? firstStored(begin) : begin
   if (end === undefined)
-    return { chart, name: `${day(begin)} ${t('LIST.GENERAL.AND_LATER')}`, query: { [from]: first } }
+    return { chart, name: `${day(begin)} ${t('LIST.GENERAL.AND_LATER')}`, query: queryOf({ [from]: first }) }
   const last = isDay ? lastStored(end) : end
-  return { chart, name: `${day(begin)} - ${day(end)}`, query: { [from]: first, [to]: last } }
+  return { chart, name: `${day(begin)} - ${day(end)}`, query: queryOf({ [from]: first, [to]: last }) }
 }
 
 /** The chip that a list opens with, where it names the month in full. */
@@ -48,6 +49,6 @@ export function laterThan(since: Since, field: string): ListFilter {
   return {
     chart: 'LIST.GENERAL.DATE',
     name: `${begin.date()} ${month} ${begin.year()} ${t('LIST.GENERAL.AND_LATER')}`,
-    query: { [buildDateRangeQueryKeys(field).from]: begin.valueOf() },
+    query: queryOf({ [buildDateRangeQueryKeys(field).from]: begin.valueOf() }),
   }
 }

@@ -15,28 +15,34 @@ const cases: [about: string, parts: Partial<QueryParts>, expected: object][] = [
   [
     'companies of the root query give way',
     {
-      rootQuery: { companyIds: ['A'], type: 1 },
+      rootQuery: { companyIds: ['A'], completed: true },
       filters: filters({ companyIds: ['B'] }, { companyIds: ['C'] }),
     },
-    { ...none, type: 1, companyIds: ['B', 'C'] },
+    { ...none, completed: true, companyIds: ['B', 'C'] },
   ],
   [
     'another creator takes the place of the first, and brings nothing else',
-    { rootQuery: { createdByActorIds: ['v'] }, filters: filters({ createdByActorIds: ['u'], x: 1 }) },
+    {
+      rootQuery: { createdByActorIds: ['v'] },
+      filters: filters({ createdByActorIds: ['u'], completed: true }),
+    },
     { ...none, createdByActorIds: ['u'] },
   ],
   [
     'hierarchy groups come together, the last chosen first',
     {
       rootQuery: { hierarchyGroupIds: ['c'] },
-      filters: filters({ hierarchyGroupIds: ['a'] }, { hierarchyGroupIds: ['b'], x: 1 }),
+      filters: filters({ hierarchyGroupIds: ['a'] }, { hierarchyGroupIds: ['b'], completed: true }),
     },
-    { ...none, hierarchyGroupIds: ['b', 'a', 'c'], x: 1 },
+    { ...none, hierarchyGroupIds: ['b', 'a', 'c'], completed: true },
   ],
   [
     'later filters replace the fields of earlier ones',
-    { rootQuery: { a: 1, b: 1 }, filters: filters({ b: 2, c: 2 }, { c: 3 }) },
-    { ...none, a: 1, b: 2, c: 3 },
+    {
+      rootQuery: { pageSize: 1, currentPage: 1 },
+      filters: filters({ currentPage: 2, creationDateFrom: 2 }, { creationDateFrom: 3 }),
+    },
+    { ...none, pageSize: 1, currentPage: 2, creationDateFrom: 3 },
   ],
   ['an empty company query', { companyQuery: {} }, none],
   [

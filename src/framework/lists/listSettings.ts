@@ -1,4 +1,5 @@
 import type { RecordAddress, RightId } from '@/catalog'
+import type { QueryDate } from '@/core/records/entityQuery'
 import { deriveAvailableDateFields, type DateField } from './listDateFilterFields'
 import type { EnrichedEntity, EnrichedModule } from '../modules/definition'
 import { recordAddress } from '../modules/names'
@@ -17,7 +18,7 @@ export interface ListSettings {
   /** Without it the list doesn't open, and no menu leads to it. */
   rightId: RightId | null
   userQueryField?: string
-  dateQueryField?: string
+  dateQueryField?: QueryDate
   availableDateFields: DateField[]
   dateFilterLabelKey?: string
   /** The list opens with what is newer than so many months. */
@@ -34,7 +35,7 @@ function userFieldOf(entity: EnrichedEntity): string | undefined {
   return entity.isCreatedByActorEntity ? 'createdByActorIds' : undefined
 }
 
-function dateFieldOf(entity: EnrichedEntity): string | undefined {
+function dateFieldOf(entity: EnrichedEntity): QueryDate | undefined {
   if (entity.isDueDatedEntity) return 'dueDate'
   return entity.isCreationDatedEntity ? 'creationDate' : undefined
 }

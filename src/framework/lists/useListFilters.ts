@@ -40,7 +40,7 @@ const isSame = (one: ListFilter) => (other: ListFilter) =>
 
 /** The filters of a list, found again as this tab left them; `reload` follows every change. */
 export function useListFilters(options: FilterOptions, reload: () => Promise<void>): ListFilters {
-  const dated = (field = options.dateQueryField) => ({
+  const dated = (field: string | undefined = options.dateQueryField) => ({
     field,
     chart: getDateFilterLabelKey(field, options.availableDateFields, options.dateFilterLabelKey),
     isDay: isDayField(field, options.availableDateFields),

@@ -1,4 +1,5 @@
 import type { ModuleId, RecordAddress, RecordClass, RightId } from '@/catalog'
+import type { QueryDate } from '@/core/records/entityQuery'
 import type { TypeInfoEntry } from '@/core/records/typeInfo'
 import type { MenuItem } from '../menu/menuItem'
 import type { StatDef } from '../tiles/statDefs'
@@ -77,10 +78,10 @@ export interface ListOptions {
   showArchivementFilter?: boolean
   dateIntervalEnabled?: boolean
   userQueryField?: string
-  dateQueryField?: string
+  dateQueryField?: QueryDate
   /** The list opens with the last so many months. */
   dateMonthFilter?: number
-  availableDateFields?: { queryField: string; name: string; isDay?: boolean }[]
+  availableDateFields?: { queryField: QueryDate; name: string; isDay?: boolean }[]
   dateFilterLabelKey?: string
 }
 

@@ -5,7 +5,7 @@ export const employeeGroupClass =
   'com.halvestor.tulan.model.employee.group.CustomEmployeeQueryBasedDynamicEmployeeGroup'
 
 /** The criteria of a group, with what its form keeps beside them. */
-export interface GroupQuery extends EmployeeQuery {
+export interface GroupQuery extends Omit<EmployeeQuery, 'entityQuery' | 'companyQuery'> {
   registrationTypesWithNames?: ReferenceItem[]
   occupationCodeList?: string[]
   departments?: string[]

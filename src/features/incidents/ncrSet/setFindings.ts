@@ -1,7 +1,7 @@
 import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import { post, send } from '@/core/records/requests'
-import type { DeleteResult, TulanRecord } from '@/core/records/types'
+import type { DeleteResult, EntityQuery, TulanRecord } from '@/core/records/types'
 import { newRecordId } from '@/core/recordId'
 import { viewer } from '@/core/session/viewer'
 import {
@@ -20,7 +20,7 @@ import { answersAnother, type NcrSet } from './ncrSet'
 
 const address = 'non-conformity'
 
-const queryNcrs = async (query: Record<string, unknown>): Promise<Ncr[]> =>
+const queryNcrs = async (query: EntityQuery): Promise<Ncr[]> =>
   (await entityService.queryList<Ncr>(address, query)).map(normalizeNcr)
 
 /** In the order of the ids. */

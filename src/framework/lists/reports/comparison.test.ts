@@ -24,7 +24,7 @@ beforeEach(() => {
     options: { entityPath: 'drill' },
     report,
     reportConfig: usual,
-    getQueryParams: () => ({ state: 'Open' }),
+    getQueryParams: () => ({ filter: 'Open' }),
     async getList() {
       sent.push(this.reportConfig)
     },
@@ -75,7 +75,7 @@ test('a saved comparison narrows the list for as long as it is shown', async () 
   await comparison.loadSpec(spec!)
   await comparison.hideComparison()
   expect(sent).toEqual([
-    expect.objectContaining({ state: 'Open', comparisonNeeded: true, reportsToFilter: ['D'] }),
+    expect.objectContaining({ filter: 'Open', comparisonNeeded: true, reportsToFilter: ['D'] }),
     { comparisonNeeded: false, listHidden: false },
   ])
 })

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { toasts } from '@/ui/messages/myalert'
 import { drillDown } from './drillDown'
 
-const query = { state: 'Open' }
+const query = { filter: 'Open' }
 const options = [{ name: 'open', query }]
 
 const addFilter = vi.fn(async () => {})
