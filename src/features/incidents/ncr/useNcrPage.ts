@@ -14,8 +14,10 @@ export interface NcrPageProps extends RecordScreenProps {
   company?: Company | null
   /** Its corrective actions, which completing it asks about. */
   preventives?: NcrAction[]
+  riskScoreMethod?: string
   hideImageUpload?: boolean
   hideFindingDate?: boolean
+  offlineEnabled?: boolean
 }
 
 const companyList = ({ companyRef }: Ncr) => ({
@@ -30,6 +32,7 @@ export function useNcrPage(props: NcrPageProps, showScore: () => void) {
   const screen = useNcrScreen({
     record: () => props.nonConformity,
     props,
+    isHostOfflineEnabled: props.offlineEnabled,
     allowEmptyHistoryDescription: true,
     relatedRecords: ['risk', 'preventive', 'incentive', 'meeting', 'workStop'],
     after: {

@@ -16,6 +16,8 @@ import ncrModule from './module'
 import { type Ncr, ncrClass, ncrReference, ncrToSave, normalizeNcr } from './ncr'
 
 interface NcrScreenOptions extends EntityDetailOptions<Ncr> {
+  /** The host queues its writes without a connection. */
+  isHostOfflineEnabled?: boolean
   /** Whether the coming save is an approval too. */
   approves?(): boolean
   /** The corrective action that was saved with the finding. */
@@ -42,10 +44,15 @@ async function warnWithoutSafetyService(companyId: string | undefined): Promise<
 }
 
 /** The life cycle that the full and the short form of a finding share. */
-export function useNcrScreen({ approves, actionRef, ...options }: NcrScreenOptions): EntityDetail<Ncr> {
+export function useNcrScreen({
+  isHostOfflineEnabled,
+  approves,
+  actionRef,
+  ...options
+}: NcrScreenOptions): EntityDetail<Ncr> {
   const isNew = !!options.props?.isNew
   const wasOfflineEnabled = isNew || !!options.record()?._offlineEnabled || offline.isOffline()
-  const offlineEnabled = () => wasOfflineEnabled || !navigator.onLine
+  const offlineEnabled = () => wasOfflineEnabled || !!isHostOfflineEnabled || !navigator.onLine
 
   const screen: EntityDetail<Ncr> = useEntityDetail<Ncr>({
     module: ncrModule,

@@ -38,6 +38,7 @@ export default defineModule({
   pages: {
     list: () => import('./WorkStopList.vue'),
     record: () => import('./WorkStopPage.vue'),
+    states: { new: { resolve: { hideInjectableFields: () => false } } },
   },
   renderers: {
     WORKSTOP: recordLink({ address: (id) => ['work-stop', id], maxLength: 500 }),
