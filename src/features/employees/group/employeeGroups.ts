@@ -33,9 +33,12 @@ export const employeeGroups = {
 
   /** The records that apply to the group's members. */
   getRelationships: (groupId: string): Promise<RecordsByClass> => get([`${address}/relationships`, groupId]),
-  /** The records that lessen risks, and apply to members of any of the groups. */
-  getRelationshipsOfAny: (groupIds: string[]): Promise<RecordsByClass> =>
-    post(`${address}/relationships`, { data: groupIds, params: { onlyRiskMitigating: true } }),
+  /** The records that apply to members of any of the groups: those that lessen risks, or all. */
+  getRelationshipsOfAny: (groupIds: string[], { onlyRiskMitigating = true } = {}): Promise<RecordsByClass> =>
+    post(`${address}/relationships`, {
+      data: groupIds,
+      params: { onlyRiskMitigating: onlyRiskMitigating || undefined },
+    }),
   /** The records that could apply to the group's members. */
   getPossibleRelationships: (groupId: string): Promise<RecordsByClass> =>
     get([`${address}/requirement-strategy-owners`, groupId]),
