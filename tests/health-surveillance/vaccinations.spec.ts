@@ -153,6 +153,7 @@ test('a programme shows who is not immune; imported immunities count', async ({ 
   await expect(missing).toContainText(/\d/)
   const count = Number(/\d+/.exec(await missing.innerText())![0])
   expect(count).toBeGreaterThan(0)
+  await expect(page).not.toHaveURL(/new/i)
   const programme = page.url()
   await button(page, 'Show only the missing').click()
   const shown = await page.getByRole('row').nth(1).getByRole('link').first().innerText()
