@@ -38,8 +38,10 @@ const tree: SourceTree = { exists: existsSync, hasText: (key, language) => keys.
 /** Labels may be plain texts too. */
 const keyForm = /^[A-Z][A-Z0-9_]*\.[\w.-]*$|^[A-Z0-9]+(_[A-Z0-9]+)+$/
 
+/** Each once, where it is first asked for. */
 function missingTexts({ texts }: Client): string[] {
-  return texts.flatMap(({ key, where }) => {
+  const places = new Map(texts.toReversed().map(({ key, where }) => [key, where]))
+  return [...places].flatMap(([key, where]) => {
     const missing = firstLanguages.filter((language) => !tree.hasText(key, language))
     return keyForm.test(key) && missing.length ? `${where}: no text '${key}' in ${missing.join(', ')}` : []
   })
@@ -55,7 +57,9 @@ function unfilledProps({ views }: Client): string[] {
       const isWrong = isRequired
         ? without.length
         : without.length === uses.length && !isPassedByParent(file, prop)
-      return isWrong ? `${file}: nothing resolves prop '${prop}' in state ${without.join(', ')}` : []
+      if (!isWrong) return []
+      const values = [...new Set(uses.flatMap((view) => view.values))].join(', ')
+      return `${file}: nothing resolves prop '${prop}' in state ${without.join(', ')}. There are: ${values}`
     })
   })
 }

@@ -13,12 +13,13 @@ function pathsOf(name) {
     const [, area] = /^src\/[^/]+\/([^/]+)$/.exec(path) ?? []
     return [path, ...(area ? companionsOf(area) : [])]
   }
-  return [...readdirSync(join(root, 'src')).map((layer) => `src/${layer}/${path}`), ...companionsOf(path)]
+  const layers = readdirSync(join(root, 'src')).map((layer) => `src/${layer}/${path}`)
+  return [`src/${path}`, ...layers, ...companionsOf(path)]
 }
 
 /**
- * The folders and files that the names on a command line stand for. An area, by its name or its folder, brings
- * its flows and its stand-in routes; any other path stands for itself.
+ * The folders and files that the names on a command line stand for. An area or a layer, by its name or its
+ * folder, brings its flows and its stand-in routes; any other path stands for itself.
  *
  * @example
  * scopeOf(['organisation']) // ['src/features/organisation', 'tests/organisation']
@@ -26,7 +27,11 @@ function pathsOf(name) {
 export function scopeOf(names) {
   const paths = names.flatMap((name) => {
     const found = pathsOf(name).filter(exists)
-    if (!found.length) refuse(`"${name}" is no area, folder or file of this project.`)
+    if (!found.length) {
+      const inside = filesIn('src').filter((path) => path.endsWith(`/${name}`))
+      const hint = inside.length ? `, but there is ${inside.join(', ')}` : ''
+      refuse(`"${name}" is no area, folder or file of this project${hint}.`)
+    }
     return found
   })
   return [...new Set(paths)]

@@ -29,7 +29,10 @@ test('a list is narrowed by a value of its chart, and by a comparison while that
   await naming.getByRole('button', { name: 'Save' }).click()
   await expect(naming).toBeHidden()
   await close()
-  await page.getByRole('button', { name: 'Remove the filter “Companies: Mavikum Tersanecilik”' }).click()
+  await page.getByRole('button', { name: 'Companies: Mavikum Tersanecilik', exact: true }).press('Enter')
+  await page.locator('.v-menu').getByText('Karasu Döküm Torbalı').click()
+  await shows('Companies: Karasu Döküm Torbalı')
+  await page.getByRole('button', { name: 'Remove the filter “Companies: Karasu Döküm Torbalı”' }).click()
   await shows('1–10 of 74')
 
   await page.getByRole('button', { name: 'Report templates' }).click()

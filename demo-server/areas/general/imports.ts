@@ -48,7 +48,7 @@ const references: Record<string, { path: string; field: string }> = {
   machineryId: { path: 'machinery', field: 'machineryRef' },
 }
 
-const isDateField = (name: string) => /^date(?!Hour)|(Date|At|Time)$/.test(name)
+const isDateField = (name: string) => /^date(?!Hour)|(Date|At|On|Time)$/.test(name)
 const plain = (text: unknown) =>
   String(text ?? '')
     .trim()

@@ -48,6 +48,7 @@ export function buildListQuery({
   companyId,
 }: QueryParts): EntityQuery | ReportQuery {
   const chosen = filters.flatMap(({ query }) => query.companyIds ?? [])
+  // The server expects `zoneIds` in every list's query.
   const query = filters.map(({ query }) => query).reduce(narrow, { zoneIds: [], ...rootQuery })
   if (!hasFields(companyQuery)) return { ...query, companyIds: companyId ? [companyId] : chosen }
   return { companyQuery, entityQuery: chosen.length ? { ...query, companyIds: chosen } : query }

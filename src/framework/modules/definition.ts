@@ -57,6 +57,7 @@ export interface ModuleDefinition {
   }
 }
 
+/** "edit" and "view" are the same page, which either of them turns on. */
 export type ModulePage = 'list' | 'companyList' | 'edit' | 'view' | 'new' | 'import' | 'companyImport'
 
 /** Keys of texts. */

@@ -5,10 +5,8 @@ export const lineHeight = 15
 export const padding = { x: 8, y: 4 }
 const siblingGap = 6
 const levelGap = 28
-/** Letters in a line of a parent that stands above its children, where width is scarce. */
-const narrowLine = 14
-/** The same for any node of a tree that grows downwards. */
-const uprightTreeLine = 20
+/** Letters in a line of a tree that grows downwards, where width is scarce. */
+const downwardsLine: Record<TreeLayout, number> = { dendrogram: 14, 'compact-box': 20 }
 
 export interface Box {
   /** Of the centre. */
@@ -62,11 +60,11 @@ export function wrap(line: string, most: number): string[] {
 }
 
 function sized(data: TreeNode, options: Options, key = '0', parent?: PlacedNode): PlacedNode {
-  const isHanging = options.direction === 'TB' && options.layout === 'dendrogram'
-  const isUpright = isHanging && !!parent && !data.children?.length
+  const { direction, layout } = options
+  const isLeaf = !!parent && !data.children?.length
+  const isUpright = isLeaf && direction === 'TB' && layout === 'dendrogram'
   const given = data.name.split('\n')
-  const downwards = isHanging ? narrowLine : uprightTreeLine
-  const most = options.direction === 'TB' ? downwards : parent && options.longestLine
+  const most = direction === 'TB' ? downwardsLine[layout] : parent && options.longestLine
   const lines = most && !isUpright ? given.flatMap((line) => wrap(line, most)) : given
   const length = Math.ceil(Math.max(...lines.map((line) => options.measure(line)))) + 2 * padding.x
   const thickness = lines.length * lineHeight + 2 * padding.y

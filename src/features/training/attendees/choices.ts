@@ -20,17 +20,16 @@ export const byTurkishName = (employees: readonly Employee[]): Employee[] =>
 const byText = (field: 'name' | 'occupation') => (one: Employee, other: Employee) =>
   Number(!one[field]) - Number(!other[field]) || compare(one[field] ?? '', other[field] ?? '')
 
-const numberOf = ({ internalUniqueName = '' }: Employee) =>
-  internalUniqueName.trim() ? +internalUniqueName : NaN
-
 /** Numbers come first, then texts, then whoever has neither. */
+function rankOf(uniqueName: string): number {
+  if (!uniqueName.trim()) return 2
+  return Number.isNaN(+uniqueName) ? 1 : 0
+}
+
 function byInternalUniqueName(one: Employee, other: Employee): number {
-  const [first, second] = [numberOf(one), numberOf(other)]
-  if (!Number.isNaN(first) && !Number.isNaN(second)) return first - second
-  const areTexts = Number.isNaN(first) && Number.isNaN(second)
-  if (!areTexts) return Number.isNaN(first) ? 1 : -1
-  const texts = [one, other].map(({ internalUniqueName }) => internalUniqueName ?? '') as [string, string]
-  return Number(!texts[0]) - Number(!texts[1]) || compare(...texts)
+  const [first, second] = [one.internalUniqueName ?? '', other.internalUniqueName ?? '']
+  const rank = rankOf(first)
+  return rank - rankOf(second) || (rank === 0 ? +first - +second : compare(first, second))
 }
 
 /** How the candidates can be ordered; `name` is a text's key. */

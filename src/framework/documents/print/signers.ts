@@ -97,7 +97,7 @@ export function useSignerChoices(
   return {
     choices,
     /** Nothing is read before the first call. */
-    read(): void {
+    readChoices(): void {
       if (isWanted.value) void choices.reload()
       isWanted.value = true
     },
