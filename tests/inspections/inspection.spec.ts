@@ -104,6 +104,8 @@ test('on a phone: answered, with photo, finding and action, interrupted, continu
   )
   await button(dialog, 'Save').click()
   await expect(progress(page)).toHaveText(/still needs a photo\s*Show/)
+  // The action, which comes after it, has the photo too.
+  await addPhoto(page, '2.1')
   await button(question(page, '2.1'), 'Add a corrective action').click()
   await dialog.getByRole('textbox').first().fill('Söndürücüyü değiştir')
   await dialog.getByRole('combobox', { name: 'Person responsible' }).press('ArrowDown')
@@ -111,7 +113,6 @@ test('on a phone: answered, with photo, finding and action, interrupted, continu
   await dialog.getByRole('textbox').first().focus()
   await button(dialog, 'Save').click()
   await expect(question(page, '2.1').getByRole('link', { name: /Söndürücüyü değiştir/ })).toBeVisible()
-  await addPhoto(page, '2.1')
   await expect(progress(page)).toContainText('10 of 10 done')
   expect(writes(control.requests).slice(0, 2)).toEqual(['POST inspection', 'POST answer'])
 

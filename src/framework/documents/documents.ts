@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { clientConfig } from '@/core/config'
 import { entityService } from '@/core/records/entityService'
+import { createReference } from '@/core/records/references'
 import { put } from '@/core/records/requests'
 import type { EntityQuery, EntityReference, ReferenceItem, TulanRecord } from '@/core/records/types'
 import { events } from '@/ui/events'
@@ -57,6 +58,27 @@ export const queryDocuments = (
 /** Stores name, description and dates. */
 export const updateDocument = (document: StoredDocument): Promise<unknown> =>
   put([`${documentsAddress}/update-dates`], { data: [document] })
+
+export const belongsTo = ({ ownerEntityRefs }: StoredDocument, owner: TulanRecord): boolean =>
+  !!ownerEntityRefs?.some(({ _id }) => _id === owner._id)
+
+/** Stores which records the documents are attached to. */
+export async function storeOwners(documents: StoredDocument[]): Promise<void> {
+  if (!documents.length) return
+  await put(`${documentsAddress}/update-entity-refs`, { data: documents })
+  events.emit('DocumentsChanged')
+}
+
+/** Attaches documents to one more record. */
+export const attachTo = (owner: TulanRecord, documents: readonly StoredDocument[]): Promise<void> =>
+  storeOwners(
+    documents
+      .filter((document) => !belongsTo(document, owner))
+      .map((document) => ({
+        ...document,
+        ownerEntityRefs: [...(document.ownerEntityRefs ?? []), createReference(owner)],
+      })),
+  )
 
 /** As long as the component is there: new documents are stored, or others changed or deleted. */
 export function onDocumentChange(load: () => unknown): void {

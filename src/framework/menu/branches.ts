@@ -12,6 +12,10 @@ export function toggleBranchItem(item: ShownItem): void {
   toggled.set(item.key, !isOpen(item))
 }
 
+/** Some pages have two entries: where one is in sight, as after a click on it, the branch of the other stays closed. */
+export const showsPage = (items: ShownItem[] = []): boolean =>
+  items.some((item) => isCurrent(item) || (isOpen(item) && showsPage(item.subItems)))
+
 /** Opens the branches that contain the page that is shown; true when it is among the items. */
 export function openBranchesOfPage(items: ShownItem[] = []): boolean {
   const containing = items.filter((item) => {
@@ -56,5 +60,6 @@ export function markNearestEntry(items: ShownItem[], states: (string | undefined
         .map((state) => links.filter(([link]) => link.sref === state && !isOtherUser(link.params)))
         .find(({ length }) => length) ?? [])
   nearest.value = new Set(active.length ? [] : found.map(([link]) => link.key))
+  if (found.some(([, ...branches]) => branches.every(isOpen))) return
   for (const [, ...branches] of found) for (const { key } of branches) toggled.set(key, true)
 }

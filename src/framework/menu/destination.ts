@@ -13,7 +13,7 @@ const current = useState()
 
 /** "My profile" and "New user" share their states with the pages of all other users. */
 export function isOtherUser(params: MenuItem['params']): boolean {
-  const { userId } = current.params
+  const userId = current.params.userId ?? current.params.searchUserId
   const own = userId && evaluate(params)
   return !!own && 'userId' in own && own.userId !== userId
 }

@@ -12,7 +12,7 @@ import { go, registerStates, useState } from '@/framework/router/router'
 import type { Params } from '@/framework/router/stateDef'
 import { events } from '@/ui/events'
 import { addTexts } from '@/ui/translate'
-import { isOpen } from './branches'
+import { isOpen, markNearestEntry, toggleBranchItem } from './branches'
 import type { MenuItem, ShownItem } from './menuItem'
 import { onAction } from './onAction'
 import { topMenuService } from './topMenuService'
@@ -198,6 +198,16 @@ test.each<[string, MenuItem, boolean]>([
   await nextTick()
   expect(find('inner')!.resolved.isActive).toBe(isActive)
   expect(isOpen(branch)).toBe(isActive && !item.active)
+})
+
+test('of two entries of a page the branch of the one in sight is open alone', async () => {
+  topMenuService.setCustomItems(['left', 'seen'].map((id) => ({ id, subItems: [{ sref: 'inspections' }] })))
+  const [left, seen] = [find('left')!, find('seen')!]
+  toggleBranchItem(seen)
+  await go('inspections')
+  await nextTick()
+  markNearestEntry([left, seen], ['inspections'])
+  expect([isOpen(left), isOpen(seen)]).toEqual([false, true])
 })
 
 test.each<[MenuItem, string?]>([

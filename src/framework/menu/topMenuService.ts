@@ -5,7 +5,7 @@ import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
 import type { SessionUser } from '@/core/session/sessionUser'
 import { events } from '@/ui/events'
-import { openBranchesOfPage, toggleBranchItem } from './branches'
+import { openBranchesOfPage, showsPage, toggleBranchItem } from './branches'
 import { opensFor } from './destination'
 import { follow, viewOf } from './itemView'
 import type { MenuItem, MenuTree, ShownItem } from './menuItem'
@@ -79,7 +79,7 @@ async function toggle(): Promise<void> {
   await authService.updatePreferences()
 }
 
-events.on('state-change-success', () => openBranchesOfPage(main.value))
+events.on('state-change-success', () => showsPage(main.value) || openBranchesOfPage(main.value))
 
 /**
  * The entries of the side menu, which follow the user, the page and the connection by themselves.

@@ -16,7 +16,7 @@ function moveTo(top: number): void {
   else window.scrollTo({ top })
 }
 
-/** Every page begins at its top, and one that the user goes back to where it was left. */
+/** Every page begins at its top. One that is read again stays where it is, and one gone back to where it was left. */
 export function keepPlaces(): void {
   const state = useState()
   const places = new Map<string | undefined, number>()
@@ -32,8 +32,9 @@ export function keepPlaces(): void {
     // On its way to another page it stands at its top already.
     if (!isLeaving) places.set(shownPage(), place())
     isLeaving = true
-    returns = change.returns
-    moveTo(0)
+    const isReadAgain = href(change.state, change.params) === shownPage()
+    returns = change.returns || isReadAgain
+    if (!isReadAgain) moveTo(0)
   })
   events.on('state-change-success', () => {
     isLeaving = false

@@ -32,6 +32,7 @@ export function ncrColumns({ hideChannelInfo = false, withinCompany = false } = 
     riskBandColumn({ card: 'start' }),
     column('CREATED_BY', 'createdByRef', 'ENTITY_RELATION'),
     column('COMPANY.RELATED', 'companyRef', 'ENTITY_RELATION', {
+      card: 'text',
       when: () => staffOnly.when() && !withinCompany,
     }),
     column('DEPARTMENT.NAME', 'departmentRef', 'ENTITY_RELATION', staffOnly),

@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { offline } from '@/core/http/hooks'
 import { uploads } from '@/core/uploads/uploads'
 import { isScored, type MethodChoice, uniqueRefs } from '@/features/risk'
+import { attachTo } from '@/framework/documents/documents'
 import { type EntityDetail, NotSaved } from '@/framework/records/entityDetail'
 import { isQueuedAnswer } from '@/framework/records/lifeCycle/saving'
 import {
@@ -32,7 +33,7 @@ import {
   readOpenNcrs,
   releaseNcr,
 } from './setFindings'
-import { addPhotos, getImages } from './setPhotos'
+import { getImages } from './setPhotos'
 
 export interface NcrSetProps extends RecordScreenProps {
   nonConformitySet: NcrSet
@@ -151,7 +152,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     rows.value = [...rows.value, ...added]
     await showOthersFindings()
     await Promise.all([
-      attempt(async () => addPhotos(await getImages(added), set)),
+      attempt(async () => attachTo(set, await getImages(added))),
       attempt(() => addEntityHistoryToNcrs(added, set)),
     ])
   }

@@ -1,6 +1,15 @@
-import { type Column, column, createButton, go, type HeaderButton } from '@/framework/listScreen'
-import { rendererService } from '@/framework/renderers/rendererService'
+import { deviceDetectorService } from '@/core/deviceDetector'
+import { type Column, column, createButton, go, type HeaderButton, t } from '@/framework/listScreen'
+import { status } from '@/framework/renderers/markup'
+import { type Cell, rendererService, type RenderType } from '@/framework/renderers/rendererService'
 import type { Inspection } from './inspection'
+
+/** A phone's card has no title for it, and names what is still to be done. */
+function completion(completed: boolean | undefined, type: RenderType): Cell {
+  if (type !== 'display' || !deviceDetectorService.isPhone)
+    return rendererService.Renderer('BOOLEAN')(completed, type)
+  return completed ? '' : status('warning', t('INSPECTION.UNFINISHED'))
+}
 
 export function inspectionColumns({
   hideInspectedEntity = false,
@@ -17,7 +26,7 @@ export function inspectionColumns({
       (value: number | undefined, type) => (value ? integer(value, type) : ''),
       { numeric: true },
     ),
-    column('INSPECTION.COMPLETION_STATUS', 'completed', 'BOOLEAN'),
+    column('INSPECTION.COMPLETION_STATUS', 'completed', completion, { card: 'start' }),
     column('INSPECTION.SPEC', 'specRef', 'ENTITY_RELATION', { card: 'text' }),
     column('INSPECTION.INSPECTED_ENTITY_TYPE', 'inspectedEntityRef', 'CLASS_NAME', inspected),
     column('INSPECTION.INSPECTED_ENTITY', 'inspectedEntityRef', 'ENTITY_RELATION', inspected),

@@ -7,6 +7,7 @@ import { uploads } from '@/core/uploads/uploads'
 import { ncrClass } from '@/features/incidents'
 import { planPreventive, removePreventive, uniqueRefs } from '@/features/risk'
 import { refuseLarge } from '@/framework/documents/chosenDocuments'
+import { attachTo } from '@/framework/documents/documents'
 import { fileToSend } from '@/framework/documents/newDocument'
 import { useCategories } from '@/framework/documents/useCategories'
 import {
@@ -87,6 +88,11 @@ export function useAttachments(inspection: Inspection, checklist: Checklist, opt
     if (ids.length && answer.photoIds === shown) answer.photoIds = [...new Set([...shown, ...ids])]
   }
 
+  /** What is made after the photos were taken has them, too. */
+  async function givePhotos(answer: Answer, made: TulanRecord): Promise<void> {
+    if (answer.photoIds.length) await attachTo(made, await readPhotos([answer.item._id]))
+  }
+
   return {
     mayAttach,
 
@@ -100,6 +106,7 @@ export function useAttachments(inspection: Inspection, checklist: Checklist, opt
       if (!saved) return
       answer.finding = saved
       checklist.findings = [...without(checklist.findings, saved), saved]
+      if (!id) await attempt(() => givePhotos(answer, saved))
     },
 
     async deleteFinding(answer: Answer): Promise<void> {
@@ -117,6 +124,7 @@ export function useAttachments(inspection: Inspection, checklist: Checklist, opt
       if (!saved) return
       answer.actions = [...answer.actions, saved]
       checklist.actions = [...checklist.actions, saved]
+      await attempt(() => givePhotos(answer, saved))
     },
 
     async deleteAction(answer: Answer, action: TulanRecord): Promise<void> {
