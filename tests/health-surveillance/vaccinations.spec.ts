@@ -26,7 +26,8 @@ test('a vaccination takes its dose from the stock once, and makes the employee i
   const earlier = immunities().length
 
   await signIn(page, 'doctor')
-  await page.goto(`/main#/employee/${employee._id}/new-vaccination`)
+  await page.goto(`/main#/employee/${employee._id}`)
+  await button(page, 'New vaccination').click()
   await page.getByRole('switch', { name: 'Take the dose from stock' }).click()
   const vaccine = page.getByRole('combobox', { name: /^Vaccine/ })
   await vaccine.fill('Hepatit B')
@@ -70,6 +71,12 @@ test('a vaccination takes its dose from the stock once, and makes the employee i
     expect((await page.request.get(`/rest/tulan/vaccination/${name}/${id}`)).headers()).toMatchObject({
       'content-type': 'application/pdf',
     })
+
+  await button(page, 'Health history').click()
+  const history = page.getByRole('dialog', { name: 'Health history' })
+  await expect(history.getByRole('link', { name: 'Vaccination' }).first()).toBeVisible()
+  await history.getByRole('button', { name: 'Close' }).click()
+  await expect(history).toHaveCount(0)
 
   await expect(button(page, 'Vaccine card')).toBeVisible()
   await button(page, 'Delete').click()

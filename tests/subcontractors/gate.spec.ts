@@ -76,4 +76,30 @@ test('the guard sees who may enter and why somebody may not, and scans the code 
   await expect(page.getByRole('status').filter({ hasText: 'May enter' })).toBeVisible()
   await expect(page.getByText('This code is not known here.')).toBeHidden({ timeout: 1000 })
   await expect(page.getByRole('heading', { name: 'Marek Zielonka' })).toBeVisible()
+
+  await page.evaluate(() => void ((window as GateWindow).code = undefined))
+  await page.getByRole('button', { name: 'Scan the next code' }).click()
+  await personNamed('Tomasz Wilk').getByRole('link', { name: 'Tomasz Wilk' }).click()
+  const answer = page.getByRole('status').filter({ hasText: 'No entry' })
+  await answer.getByRole('button', { name: 'Detail' }).click()
+  await expect(detail).toContainText('Sağlık raporunda yüksekte çalışma onayı yok.')
+})
+
+test('a scan without a connection says so, and the lists are read again once it is back', async ({
+  page,
+  context,
+}) => {
+  await giveReader(page)
+  await signIn(page, 'security')
+  await page.goto('/main')
+  const jobs = page.locator('.stat-tile', { hasText: 'Subcontractor jobs' })
+  await expect(jobs).toContainText('1')
+  await context.setOffline(true)
+  await page.getByRole('button', { name: 'Refresh' }).click()
+  await expect(jobs).toContainText('–')
+  await page.evaluate(() => void ((window as GateWindow).code = 'a code'))
+  await expect(page.getByText('This needs a connection.')).toBeVisible()
+  await page.evaluate(() => void ((window as GateWindow).code = undefined))
+  await context.setOffline(false)
+  await expect(jobs).toContainText('1')
 })

@@ -8,6 +8,7 @@ test('incomplete examinations are listed with their employees, and exported', as
   await page.getByRole('button', { name: 'Show list' }).first().click()
   const dialog = page.getByRole('dialog', { name: 'Incomplete examinations' })
   await expect(dialog.locator('tbody a[href^="#/employee/"]').first()).toBeVisible()
+  await expect(dialog.getByRole('link', { name: 'Periodic examination' }).first()).toBeVisible()
 
   await dialog.getByRole('button', { name: 'Export' }).click()
   const download = page.waitForEvent('download')

@@ -1,6 +1,6 @@
 import { inject } from 'vue'
 import type { TulanRecord } from '@/core/records/types'
-import { go, useRouter } from '@/framework/router/router'
+import { go, useRouter, useState } from '@/framework/router/router'
 import type { RecordState, Redirects } from './entityDetail'
 import { useHostRecord } from './hostRecord'
 import { recordDialogKey } from './recordDialog'
@@ -24,8 +24,9 @@ async function redirect<Kind extends TulanRecord>(
   const target = after[event]
   const destination =
     typeof target === 'string' ? { state: target, params: paramsOf(target, event, record) } : target?.(record)
-  // Back must lead neither to the empty form nor to a record that is gone.
-  const replace = event === 'create' || event === 'delete'
+  // Back must lead neither to the empty form nor to a record that is gone, and not to the same page again.
+  const staysHere = event === 'update' && destination?.state === useState().name
+  const replace = event === 'create' || event === 'delete' || staysHere
   // Some may make records that they may not open: what they have saved stays on the page.
   return (
     !!destination && go(destination.state, destination.params, { replace, ifAllowed: event === 'create' })

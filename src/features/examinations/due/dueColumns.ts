@@ -1,6 +1,10 @@
+import { dayHere, dayOf } from '@/core/days'
 import type { Employee } from '@/features/employees'
 import { type Column, column, go } from '@/framework/listScreen'
+import { cellText, status } from '@/framework/renderers/markup'
+import { rendererService } from '@/framework/renderers/rendererService'
 import { rowAction } from '@/framework/table/columns'
+import { clock } from '@/ui/clock'
 
 /** The first mandatory examination of a person is the one before the job begins. */
 const examine = ({ _id, admittanceExaminationDone }: Employee) =>
@@ -8,10 +12,17 @@ const examine = ({ _id, admittanceExaminationDone }: Employee) =>
     employeeId: _id,
   })
 
-export const dueDate: Column<Employee> = column(
+const day = rendererService.Renderer('SORTDAY')
+
+/** The server also names those who are due soon. */
+export const dueDate = column<Employee, number | undefined>(
   'LIST.GENERAL.EMPLOYEE_EXAMINATION_DUE_DATE_SHORT',
   'nextMandatoryExaminationDate',
-  'SORTDAY',
+  (date, use) => {
+    const shown = day(date, use)
+    const isOverdue = !!date && dayHere(date) < dayOf(clock.now())
+    return use === 'display' && isOverdue ? status('error', cellText(shown)) : shown
+  },
   { card: 'end', order: 'asc', keptInSight: true },
 )
 export const examineButton: Column<Employee> = rowAction(

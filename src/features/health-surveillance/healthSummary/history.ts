@@ -16,6 +16,8 @@ import { drugNames, type Prescription, prescriptionClass } from '@/features/pres
 import { entityService, page, t } from '@/framework/recordScreen'
 import { href } from '@/framework/router/router'
 import { codeText } from '@/ui/translate'
+import { vaccinationClass } from '../vaccination/module'
+import type { Vaccination } from '../vaccination/vaccination'
 
 /** Something that happened to an employee's health, as one line tells it. */
 export interface HistoryEntry {
@@ -87,6 +89,28 @@ const sources: Source[] = [
         date: prescription.creationDate,
         about: drugNames(prescription.items, known).join(', '),
         address: href('prescription', { prescriptionId: prescription._id }),
+      }))
+    },
+  },
+  {
+    module: 'VACCINATION',
+    permission: 'VACCINATION_LIST',
+    async read(query) {
+      const vaccinations = await entityService.queryList<Vaccination>('vaccination', query)
+      return vaccinations.map((vaccination) => ({
+        _id: vaccination._id!,
+        recordClass: vaccinationClass,
+        name: t('PAGE_HEADER.VACCINATION.VACCINATION_TITLE'),
+        date: vaccination.vaccinationDate ?? vaccination.refuseDate ?? vaccination.creationDate,
+        about: joined(
+          vaccination.vaccineRef?.name,
+          vaccination.approve === false &&
+            codeText(`FORMS.VACCINATION.${vaccination.reasonForVaccinationRefuse ?? 'PATIENT_REFUSES'}`),
+        ),
+        address: href('employee.vaccination', {
+          employeeId: vaccination.employeeRef?._id,
+          vaccinationId: vaccination._id,
+        }),
       }))
     },
   },

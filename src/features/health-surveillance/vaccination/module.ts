@@ -9,6 +9,8 @@ declare module '@/framework/renderers/rendererService' {
   }
 }
 
+export const vaccinationClass = 'com.halvestor.tulan.model.health.vaccination.Vaccination'
+
 const title = 'PAGE_HEADER.VACCINATION'
 const bulk = 'PAGE_HEADER.VACCINE_BULK'
 const importHeader = { pageHeader: { title: `${bulk}.TITLE`, titleSmall: `${bulk}.DESCRIPTION` } }
@@ -19,7 +21,7 @@ export default defineModule({
   definition: {
     moduleName: 'vaccination',
     primaryEntity: {
-      class: 'com.halvestor.tulan.model.health.vaccination.Vaccination',
+      class: vaccinationClass,
       editState: 'employee.vaccination',
       stateParent: 'employee',
     },

@@ -1,5 +1,6 @@
 import { VTextarea } from 'vuetify/components/VTextarea'
 import { rendererService } from '../../renderers/rendererService'
+import { html } from '@/ui/html'
 import { t } from '@/ui/translate'
 import type { Definitions, FieldType } from '../fieldKinds'
 import NumberInput from '../inputs/NumberInput.vue'
@@ -67,6 +68,8 @@ const showMasked = (text: string, { mask }: Masked) => (mask ? masked(text, mask
 const checkMask = (text: string, mask: string, wasChanged: boolean) =>
   wasChanged && !fillsMask(text, mask) ? t('FORM_FIELD.INCOMPLETE', { form: mask }) : undefined
 
+const showPhone = (number: string, settings: Masked) =>
+  html`<a href="tel:${number.replace(/[^\d+]/g, '')}">${showMasked(number, settings)}</a>`
 const checkPhone = checkForm((text) => /^\+?[\d\s()/.-]+$/.test(text), 'FORM_FIELD.NOT_A_PHONE')
 
 export function checkNumber(value: number, { min = -Infinity, max = Infinity, step }: NumberSettings) {
@@ -103,7 +106,7 @@ export const textKinds: Definitions<TextKinds> = {
   phone: {
     input: TextInput,
     props: (settings) => ({ ...settings, type: 'tel', isPhone: true }),
-    show: showMasked,
+    show: showPhone,
     check: (text, { mask, ...settings }, wasChanged) =>
       mask ? checkMask(text, mask, wasChanged) : checkPhone(text, settings, wasChanged),
     width: 4,
