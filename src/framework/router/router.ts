@@ -174,10 +174,10 @@ export async function go(state: string, params?: StateParams, options: GoOptions
   }
 }
 
-/** Reads the page's records again and creates its views anew; the page frame stays. */
+/** Reads the page's records again and creates its views anew; the page frame stays, and the user's place in it. */
 export function reload(): Promise<boolean> {
   const outermost = globals.$current.path.find((state) => state.name && state.self.url)
-  return go(current.name, current.params, { reload: outermost?.name })
+  return go(current.name, current.params, { reload: outermost?.name, returns: true })
 }
 
 /** Writes parameters into the address, as the id of a record that was just made; the page stays as it is. */

@@ -33,7 +33,8 @@ export function keepPlaces(): void {
     if (!isLeaving) places.set(shownPage(), place())
     isLeaving = true
     returns = change.returns
-    moveTo(0)
+    // One that is only read again stays where it is.
+    if (!returns || href(change.state, change.params) !== shownPage()) moveTo(0)
   })
   events.on('state-change-success', () => {
     isLeaving = false
