@@ -60,7 +60,7 @@ test('a report of a record is sent by e-mail', async ({ page, server }) => {
   // Leaves the list of colleagues, which may stand over the button.
   await page.keyboard.press('Tab')
   await mail.getByRole('button', { name: 'Send' }).click()
-  await expect(page.getByText('The report was sent.')).toBeVisible()
+  await expect(page.getByText('The e-mail has been sent.')).toBeVisible()
   const secret = `/rest/tulan/incident/${incident!._id}/pdf/SGK`
   // The injured employee gets it too.
   expect(server.outbox).toMatchObject([{ to: 'ayse@ornek.example', secret }, { secret }])

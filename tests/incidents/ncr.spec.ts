@@ -127,7 +127,7 @@ test("an employee's finding is approved, answered by an action in steps, and clo
   await assign(page)
   await button(dialog, 'Save').click()
   await expect(header(page)).toContainText('Action planned')
-  await expect(section(page, 'Related records')).toBeInViewport()
+  await expect(section(page, 'Related records').getByRole('link')).toBeInViewport()
   expect(store.all('preventive').at(-1)).toMatchObject({
     riskScoring: { riskScore: 16 },
     stemmingEntityRefs: [{ type: 'NCR', _id }],

@@ -105,7 +105,7 @@ export const builtInKinds = {
   PANDEMIC_JOURNAL_CLASS: namedLabel('pandemicJournalEntryClass'),
   EMPLOYEE_FORM_SERIOUSNESS: namedLabel('employeeFormSeriousnessType'),
   MEDULA_STATE: namedLabel('medulaState'),
-  TASKSTATE: namedLabel('taskState', { tones: tasks.taskTone }),
+  TASKSTATE: tasks.taskState,
   COMMAND_REQUEST_APPROVAL_STATE: labels.approvalState,
 
   // People and their health

@@ -2,7 +2,7 @@ import { dayHere, dayOf } from '@/core/days'
 import { dateFormat } from '@/framework/formats'
 import { html, isHtml } from '@/ui/html'
 import { t } from '@/ui/translate'
-import { dateIn } from '../factories'
+import { dateIn, namedLabel } from '../factories'
 import { emptyCell, status, statusDot, type Tone } from '../markup'
 import { recordLink } from '../recordLinks'
 import type { RendererKind } from '../rendererKind'
@@ -16,6 +16,16 @@ const openTone = ({ dueDate }: Dated = {}): Tone =>
 export function taskTone(state: string, row?: Dated): Tone | undefined {
   if (state === 'Completed') return 'success'
   return state === 'Open' ? openTone(row) : undefined
+}
+
+const stateLabel = namedLabel('taskState', { tones: taskTone })
+
+/** What is overdue says so on pointing at its dot, and is found by that word. */
+export const taskState: RendererKind<string, Dated> = (value, type, row, binding) => {
+  if (type === 'sort' || taskTone(value, row) !== 'error') return stateLabel(value, type, row, binding)
+  const text = stateLabel(value, 'filter', row, binding)
+  const overdue = t('LIST.DATE.PAST_DUE_DATE')
+  return type === 'filter' ? `${text} ${overdue}` : html`${statusDot('error', overdue)}${text}`
 }
 
 const completion = (isCompleted: boolean, row?: Dated): [Tone, text: string] =>
