@@ -2,7 +2,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { sep } from 'node:path'
 import type { Client } from './names/client.ts'
-import { namesInCode } from './names/codeNames.ts'
+import { listsIn, namesInCode } from './names/codeNames.ts'
 import { missingIcons } from './names/icons.ts'
 import { loadClient } from './names/loadClient.ts'
 import { checkMentions, type Mention } from './names/mentions.ts'
@@ -39,7 +39,7 @@ const tree: SourceTree = { exists: existsSync, hasText: (key, language) => keys.
 const keyForm = /^[A-Z][A-Z0-9_]*\.[\w.-]*$|^[A-Z0-9]+(_[A-Z0-9]+)+$/
 
 /** Each once, where it is first asked for. */
-function missingTexts({ texts }: Client): string[] {
+function missingTexts(texts: Client['texts']): string[] {
   const places = new Map(texts.toReversed().map(({ key, where }) => [key, where]))
   return [...places].flatMap(([key, where]) => {
     const missing = firstLanguages.filter((language) => !tree.hasText(key, language))
@@ -79,6 +79,13 @@ const unknownParams = (mentions: Mention[], { parameters }: Client): string[] =>
       .map((param) => `${where}: state '${name}' has no parameter '${param}'`),
   )
 
+/** What a field offers with a label has a text each. */
+const unnamedCodes = (mentions: Mention[], { prefixes }: Client): Client['texts'] =>
+  mentions.flatMap(({ kind, name, codes = [], where }) => {
+    const prefix = kind === 'label' && prefixes.get(name)
+    return prefix ? codes.map((value) => ({ key: `${prefix}.${value}`, where })) : []
+  })
+
 const code = files
   .filter((file) => /\.(ts|vue)$/.test(file) && !/\.(test|d)\.ts$/.test(file))
   .map((file) => ({ file, content: read(file) }))
@@ -90,14 +97,20 @@ const strayModules = code
   .map(({ file }) => `${file}: Module file missing: ${file.replace(/[^/]+$/, 'module.ts')}`)
 
 const client = await loadClient()
-const mentions = [...client.mentions, ...code.flatMap(({ file, content }) => namesInCode(file, content))]
+const allLists = code.flatMap(({ content }) => listsIn(content))
+/** Of two with one name nobody knows here which is meant. */
+const lists = new Map(allLists.filter(([name]) => allLists.filter(([other]) => other === name).length === 1))
+const mentions = [
+  ...client.mentions,
+  ...code.flatMap(({ file, content }) => namesInCode(file, content, lists)),
+]
 problems.push(
   ...strayModules,
   ...client.faults,
   ...client.modules.flatMap((module) =>
     checkModule(module, tree).map((problem) => `${module.folder}/module.ts: ${problem}`),
   ),
-  ...missingTexts(client),
+  ...missingTexts([...client.texts, ...unnamedCodes(mentions, client)]),
   ...code.flatMap(({ file, content }) =>
     missingIcons(content).map((icon) => `${file}: the font has no icon '${icon}'`),
   ),

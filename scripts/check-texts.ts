@@ -1,7 +1,7 @@
 import { readFileSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { plainTexts } from './plain-texts.ts'
+import { plainTexts, plainTextsInCode } from './plain-texts.ts'
 import {
   groupOf,
   isCovered,
@@ -186,11 +186,12 @@ export function checkTexts(
 }
 
 const untranslated = (codeFiles: CodeFile[]): string[] =>
-  codeFiles
-    .filter(({ file }) => file.endsWith('.vue'))
-    .flatMap(({ file, content }) =>
-      plainTexts(content).map(({ line, text }) => `${file}:${line}: "${text}" is in one language only`),
-    )
+  codeFiles.flatMap(({ file, content }) =>
+    [
+      ...(file.endsWith('.vue') ? plainTexts(content) : []),
+      ...(/[\\/]features[\\/]/.test(file) ? plainTextsInCode(content) : []),
+    ].map(({ line, text }) => `${file}:${line}: "${text}" is in one language only`),
+  )
 
 function readCode(source: string): CodeFile[] {
   return readdirSync(source, { recursive: true, encoding: 'utf8' })

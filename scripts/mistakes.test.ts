@@ -29,9 +29,30 @@ const screen = useScreen()
 const { record, leave } = screen
 const { isNew } = screen // wrong
 const { isNew: isFirst } = useScreen() // wrong
-const { step } = useCounter()
+const { step } = useCounter() // wrong
 const { count } = useCounter() // wrong
 const { isEven } = useCounter() // wrong
+declare function useHost(): Screen | undefined
+const { isNew: isOfHost } = useHost()! // wrong
+const period = reactive({ from: 1, people: ['a'] })
+const { from } = period // wrong
+const { people } = period
+declare function defineProps<Props>(): Props
+const { isShown } = defineProps<{ isShown: boolean }>()
+const props = defineProps<{ isOpen: boolean }>()
+const { isOpen } = props // wrong
+interface Read { data?: string[]; reload(): void }
+declare function useRead(): Read
+const { data, reload } = useRead() // wrong
+let { record: replaced } = screen // wrong
+declare const events: { on(name: string, listener: () => void): () => void }
+declare function setInterval(run: () => void, pause: number): number
+events.on('saved', draw)
+function useClock() {
+  events.on('saved', draw) // wrong
+  setInterval(draw, 9) // wrong
+  return events.on('saved', draw)
+}
 function useMore() {
   const { isNew } = useScreen() // wrong
   return isNew
@@ -51,7 +72,11 @@ read(right)
 read({ ...right, notPaged: true })
 read({ ...women, notPaged: true })
 read(misspelt) // wrong
-read({ ...misspelt }) // wrong`
+read({ ...misspelt }) // wrong
+declare function show(settings: { query?: EntityQuery }): void
+declare const id: string | undefined
+show({ query: { ...right, ...(id && { companyIds: [id] }) } })
+show({ query: { ...right, ...(id && { companyId: [id] }) } }) // wrong`
 
 test('finds what compiles and then goes wrong', () => {
   const host = ts.createCompilerHost({})

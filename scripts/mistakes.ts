@@ -1,8 +1,9 @@
 import type * as TypeScript from 'typescript'
 
-export const forgottenPromise = 1
+const forgottenPromise = 1
 const frozenValue = 2
 const unknownWord = 3
+const leftRunning = 4
 
 /**
  * Mistakes that compile and then go wrong quietly. The compiler is given, because components are read with one
@@ -23,6 +24,10 @@ export function mistakesIn(
       length: node.getWidth(file),
       messageText,
     })
+
+  /** The compiler sees `save()` of a template as `__VLS_unwrap(save, …)[0]()`, and tells only of what is written. */
+  const firstName = (node: TypeScript.Node): TypeScript.Node | undefined =>
+    ts.isIdentifier(node) && !node.text.startsWith('__VLS') ? node : ts.forEachChild(node, firstName)
 
   const isPromise = (type: TypeScript.Type): boolean =>
     type.isUnion() ? type.types.some(isPromise) : !!checker.getPropertyOfType(type, 'then')
@@ -48,27 +53,49 @@ export function mistakesIn(
   const isPlain = (type: TypeScript.Type): boolean =>
     type.isUnion() ? type.types.every(isPlain) : !!(type.flags & plainValue)
 
-  /** What a composable gave, directly or by the name that it has here. */
-  function isOfComposable(node: TypeScript.Node | undefined): boolean {
-    if (!node) return false
-    if (ts.isCallExpression(node)) return /^use[A-Z]/.test(node.expression.getText(file))
-    const declaration = ts.isIdentifier(node) && checker.getSymbolAtLocation(node)?.valueDeclaration
-    return (
-      !!declaration &&
-      declaration.getSourceFile() === file &&
-      ts.isVariableDeclaration(declaration) &&
-      isOfComposable(declaration.initializer)
-    )
+  const bare = (node: TypeScript.Expression): TypeScript.Expression =>
+    ts.isParenthesizedExpression(node) || ts.isNonNullExpression(node) || ts.isAsExpression(node)
+      ? bare(node.expression)
+      : node
+
+  const reactiveMaker = /^(shallowR|r)eactive$/
+  const propsMaker = /^(defineProps|withDefaults)$/
+
+  /** The function whose result this is, directly or by the name that it has here. */
+  function makerOf(node: TypeScript.Expression | undefined): string {
+    const source = node && bare(node)
+    if (!source) return ''
+    if (ts.isCallExpression(source)) return source.expression.getText(file)
+    const declaration = ts.isIdentifier(source) && checker.getSymbolAtLocation(source)?.valueDeclaration
+    return declaration && declaration.getSourceFile() === file && ts.isVariableDeclaration(declaration)
+      ? makerOf(declaration.initializer)
+      : ''
   }
 
-  /** Something that is read anew each time: a getter, a `readonly` of an interface, a ref inside `reactive()`. */
+  /** Read anew each time: a getter, a `readonly` of an interface, what stands in `reactive()`. */
   function isLive(property: TypeScript.Symbol | undefined): boolean {
     const declaration = property?.valueDeclaration ?? property?.declarations?.[0]
     if (!declaration) return false
     if (ts.isGetAccessor(declaration)) return true
     if (ts.isPropertySignature(declaration))
       return !!(ts.getCombinedModifierFlags(declaration) & ts.ModifierFlags.Readonly)
-    return !!checker.getPropertyOfType(checker.getTypeAtLocation(declaration), 'value')
+    const owner = declaration.parent.parent
+    return (
+      (ts.isCallExpression(owner) && reactiveMaker.test(owner.expression.getText())) ||
+      !!checker.getPropertyOfType(checker.getTypeAtLocation(declaration), 'value')
+    )
+  }
+
+  /** What would stay as it is now if it were taken out of its object. */
+  function isFrozen(element: TypeScript.BindingElement, source: TypeScript.Expression, maker: string) {
+    const type = checker.getTypeAtLocation(source)
+    const name = (element.propertyName ?? element.name).getText(file)
+    // An answer takes the place of the one before.
+    if (type.symbol?.name === 'Read') return name !== 'reload'
+    if (element.dotDotDotToken || !isPlain(checker.getTypeAtLocation(element.name))) return false
+    return (
+      reactiveMaker.test(maker) || propsMaker.test(maker) || isLive(checker.getPropertyOfType(type, name))
+    )
   }
 
   const partsOf = (type: TypeScript.Type) => (type.isUnion() ? type.types : [type])
@@ -83,17 +110,25 @@ export function mistakesIn(
     if (!queries.some((type) => type.symbol?.name === 'EntityQuery')) return []
     return partsOf(checker.getTypeAtLocation(node))
       .flatMap((type) => type.getProperties())
-      .filter(({ name, valueDeclaration: written }) => {
+      .filter(({ name, valueDeclaration, declarations }) => {
+        const written = valueDeclaration ?? declarations?.[0]
         const isOfObject =
           written && (ts.isPropertyAssignment(written) || ts.isShorthandPropertyAssignment(written))
         return (
           isOfObject &&
-          written.parent !== node &&
+          written.parent !== bare(node) &&
           !queries.some((query) => checker.getPropertyOfType(query, name))
         )
       })
   }
 
+  /** Those that the compiler takes as they come, because they aren't written on the spot. */
+  function queriesGivenBy(node: TypeScript.Node): readonly TypeScript.Expression[] {
+    if (ts.isCallExpression(node)) return node.arguments
+    return ts.isPropertyAssignment(node) && /query$/i.test(node.name.getText(file)) ? [node.initializer] : []
+  }
+
+  const isComponent = file.fileName.endsWith('.vue')
   const isCallback = (node: TypeScript.Node) => {
     if (!ts.isFunctionLike(node)) return false
     const { name } = node as { name?: TypeScript.Node }
@@ -110,35 +145,38 @@ export function mistakesIn(
         isPromise(checker.getTypeAtLocation(expression))
       )
         report(
-          node,
+          firstName(node) ?? node,
           forgottenPromise,
           'Nobody waits for this promise: write await, or void if that is meant.',
         )
     }
-    if (ts.isCallExpression(node))
-      for (const argument of node.arguments)
-        for (const { name } of unknownWords(argument))
-          report(argument, unknownWord, `No query knows the word "${name}".`)
-    if (
-      !inCallback &&
-      ts.isVariableDeclaration(node) &&
-      ts.isObjectBindingPattern(node.name) &&
-      isOfComposable(node.initializer)
-    ) {
-      const source = checker.getTypeAtLocation(node.initializer!)
-      for (const element of node.name.elements) {
-        const name = (element.propertyName ?? element.name).getText(file)
-        if (
-          !element.dotDotDotToken &&
-          isPlain(checker.getTypeAtLocation(element.name)) &&
-          isLive(checker.getPropertyOfType(source, name))
-        )
+    const isStarted = ts.isExpressionStatement(node) && !inCallback && (isComponent || node.parent !== file)
+    if (isStarted && /^(window\.)?(events\.on|setInterval)\(/.test(node.getText(file)))
+      report(node, leftRunning, 'This goes on after its screen has gone: end it in onScopeDispose().')
+    for (const query of queriesGivenBy(node))
+      for (const { name } of unknownWords(query))
+        report(query, unknownWord, `No query knows the word "${name}".`)
+    if (!inCallback && ts.isVariableDeclaration(node) && ts.isObjectBindingPattern(node.name)) {
+      const source = node.initializer!
+      const maker = makerOf(source)
+      // Props that are taken out of `defineProps()` at once follow their host. The compiler sees those as `__VLS_props`.
+      const isReactive =
+        /^use[A-Z]/.test(maker) ||
+        reactiveMaker.test(maker) ||
+        (propsMaker.test(maker) && !/^(__VLS|defineProps|withDefaults)/.test(source.getText(file)))
+      for (const element of isReactive ? node.name.elements : [])
+        if (isFrozen(element, source, maker))
           report(
             element,
             frozenValue,
-            `Taken out like this, "${name}" stays as it is now: leave it in its object.`,
+            `Taken out like this, "${element.name.getText(file)}" stays as it is now: leave it in its object.`,
           )
-      }
+        else if (node.parent.flags & ts.NodeFlags.Let)
+          report(
+            element,
+            frozenValue,
+            'Another value here changes nothing in the object: change what is in it.',
+          )
     }
     ts.forEachChild(node, (child) => visit(child, inCallback || isCallback(node)))
   }

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join, relative, sep } from 'node:path'
-import { forgottenPromise, mistakesIn } from './mistakes.ts'
+import { mistakesIn } from './mistakes.ts'
 import { isInScope } from './scope.mjs'
 import { root } from './setup.mjs'
 
@@ -72,12 +72,6 @@ function createProgram(settings) {
   return program
 }
 
-/** A listener in a template gives its promise to whoever calls it. */
-const isInTemplate = ({ code, file, start }) =>
-  code === forgottenPromise &&
-  file.fileName.endsWith('.vue') &&
-  file.text.lastIndexOf('<script', start) < file.text.lastIndexOf('</script', start)
-
 const host = ts.createCompilerHost(options)
 host.jsDocParsingMode = ts.JSDocParsingMode.ParseForTypeErrors
 const { vueOptions } = vue.createParsedCommandLine(ts, ts.sys, configFile)
@@ -89,10 +83,7 @@ const faults = [
   ...program.getOptionsDiagnostics(),
   ...checked.flatMap((name) => {
     const file = program.getSourceFile(name)
-    return [
-      ...program.getSyntacticDiagnostics(file),
-      ...program.getSemanticDiagnostics(file).filter((fault) => !isInTemplate(fault)),
-    ]
+    return [...program.getSyntacticDiagnostics(file), ...program.getSemanticDiagnostics(file)]
   }),
 ]
 const pages = program.getSourceFiles().filter(({ fileName }) => fileName.endsWith('.vue')).length

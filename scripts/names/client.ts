@@ -51,6 +51,8 @@ export interface Client {
   /** The parameters that each built state takes. */
   parameters: Map<string, string[]>
   mentions: Mention[]
+  /** The beginnings of the texts' keys, by the name of the label. */
+  prefixes: Map<string, string | undefined>
   /** Keys of the texts that the declarations name or imply; a group of texts ends with its dot. */
   texts: { key: string; where: string }[]
   /** The components of states, with the names of the values that each state hands over. */
@@ -244,6 +246,7 @@ export async function describeClient(): Promise<Client> {
       ]),
     },
     parameters: new Map(states.map((state) => [state.name, state.parameters().map(({ id }) => id)])),
+    prefixes: new Map(labels.map(({ name, prefix }) => [name, prefix])),
     mentions: [
       ...menu.mentions,
       ...links,

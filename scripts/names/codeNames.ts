@@ -48,6 +48,20 @@ const fields: Record<string, NameKind> = {
 /** A field named `state` mostly holds a record's state, such as "Open"; a router's is in lower case. */
 const routerState = /^[a-z][a-z-]*(\.[\w-]+)*$/
 
+/** Props with the coded values that a field's `filter` names. */
+const choices = /^(button-items|list)$/
+/** Lists of coded values, such as `export const vehicleTypes = ['BUS', 'CAR']`. */
+const exportedList = /^export const (\w+)[^=\n]* = (\[(?:\s*'[^'\n]*',?)+\s*\])/gm
+
+const treeOf = (code: string): Node => babelParse(code, { sourceType: 'module', plugins: ['typescript'] })
+
+/** The lists that components may import, by their names. */
+export const listsIn = (content: string): [string, Node][] =>
+  [...content.matchAll(exportedList)].map(([, name, list]) => [
+    name!,
+    treeOf(list!).program.body[0].expression,
+  ])
+
 const camelCase = (name: string) => name.replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase())
 
 /** The texts that an expression may come to, as far as it spells them out. */
@@ -101,16 +115,22 @@ const fieldKind = (name: string) => (Object.hasOwn(fields, name) ? fields[name] 
  * @example
  * namesInCode('a.ts', "go('zones')") // [{ kind: 'state', name: 'zones', where: 'a.ts:1' }]
  */
-export function namesInCode(file: string, content: string): Mention[] {
+export function namesInCode(
+  file: string,
+  content: string,
+  lists: ReadonlyMap<string, Node> = new Map(),
+): Mention[] {
   const mentions: Mention[] = []
   const constants = new Map<string, Node>()
-  const add = (kind: NameKind, text: string, line: number, params?: string[]) => {
+  const add = (kind: NameKind, text: string, line: number, params?: string[], codes?: string[]) => {
     const name = text.replace(/\(.*|\.\*+$/s, '').trim()
     // "." and "^" are the state that is shown and its parent.
-    if (/^\w/.test(name)) mentions.push({ kind, name, where: `${file}:${line}`, params })
+    if (/^\w/.test(name)) mentions.push({ kind, name, where: `${file}:${line}`, params, codes })
   }
+  const paramsIn = (given?: Node): string[] | undefined =>
+    given?.properties?.flatMap((field: Node) => (!field.computed && field.key?.name) || [])
   const addAll = (kind: NameKind, value: Node, firstLine: number, given?: Node, form = /./) => {
-    const params = given?.properties?.flatMap((field: Node) => (!field.computed && field.key?.name) || [])
+    const params = paramsIn(given)
     for (const text of textsOf(value, constants))
       if (form.test(text.value)) add(kind, text.value, firstLine + text.loc.start.line - 1, params)
   }
@@ -132,19 +152,26 @@ export function namesInCode(file: string, content: string): Mention[] {
     })
   }
 
+  const codeOf = (exp: Node): Node => exp.ast ?? { type: 'Identifier', name: exp.content }
+
   function readTemplate({ tag, props = [], children = [], content: interpolation }: Node): void {
     if (interpolation?.ast) readScript(interpolation.ast, interpolation.loc.start.line)
+    const given = (name: RegExp): Node | undefined =>
+      props.find(({ arg }: Node) => name.test(arg?.content))?.exp
+    const params = tag === 'ui-sref' ? given(/^params$/)?.ast : undefined
+    const offered = given(choices)
+    const codes =
+      offered && textsOf(codeOf(offered), new Map([...lists, ...constants])).map(({ value }) => value)
     for (const { name, value, arg, exp, loc } of props) {
       const prop = camelCase(arg?.content ?? name)
       const kind = fieldKind(`${tag}.${prop}`) ?? fieldKind(prop)
-      if (kind && value) add(kind, value.content, loc.start.line)
-      if (kind && exp) addAll(kind, exp.ast ?? { type: 'Identifier', name: exp.content }, loc.start.line)
+      if (kind && value) add(kind, value.content, loc.start.line, paramsIn(params), codes)
+      if (kind && exp) addAll(kind, codeOf(exp), loc.start.line, params)
       if (exp?.ast) readScript(exp.ast, exp.loc.start.line)
     }
     for (const child of children) readTemplate(child)
   }
 
-  const treeOf = (code: string) => babelParse(code, { sourceType: 'module', plugins: ['typescript'] })
   if (file.endsWith('.vue')) {
     const { script, scriptSetup, template } = parse(content, { sourceMap: false }).descriptor
     for (const block of [script, scriptSetup])

@@ -7,6 +7,8 @@ export interface Mention {
   where: string
   /** The parameters that a state is given there. */
   params?: string[]
+  /** The coded values that a field offers with a label. */
+  codes?: string[]
   /** Said in place of the usual message when the name is unknown. */
   message?: string
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ModuleDefinition } from '@/framework/modules/definition'
 import { enrichModule } from '@/framework/modules/enrichModule'
-import { namesInCode } from './codeNames.ts'
+import { listsIn, namesInCode } from './codeNames.ts'
 import { missingIcons } from './icons.ts'
 import { checkMentions, type Mention } from './mentions.ts'
 import { menuNames } from './menuNames.ts'
@@ -39,6 +39,17 @@ test.each([
 test('finds the parameters that a state is given', () => {
   const code = "go('zone', { zoneId, ...more }); x = { sref: 'zones', srefOpts: { companyId: 1 } }"
   expect(namesInCode('a.ts', code).map(({ params }) => params)).toEqual([['zoneId'], ['companyId']])
+  const link = '<template><ui-sref to="zone" :params="{ zoneId }" /></template>'
+  expect(namesInCode('a.vue', link)[0]?.params).toEqual(['zoneId'])
+})
+
+test('finds the codes that a field offers with a label', () => {
+  const lists = new Map(listsIn("export const vehicleTypes = ['BUS', 'CAR'] as const"))
+  const codesOf = (items: string) =>
+    namesInCode('a.vue', `<template><x filter="type" ${items} /></template>`, lists)[0]?.codes
+  expect(codesOf(':button-items="vehicleTypes"')).toEqual(['BUS', 'CAR'])
+  expect(codesOf(`:list="isOld ? ['BUS'] : ['TRAM']"`)).toEqual(['BUS', 'TRAM'])
+  expect(codesOf(':list="read.data"')).toEqual([])
 })
 
 test('a name that nothing declares is a problem, with the most alike ones', () => {
