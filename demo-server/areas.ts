@@ -177,6 +177,12 @@ export const areas = {
     queryWords.set(path, words)
     return words
   },
+  isQueryWord: (word: string): boolean =>
+    registered.some(({ filters, queryWords }) =>
+      [...Object.values(filters ?? {}).map(Object.keys), ...Object.values(queryWords ?? {})].some((words) =>
+        words.includes(word),
+      ),
+    ),
   filters(path: string, records: Records) {
     const found = registered.flatMap(({ filters }) => [filters?.['*'], filters?.[path]])
     const entries = found.flatMap((filters) => Object.entries(filters ?? {}))

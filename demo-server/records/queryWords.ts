@@ -27,7 +27,8 @@ const common = new Set([
   'pageSize',
   'currentPage',
   'notPaged',
-  // How the list's report is drawn.
+  // How the list's report or sheet is drawn.
+  'withPhoto',
   'comparisonNeeded',
   'companyContainers',
   'companyContainerClassToUseForComparison',
@@ -35,17 +36,24 @@ const common = new Set([
   'listHidden',
 ])
 
-/** Ignored, the word would have found everybody's records. */
 export class UnknownWord extends Refusal {
   constructor(word: string, path: string) {
     super(400, 'UNKNOWN_QUERY_WORD', [word, path])
-    this.message = `No query of "${path}" knows the word "${word}"`
   }
 }
 
-/** Refuses a query with a word that neither every type nor this one has. */
+/** What queries have said that their records don't know. Every browser test fails on an entry. */
+export const unknownWords: string[] = []
+
+/**
+ * Ignored, a word would find everybody's records: one that no type has is refused. One of other types only ends up
+ * in the list, so that whoever tries the client isn't stopped by a missing declaration.
+ */
 export function demandKnownWords(path: string, query: object): void {
   const own = areas.queryWords(path)
-  for (const [word, wanted] of Object.entries(query))
-    if (wanted !== undefined && !common.has(word) && !own.has(word)) throw new UnknownWord(word, path)
+  for (const [word, wanted] of Object.entries(query)) {
+    if (wanted === undefined || common.has(word) || own.has(word)) continue
+    unknownWords.push(`No query of "${path}" knows the word "${word}"`)
+    if (!areas.isQueryWord(word)) throw new UnknownWord(word, path)
+  }
 }

@@ -2,6 +2,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { companyId, companyRef, sampleCompanies } from '../seed/companies.ts'
 import { selectRecords } from './query.ts'
+import { unknownWords } from './queryWords.ts'
 import type { StoredRecord } from './store.ts'
 import { useServer, type Client } from '../testing/testServer.ts'
 
@@ -215,7 +216,6 @@ test('a word that the records don’t know is refused, wherever it stands, also 
     ['zone/query', { companyIds: [company] }],
     ['zone/query', { companyId: company }, ['companyId', 'zone']],
     ['zone/query', { companyId: null }, ['companyId', 'zone']],
-    ['zone/count', { employeeIds: [] }, ['employeeIds', 'zone']],
     ['examination/query', { employeeIds: [] }],
     ['zone/query/report', { entityQuery: { companyId: company } }, ['companyId', 'zone']],
     ['zone/query/with-companyquery', { companyQuery: { zoneId: 'z' } }, ['zoneId', 'company']],
@@ -227,4 +227,8 @@ test('a word that the records don’t know is refused, wherever it stands, also 
       refused ? [path, query, 400, 'UNKNOWN_QUERY_WORD', refused] : [path, query, 200, undefined, undefined],
     )
   }
+
+  unknownWords.length = 0
+  await admin.post('tulan/zone/count', { employeeIds: [] })
+  expect(unknownWords).toEqual(['No query of "zone" knows the word "employeeIds"'])
 })

@@ -1,7 +1,7 @@
 import { type Context, Hono, type MiddlewareHandler } from 'hono'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import type { Env, Services } from '../context.ts'
-import { UnknownWord } from '../records/queryWords.ts'
+import { unknownWords } from '../records/queryWords.ts'
 
 /** What happens to requests whose path fits: a fixed answer, a delay, or no answer at all. */
 export interface Rule {
@@ -60,8 +60,7 @@ function answerOf(rule: Rule, c: Context<Env>): Response | undefined {
 export class Control {
   private rules: Rule[] = []
   readonly requests: SeenRequest[] = []
-  /** What was refused because a query had a word that its records don't know. */
-  readonly unknownWords: string[] = []
+  readonly unknownWords = unknownWords
 
   addRule(...rules: Rule[]): void {
     this.rules.push(...rules)
@@ -98,7 +97,6 @@ export class Control {
     const answer = rule && answerOf(rule, c)
     if (answer) return answer
     await next()
-    if (c.error instanceof UnknownWord) this.unknownWords.push(c.error.message)
   }
 }
 

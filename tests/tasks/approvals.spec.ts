@@ -169,7 +169,7 @@ test('an import is undone by its author, and is not among the own requests', asy
   await page.goto('/main#/user-command-request-list')
   await expect(page.getByRole('region', { name: 'My requests' })).toContainText('There are no requests')
   await page.goto('/main#/managing-entity//bulk-import-rollback')
-  await row(page, 'Import of machinery').getByRole('button', { name: 'Undo' }).click()
+  await row(page, 'Import of work equipment').getByRole('button', { name: 'Undo' }).click()
   await dialogButton(page, 'Undo').click()
   await expect(page.getByText('You have no imports that can be undone.')).toBeVisible()
   expect(server.store.all('machinery')).toHaveLength(before)
