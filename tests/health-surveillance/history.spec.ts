@@ -21,6 +21,8 @@ test("an employee's earlier records are read beside a new examination, which kee
     )!
   const employeeId = idOf(employee)!
   await signIn(page, 'doctor')
+  // One kind that is refused hides none of the others.
+  server.control.addRule({ path: 'tulan/incident/query*', status: 403 })
   await page.goto(`/main#/employee/${employeeId}`)
   const history = page.getByRole('region', { name: 'Health history' })
   await history.getByRole('link', { name: 'Sick-leave report' }).first().click()

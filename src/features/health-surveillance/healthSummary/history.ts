@@ -131,12 +131,20 @@ const sources: Source[] = [
   },
 ]
 
+/** What the server keeps from the user hides nothing else. */
+const unlessRefused = (failure: unknown): [] => {
+  if (Object(failure).status === 403) return []
+  throw failure
+}
+
 /** All that the user may see of an employee's health so far, the newest first. */
 export async function readHistory(employeeId: string): Promise<HistoryEntry[]> {
   const user = page.user!
   const seen = sources.filter(
     ({ module, permission }) => (!module || user.isModuleEnabled(module)) && user.hasPermissions(permission),
   )
-  const entries = await Promise.all(seen.map(({ read }) => read({ employeeIds: [employeeId] })))
+  const entries = await Promise.all(
+    seen.map(({ read }) => read({ employeeIds: [employeeId] }).catch(unlessRefused)),
+  )
   return entries.flat().toSorted((one, other) => Number(other.date ?? 0) - Number(one.date ?? 0))
 }

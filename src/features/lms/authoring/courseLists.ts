@@ -64,6 +64,49 @@ export function compiledItemsOf(course: Maybe<LmsCourse>): Map<string, string> {
 export const isCompiledLeafItem = (course: Maybe<LmsCourse>, item: Maybe<LmsContentItem>): boolean =>
   isRangedLmsVideoItem(item) || compiledItemsOf(course).has(lmsItemIdOf(item) ?? '')
 
+/** From a video to the last of its parts. */
+export interface CompiledVideoBlock {
+  startIndex: number
+  /** Of the entry after it. */
+  endIndex: number
+  logicalKey: string
+}
+
+/** A whole video that is, or until a moment ago was, one with attendance checks. */
+function keyOfVideo(item: Maybe<LmsContentItem>): string | null {
+  if (item?._class !== LmsVideoItem) return null
+  const { compiledVideoLogicalKey: key } = item
+  return key && !isRangedLmsVideoItem(item) ? String(key) : null
+}
+
+export function compiledVideoBlocksOf(
+  course: Maybe<LmsCourse>,
+  list: readonly Maybe<LmsContentItem>[],
+): CompiledVideoBlock[] {
+  const compiled = compiledItemsOf(course)
+  const blocks: CompiledVideoBlock[] = []
+  for (let startIndex = 0; startIndex < list.length; startIndex++) {
+    const logicalKey = keyOfVideo(list[startIndex])
+    if (!logicalKey) continue
+    const videoId = (list[startIndex] as LmsVideoItem).videoRef?._id
+    const isPart = (index: number) => {
+      const item = list[index]
+      if (!item || keyOfVideo(item)) return false
+      const owner = compiled.get(lmsItemIdOf(item) ?? '')
+      if (compiled.size) return owner === logicalKey
+      // Courses without the server's notes: its segments are of the same video, and no checkpoint comes before the
+      // first of them. Anything else is what the author has put after the video.
+      if (isRangedLmsVideoItem(item)) return item.videoRef?._id === videoId
+      return index > startIndex + 1 && isLmsAttendanceCheckpointItem(item)
+    }
+    let endIndex = startIndex + 1
+    while (endIndex < list.length && isPart(endIndex)) endIndex++
+    blocks.push({ startIndex, endIndex, logicalKey })
+    startIndex = endIndex - 1
+  }
+  return blocks
+}
+
 /** An entry that the author sees, with the hidden ones that follow it. */
 export interface VisibleEntry {
   entry: LmsContentItem
@@ -71,26 +114,21 @@ export interface VisibleEntry {
 }
 
 /**
- * In a course without the server's notes its segments are known by their video, and no checkpoint comes before the
- * first of them. Anything else is what the author has put after the video.
+ * The list as its author sees it; `leading` are hidden entries before the first visible one. A part of a video that
+ * no whole video and no note of the server accounts for is an entry like any other.
  */
-function looksMadeOf({ entry, hidden }: VisibleEntry, item: LmsContentItem): boolean {
-  const { _class, compiledVideoLogicalKey, videoRef } = entry as LmsVideoItem
-  if (_class !== LmsVideoItem || !compiledVideoLogicalKey || isRangedLmsVideoItem(entry)) return false
-  return isRangedLmsVideoItem(item)
-    ? item.videoRef?._id === videoRef?._id
-    : hidden.length > 0 && isLmsAttendanceCheckpointItem(item)
-}
-
-/** The list as its author sees it; `leading` are hidden entries before the first visible one. */
 export function visibleEntriesOf(course: Maybe<LmsCourse>, list: readonly LmsContentItem[]) {
+  const parts = new Set(
+    compiledVideoBlocksOf(course, list).flatMap(({ startIndex, endIndex }) =>
+      list.slice(startIndex + 1, endIndex),
+    ),
+  )
   const compiled = compiledItemsOf(course)
   const leading: LmsContentItem[] = []
   const entries: VisibleEntry[] = []
   for (const entry of list) {
-    const last = entries.at(-1)
-    const isMade = compiled.size ? compiled.has(lmsItemIdOf(entry) ?? '') : last && looksMadeOf(last, entry)
-    if (!entry || isMade) (last?.hidden ?? leading).push(entry)
+    if (!entry || parts.has(entry) || compiled.has(lmsItemIdOf(entry) ?? ''))
+      (entries.at(-1)?.hidden ?? leading).push(entry)
     else entries.push({ entry, hidden: [] })
   }
   return { leading, entries }

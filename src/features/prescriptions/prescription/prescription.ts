@@ -155,10 +155,10 @@ export const diagnosisIds = (diagnoses: readonly Diagnosis[] = []): string[] =>
 
 /** Some drugs stand in a prescription by their ids only. */
 export const drugNames = (
-  items: readonly PrescriptionItem[] = [],
+  items?: readonly PrescriptionItem[] | null,
   drugs: readonly { _id: string; name: string }[] = [],
 ): string[] =>
-  items.map(
+  (items ?? []).map(
     ({ name, drugName, drugId }) => name ?? drugName ?? drugs.find(({ _id }) => _id === drugId)?.name ?? '',
   )
 

@@ -24,7 +24,7 @@ export const findRequirement = (
 const hasSameOwner = (one: SubcontractorDocument, other: SubcontractorDocument) =>
   one.relatedEntityRef?._id === other.relatedEntityRef?._id
 
-const filesOf = ({ relatedResources = [] }: SubcontractorDocument) => relatedResources.map(({ _id }) => _id)
+const filesOf = ({ relatedResources }: SubcontractorDocument) => relatedResources?.map(({ _id }) => _id) ?? []
 
 /** Of the same owner, with the same files. */
 export const sameSubcontractorDocumentIdentity = (

@@ -43,7 +43,7 @@ test('a requirement counts for the job, or for each employee or machine concerne
     },
     { requiredDocumentScope: 'PER_EMPLOYEE', category: fitness, onlyRequiredForEntityRefs: [bora] },
     { requiredDocumentScope: 'PER_EMPLOYEE', category: fitness, onlyRequiredForEntityRefs: refs('left') },
-    { requiredDocumentScope: 'PER_MACHINERY', category: fitness, onlyRequiredForEntityRefs: [] },
+    { requiredDocumentScope: 'PER_MACHINERY', category: fitness, documents: null as never },
   )
   const rows = getSubcontractorJobRequiredDocumentList(job).map(
     ({ relatedEntityRef, documents }) => `${relatedEntityRef?._id ?? 'job'} ${documents.length}`,

@@ -83,7 +83,8 @@ export interface JobWithDocuments {
 export function getSubcontractorJobRequiredDocumentList(job: JobWithDocuments): RequiredDocumentItem[] {
   const entitiesOf = { PER_EMPLOYEE: job.relatedEmployeeRefs, PER_MACHINERY: job.relatedMachineryRefs }
   return (job.requiredDocumentCategories ?? []).flatMap((requirement) => {
-    const { requiredDocumentScope, category, subCategory, description, documents = [] } = requirement
+    const { requiredDocumentScope, category, subCategory, description } = requirement
+    const documents = requirement.documents ?? []
     const row = { requiredDocumentScope, category, subCategory, description }
     if (requiredDocumentScope === 'PER_JOB') return [{ ...row, documents }]
     const only = requirement.onlyRequiredForEntityRefs ?? []

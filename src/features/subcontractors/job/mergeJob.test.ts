@@ -18,6 +18,7 @@ const permit = requirement('permit', [file('AWAITING_APPROVAL')])
 const approved = requirement('permit', [file('APPROVED')])
 const plan = requirement('plan')
 const policy = requirement('policy')
+const awaited = { ...policy, documents: null as never }
 
 test('what the form changed is laid over the newest copy, and nothing else', () => {
   const before = { name: 'Roof', description: 'old', dueDate: 1, requiredDocumentCategories: [permit] }
@@ -36,8 +37,8 @@ test.each([
   [
     'one gets another category',
     [{ ...permit, category: plan.category }],
-    [approved],
-    [{ ...approved, category: plan.category }],
+    [awaited, approved],
+    [{ ...approved, category: plan.category }, awaited],
   ],
   ['somebody else adds one', [permit, plan], [approved, policy], [approved, plan, policy]],
   ['both add the same', [permit, plan], [approved, plan], [approved, plan]],

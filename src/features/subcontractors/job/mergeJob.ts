@@ -20,7 +20,7 @@ function mergeRequirements(
   const wanted = requirementsOf(edited).map((requirement) => {
     const stored = documentsFor(requirement, newest)
     // Those of a requirement that the user gave another category are stored under the old one.
-    const elsewhere = requirementsOf(newest).flatMap(({ documents = [] }) => documents)
+    const elsewhere = requirementsOf(newest).flatMap(({ documents }) => documents ?? [])
     const shown = (requirement.documents ?? []).flatMap(
       (document) => [...stored, ...elsewhere].find((one) => isStillDocument(one, document)) ?? [],
     )

@@ -28,17 +28,20 @@ async function readForScan(kind: GateKind): Promise<SubcontractorSecurityEntry[]
   return entries
 }
 
-let early: { kind: GateKind; answer: Promise<SubcontractorSecurityEntry[]> } | undefined
+let early: { kind: GateKind; askedAt: number; answer: Promise<SubcontractorSecurityEntry[]> } | undefined
+/** A page that didn't open leaves its answer behind, which says nothing about whoever comes later. */
+const longestOpening = 10_000
 
 /** Asks while the page of whom the guard has scanned is still opening. */
 export function askEarly(kind: GateKind): void {
   const answer = readForScan(kind)
   answer.catch(() => {})
-  early = { kind, answer }
+  early = { kind, askedAt: clock.now(), answer }
 }
 
 export function askGate(kind: GateKind): Promise<SubcontractorSecurityEntry[]> {
-  const answer = early?.kind === kind ? early.answer : readForScan(kind)
+  const isForThis = early?.kind === kind && clock.now() - early.askedAt < longestOpening
+  const answer = isForThis ? early!.answer : readForScan(kind)
   early = undefined
   return answer
 }

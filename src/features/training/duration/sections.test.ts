@@ -24,7 +24,7 @@ beforeAll(async () => {
 
 const specs: SessionSpec[] = [
   { _id: 'a', defaultTrainingCategories: [{ _id: 'a.1', name: 'Exits', defaultDurationMins: 60 }] },
-  { _id: 'b', minDurationInMinutesCalculator: { fixedValueInMinutes: 60 } },
+  { _id: 'b' },
 ]
 
 function show(fields: TrainingSession, beingEdited = true) {
@@ -33,7 +33,9 @@ function show(fields: TrainingSession, beingEdited = true) {
   const form = reactive({
     trainingSession,
     selectedTrainingSpecs: specs,
-    screen: { isNew: true, beingEdited },
+    isNew: true,
+    beingEdited,
+    minTrainingDurationInMinutesForAlert: 60,
     onSpecsChosen: () => () => {},
     joinSave(writer: SessionWriter) {
       writers.push(writer)
@@ -47,7 +49,7 @@ function show(fields: TrainingSession, beingEdited = true) {
   const view = mount(host, { attachTo: document.body, global: { plugins: [vuetify, texts] } })
   return {
     view,
-    screen: form.screen as { beingEdited: boolean },
+    form: form as { beingEdited: boolean },
     trainingSession,
     write: () => writers.forEach(({ write }) => write(trainingSession)),
     minutes: () => specs.map(({ _id }) => trainingSession.specDurations?.[_id!]?.duration),
@@ -97,15 +99,12 @@ test('a session from elsewhere, which has a total only, is completed with the mi
 })
 
 test('the end follows again when editing was cancelled and begins anew', async () => {
-  const { screen, trainingSession } = show({
-    autoCalculateTrainingDuration: false,
-    durationInMilliseconds: 1,
-  })
+  const { form, trainingSession } = show({ autoCalculateTrainingDuration: false, durationInMilliseconds: 1 })
   expect(trainingSession.autoCalculateTrainingDuration).toBe(true)
-  screen.beingEdited = false
+  form.beingEdited = false
   trainingSession.autoCalculateTrainingDuration = false
   await nextTick()
-  screen.beingEdited = true
+  form.beingEdited = true
   await nextTick()
   expect(trainingSession.autoCalculateTrainingDuration).toBe(true)
 })

@@ -16,8 +16,8 @@ function createCalculator(form: SessionForm): DurationCalculator {
   return {
     workingHours,
     recalculate(trigger, change) {
-      const { screen, trainingSession: session, selectedTrainingSpecs: specs } = form
-      const newTotal = recalculate({ session, specs, isNew: screen.isNew, workingHours }, trigger, change)
+      const { trainingSession: session, selectedTrainingSpecs: specs, isNew } = form
+      const newTotal = recalculate({ session, specs, isNew, workingHours }, trigger, change)
       if (newTotal !== undefined) myalert('pop-info', `${t('FORMS.TRAINING_DURATION_CHANGE')} ${newTotal}`)
     },
   }

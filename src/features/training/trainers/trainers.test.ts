@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest'
 import type { EntityReference } from '@/core/records/types'
 import type { TrainingSession } from '../training/trainingSession'
-import { assignTrainers, getTrainersAsAssigneeRefs, type Trainer, trainerOf, writeTrainers } from './trainers'
+import {
+  assignTrainers,
+  getTrainersAsAssigneeRefs,
+  type Trainer,
+  trainersOf,
+  writeTrainers,
+} from './trainers'
 
 const ada: EntityReference = { _id: 'a', name: 'Ada', type: 'MANAGING_USER' }
 const can: EntityReference = { _id: 'c', name: 'Can', type: 'EMPLOYEE' }
@@ -13,10 +19,11 @@ const derya: EntityReference = {
 
 test('stored trainers come back as they were, and rows that name nobody count for nothing', () => {
   const older = { _id: 'o', name: 'Old', type: '.ManagingUser' }
-  const rows = [ada, can, derya, older].map(trainerOf)
+  const rows = trainersOf({ assigneeRefs: [ada, can, derya, older] })
   expect(rows.map((row) => row.class)).toEqual(['.UserTrainer', '.UserTrainer', '.Trainer', '.UserTrainer'])
   const unfinished: Trainer[] = [{}, { class: '.UserTrainer', _id: '2' }, { class: '.Trainer', user: ada }]
   expect(getTrainersAsAssigneeRefs([...rows, ...unfinished])).toEqual([ada, can, derya, older])
+  expect(trainersOf({ assigneeRefs: null as never })).toEqual([])
 })
 
 test.each([
@@ -34,7 +41,7 @@ test('the first trainer is responsible when in-house, otherwise the user', () =>
   const organisers = { user: can, tenant: 'Tenant' }
   const info = { organizer: 'Kuzey', occupation: 'Nurse' }
   const session: TrainingSession = { organizer: 'Before', externalAssigneeInfo: { 1: info, 2: {} } }
-  writeTrainers(session, [derya].map(trainerOf), [{ _id: 'x' }], organisers)
+  writeTrainers(session, trainersOf({ assigneeRefs: [derya] }), [{ _id: 'x' }], organisers)
   expect(session).toMatchObject({
     assigneeRefs: [derya],
     supervisingUserRef: can,
@@ -43,7 +50,7 @@ test('the first trainer is responsible when in-house, otherwise the user', () =>
   })
   expect(session.externalAssigneeInfo).toEqual({ 1: info })
 
-  writeTrainers(session, [ada].map(trainerOf), [{ _id: 'x' }], organisers)
+  writeTrainers(session, trainersOf({ assigneeRefs: [ada] }), [{ _id: 'x' }], organisers)
   expect(session).toMatchObject({ supervisingUserRef: ada, organizer: 'Tenant' })
   expect(session.specDurations!.x).toEqual({ duration: 0, categoryDurations: [], assigneeRef: ada })
 })

@@ -16,14 +16,15 @@ const outsourced = 'com.halvestor.tulan.model.OutsourceAssignee'
 export const isOutsourced = ({ type }: EntityReference) => !!type?.toLowerCase().includes('outsource')
 
 /** A stored trainer as a row of the form. Older types of users and employees are in-house too. */
-export function trainerOf(stored: EntityReference): Trainer {
+function trainerOf(stored: EntityReference): Trainer {
   const { _id, type, name } = stored
   return isOutsourced(stored)
     ? { class: '.Trainer', _id, name }
     : { class: '.UserTrainer', user: { _id, type, name } }
 }
 
-export const trainersOf = ({ assigneeRefs = [] }: TrainingSession): Trainer[] => assigneeRefs.map(trainerOf)
+export const trainersOf = ({ assigneeRefs }: TrainingSession): Trainer[] =>
+  (assigneeRefs ?? []).map(trainerOf)
 
 /** Of the rows that say who it is. */
 export const getTrainersAsAssigneeRefs = (trainers: readonly Trainer[]): EntityReference[] =>

@@ -1,5 +1,7 @@
 import { inject, type InjectionKey, provide } from 'vue'
-import type { Company } from '@/core/companies/company'
+import type { Company, CompanyRecord } from '@/core/companies/company'
+import type { Job } from '@/core/companies/job'
+import type { Read } from '@/core/read/useRead'
 import type { EntityReference } from '@/core/records/types'
 import type { Employee } from '@/features/employees'
 import type { EntityDetail } from '@/framework/records/entityDetail'
@@ -7,6 +9,7 @@ import type { NextStep } from '@/framework/states/callToAction'
 import type { Trainer } from '../trainers/trainers'
 import type { SessionSteps } from './sessionSteps'
 import type { SessionSpec, TrainingSession } from './trainingSession'
+import type { EmployeeTrainingClassificationMap } from './trainingService'
 
 /** How a section takes part in every save of the session. */
 export interface SessionWriter {
@@ -40,17 +43,31 @@ export interface SessionForm {
   readonly trainingSession: TrainingSession
   /** The first of the session's companies, with its jobs. */
   readonly company: Company
+  /** Those that the user may choose. */
+  readonly companies: readonly CompanyRecord[]
+  /** The company's job for trainings, the user's own first: the trainer is proposed from it. */
+  readonly relatedJob: Job | undefined
+
+  readonly isNew: boolean
+  readonly beingEdited: boolean
   readonly steps: SessionSteps
   readonly stage: SessionStage
   readonly trainingEndDateIsInPast: boolean
+  /** It starts tomorrow or later. */
+  readonly isOfFutureDate: boolean
 
+  readonly allTrainingSpecs: readonly SessionSpec[]
+  /** Those that are still given when the session ends. */
+  readonly selectableTrainingSpecs: readonly SessionSpec[]
   readonly selectedTrainingSpecs: readonly SessionSpec[]
   /** Replaces the choice as the user would: what can't be given is refused and told. */
   chooseSpecs(specs: readonly SessionSpec[]): void
   /** Takes over minutes and trainings of another session, as far as they are still offered. */
-  chooseAsIn(session: TrainingSession, offered: readonly SessionSpec[]): void
+  chooseAsIn(session: TrainingSession): void
   /** After each choice of the user, and never when the form is put back. */
   onSpecsChosen(listener: (change: SpecsChange) => void): () => void
+  /** The longest minimum of the chosen trainings, or 10: below it the user is warned. */
+  readonly minTrainingDurationInMinutesForAlert: number
 
   /** Rows of the trainers' section, edited in place; those of a stored session are there from the start. */
   readonly trainers: Trainer[]
@@ -59,11 +76,15 @@ export interface SessionForm {
 
   /** The attendees. Assign a new list; who is taken out has not passed either. */
   selectedEmployees: readonly Employee[]
+  /** Read while the form is edited, again whenever companies, trainings or the start change. */
+  readonly employeeTrainingClassificationMap: Read<EmployeeTrainingClassificationMap>
   /** Opens the form at the attendees. */
   chooseAttendees(): Promise<void>
 
   /** Those of the attendees who have passed. */
   successfulEmployees: readonly Employee[]
+  /** All others. */
+  readonly failedEmployees: readonly Employee[]
   /** The user says who has passed, or first who attends; the record itself need not be edited. */
   readonly isBeingCompleted: boolean
   /** Was completed while this page was open. */

@@ -1,6 +1,8 @@
 import { computed, onScopeDispose, reactive, shallowReactive } from 'vue'
 import { type Company, type CompanyRecord, instrumentCompany } from '@/core/companies/company'
+import type { Job } from '@/core/companies/job'
 import { clearCache } from '@/core/http/myrest'
+import { useRead } from '@/core/read/useRead'
 import { createReferencesFromArray } from '@/core/records/references'
 import type { EntityReference } from '@/core/records/types'
 import type { Employee } from '@/features/employees'
@@ -8,6 +10,7 @@ import {
   attempt,
   events,
   myalert,
+  page,
   type RecordScreenProps,
   t,
   useEntityDetail,
@@ -25,7 +28,13 @@ import type { SessionForm, SessionWriter } from './sessionForm'
 import { completedFrom, employeesOf } from './sessionReads'
 import { sessionSteps } from './sessionSteps'
 import { hasSameIds, specChoice, without } from './specChoice'
-import { isEndDateInPast, type SessionSpec, type TrainingSession } from './trainingSession'
+import {
+  fixedMinutesOf,
+  isEndDateInPast,
+  isOnLaterDay,
+  type SessionSpec,
+  type TrainingSession,
+} from './trainingSession'
 import { trainingService } from './trainingService'
 
 export interface SessionPageProps extends RecordScreenProps {
@@ -39,6 +48,7 @@ export interface SessionPageProps extends RecordScreenProps {
   successfulEmployees: Employee[]
 }
 
+const leastMinutes = 10
 const noCompany = instrumentCompany<CompanyRecord>({})
 
 const confirmAllFailed = () =>
@@ -85,11 +95,11 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
 
   const writers = new Set<SessionWriter>([{ order: 10, write: writeAttendees }])
   function writeAttendees(session: TrainingSession): void {
-    const failed = without(people.attendees, people.successful)
     session.attendeeRefs = referencesTo(people.attendees)
     session.result = {
       successfulEmployeeRefs: referencesTo(people.successful),
-      failedEmployeeRefs: session.completed || state.isBeingCompleted ? referencesTo(failed) : [],
+      failedEmployeeRefs:
+        session.completed || state.isBeingCompleted ? referencesTo(form.failedEmployees) : [],
     }
   }
   async function writeChoices(): Promise<void> {
@@ -186,12 +196,40 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     window.scrollTo({ top: 0, behavior: 'smooth' })
   }
 
+  const classification = useRead(
+    () =>
+      screen.beingEdited && {
+        companyRefs: record.companyRefs,
+        specRefs: record.specRefs,
+        dueDate: record.dueDate,
+      },
+    ({ dueDate, ...session }) => trainingService.getEmployeeTrainingClassificationMap(session, dueDate),
+  )
+
   const form: SessionForm = {
     screen,
     trainingSession: record,
     steps,
     get company() {
       return props.company ?? noCompany
+    },
+    get companies() {
+      return props.companies
+    },
+    get relatedJob() {
+      const jobs = form.company
+        .getJobsRelatedToConcept('TRAINING')
+        .filter(({ jobAssignments }) => jobAssignments?.length)
+      const isOwn = ({ jobAssignments }: Job) =>
+        jobAssignments?.some(({ userRef }) => userRef?._id === page.user?._id)
+      return jobs.find(isOwn) ?? jobs[0]
+    },
+
+    get isNew() {
+      return screen.isNew
+    },
+    get beingEdited() {
+      return screen.beingEdited
     },
     get stage() {
       if (!screen.isViewed) return 'edited'
@@ -201,13 +239,28 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     get trainingEndDateIsInPast() {
       return isEndDateInPast(record, clock.now())
     },
+    get isOfFutureDate() {
+      return isOnLaterDay(record.dueDate, clock.now())
+    },
 
+    get allTrainingSpecs() {
+      return props.allTrainingSpecs
+    },
+    get selectableTrainingSpecs() {
+      const { endDate } = record
+      return props.allTrainingSpecs.filter(
+        ({ obsoleteAfterDate }) => !obsoleteAfterDate || obsoleteAfterDate > (endDate ?? 0),
+      )
+    },
     get selectedTrainingSpecs() {
       return content.specs.value
     },
     chooseSpecs: (specs) => content.choose(specs),
-    chooseAsIn: content.chooseAsIn,
+    chooseAsIn: (session) => content.chooseAsIn(session, form.selectableTrainingSpecs),
     onSpecsChosen: content.onChosen,
+    get minTrainingDurationInMinutesForAlert() {
+      return Math.max(leastMinutes, ...content.specs.value.map((spec) => fixedMinutesOf(spec) ?? 0))
+    },
 
     get trainers() {
       return people.trainers
@@ -223,6 +276,7 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
       people.attendees = [...employees]
       people.successful = people.successful.filter(({ _id }) => employees.some((one) => one._id === _id))
     },
+    employeeTrainingClassificationMap: classification,
     async chooseAttendees() {
       if (!screen.beingEdited) await screen.edit()
       await steps.open('attendees')
@@ -233,6 +287,9 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     },
     set successfulEmployees(employees) {
       people.successful = [...employees]
+    },
+    get failedEmployees() {
+      return without(people.attendees, people.successful)
     },
     get isBeingCompleted() {
       return state.isBeingCompleted

@@ -164,8 +164,7 @@ export function provideFormEditor(source: OpenForm): FormEditor {
       void editor.run(async () => {
         const sent = { ...snapshotOf(opened), isNew: false }
         await linkRecords(source, opened)
-        opened.isNew = false
-        if (opened.editing) opened.editing = sent
+        Object.assign(opened, { isNew: false, elementEditInfo: sent })
       })
     },
   )

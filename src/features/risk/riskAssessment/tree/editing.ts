@@ -4,26 +4,28 @@ import { hasValue, isValid, type TreeElement } from './elements'
 
 const valuesOf = (element: TreeElement) => element.children.map(({ value }) => copyOf(value))
 
-export function snapshotOf(element: TreeElement): NonNullable<TreeElement['editing']> {
+/** What `cancelEditing` goes back to. */
+export function snapshotOf(element: TreeElement): NonNullable<TreeElement['elementEditInfo']> {
   const { isNew, name, value } = element
   return { isNew, name, value: copyOf(value), originalElementValues: valuesOf(element) }
 }
 
 export function startEditing(element: TreeElement): void {
-  element.editing = snapshotOf(element)
+  element.editing = true
+  element.elementEditInfo = snapshotOf(element)
 }
 
 /** What an item held when its editing, or that of its row, began. */
 export function valueBeforeEditing(item: TreeElement): unknown {
-  const ofRow = item.parent?.editing?.originalElementValues
-  return item.editing ? item.editing.value : ofRow?.[item.parent!.children.indexOf(item)]
+  const ofRow = item.parent?.elementEditInfo?.originalElementValues
+  return item.elementEditInfo ? item.elementEditInfo.value : ofRow?.[item.parent!.children.indexOf(item)]
 }
 
 /** For a value that stands for something done on the server, which Cancel doesn't undo. */
 export function setForGood(item: TreeElement, value: unknown): void {
   item.value = value
-  if (item.editing) item.editing.value = value
-  const ofRow = item.parent?.editing
+  if (item.elementEditInfo) item.elementEditInfo.value = value
+  const ofRow = item.parent?.elementEditInfo
   if (!ofRow) return
   ofRow.originalElementValues[item.parent!.children.indexOf(item)] = value
   ofRow.isNew = false
@@ -33,7 +35,7 @@ export function setForGood(item: TreeElement, value: unknown): void {
 const contentOf = (values: unknown[]) => JSON.stringify(values.map((one) => (hasValue(one) ? one : null)))
 
 export function isChanged(element: TreeElement): boolean {
-  const kept = element.editing
+  const kept = element.elementEditInfo
   return (
     !!kept &&
     contentOf([kept.name, kept.value, ...kept.originalElementValues]) !==
@@ -42,11 +44,11 @@ export function isChanged(element: TreeElement): boolean {
 }
 
 export function endEditing(element: TreeElement): void {
-  Object.assign(element, { editing: undefined, hasError: false, isNew: false })
+  Object.assign(element, { editing: false, hasError: false, isNew: false, elementEditInfo: undefined })
 }
 
 export function cancelEditing(element: TreeElement): void {
-  const { editing: kept, parent } = element
+  const { elementEditInfo: kept, parent } = element
   endEditing(element)
   if (!kept) return
   if (kept.isNew && parent) parent.children = parent.children.filter(({ key }) => key !== element.key)
@@ -67,5 +69,6 @@ function passes(element: TreeElement): boolean {
 /** Whether what was entered may be submitted; marks what may not, and gives new elements their codes. */
 export function checkEditing(element: TreeElement): boolean {
   element.hasError = !passes(element)
+  if (!element.hasError) element.userCustom = true
   return !element.hasError
 }

@@ -34,11 +34,11 @@ export interface TreeElement extends Omit<FormElement, 'children' | 'elements'> 
   unplaced?: Record<string, unknown>
   /** Its removal is not stored yet. */
   isLeaving?: boolean
-  /** While it is edited: what Cancel goes back to. */
-  editing?: { isNew?: boolean; name?: string; value?: unknown; originalElementValues: unknown[] }
-  /** Added on this page, and not stored yet. */
+  editing?: boolean
   isNew?: boolean
+  userCustom?: boolean
   hasError?: boolean
+  elementEditInfo?: { isNew?: boolean; name?: string; value?: unknown; originalElementValues: unknown[] }
   expanded?: boolean
   autoFocus?: boolean
 }

@@ -33,7 +33,7 @@ export async function saveIfNew(open: OpenForm, element: TreeElement): Promise<v
   if (open.host.formId) return
   await open.host.save()
   element.isNew = false
-  if (element.editing) element.editing.isNew = false
+  if (element.elementEditInfo) element.elementEditInfo.isNew = false
 }
 
 const referencesIn = (value: unknown) => (Array.isArray(value) ? (value as EntityReference[]) : [])
@@ -57,13 +57,13 @@ export async function linkRecords(open: OpenForm, element: TreeElement): Promise
 /** Saves the form with the element as it is now, which is then what Cancel goes back to. */
 export async function storeElement(open: OpenForm, element: TreeElement): Promise<void> {
   await linkRecords(open, element)
-  const before = element.editing
+  const before = element.elementEditInfo
   // Set by now, so that it gets what the save brings from others.
-  if (before) element.editing = { ...snapshotOf(element), isNew: false }
+  if (element.editing) element.elementEditInfo = { ...snapshotOf(element), isNew: false }
   try {
     await open.host.save()
   } catch (failure) {
-    if (element.editing) element.editing = before
+    if (element.editing) element.elementEditInfo = before
     throw failure
   }
   element.isNew = false
