@@ -264,7 +264,10 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   await signIn(page, 'doctor')
   await page.goto('/login')
   await page.goto(url)
-  await button(page.getByRole('status').filter({ hasText: 'not completed yet' }), 'Complete').click()
+  await button(
+    page.getByRole('status').filter({ hasText: 'not completed yet' }),
+    'Check and complete',
+  ).click()
   await header(page, 'Complete').click()
   await expect(page.getByText('The examination is not completed yet.')).toBeHidden()
   const [stored] = server.store

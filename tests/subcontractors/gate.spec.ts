@@ -83,6 +83,11 @@ test('the guard sees who may enter and why somebody may not, and scans the code 
   const answer = page.getByRole('status').filter({ hasText: 'No entry' })
   await answer.getByRole('button', { name: 'Detail' }).click()
   await expect(detail).toContainText('Sağlık raporunda yüksekte çalışma onayı yok.')
+  await detail.getByRole('button', { name: 'Close' }).last().click()
+
+  // A phone shows one step of the trail: to where the guard came from.
+  await page.locator('.breadcrumb-bar').getByRole('link').click()
+  await expect(people).toBeVisible()
 })
 
 test('a scan without a connection says so, and the lists are read again once it is back', async ({

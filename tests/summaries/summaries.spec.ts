@@ -32,6 +32,7 @@ test('examinations are entered for those who are due', async ({ page }) => {
   await signIn(page, 'doctor')
   await page.goto('/main#/list/summaries/DAILY/EXAMINATION///')
   await page.getByRole('button', { name: 'Enter examinations' }).first().click()
+  await expect(page.getByText(/^Overdue: [1-9]/)).toBeVisible()
   const due = page.getByRole('table', { name: 'Employees due for examination' })
   await due.getByRole('button', { name: 'Examine' }).first().click()
   await expect(page).toHaveURL(/#\/employee\/[0-9a-f]{24}\/examination\/\/(periodic|admittance)/)

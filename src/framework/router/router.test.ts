@@ -2,6 +2,7 @@ import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { onMounted } from 'vue'
 import type { Company } from '@/core/companies/company'
+import { offline } from '@/core/http/hooks'
 import { clearCache } from '@/core/http/myrest'
 import { page } from '@/core/page'
 import { events } from '@/ui/events'
@@ -297,6 +298,15 @@ test('a component is loaded before the old page leaves; without it the old page 
   expect(frame.text()).toBe('dashboard')
   expect(failed).toHaveBeenCalledOnce()
   expect(toasts.at(-1)).toMatchObject({ message: 'RECORD.PAGE_NOT_OPENED' })
+
+  const isOffline = vi.spyOn(offline, 'isOffline').mockReturnValue(true)
+  screen = later()
+  const missedAgain = go('lazy')
+  await flushPromises()
+  screen.refuse(new Error('offline'))
+  await missedAgain
+  isOffline.mockRestore()
+  expect(toasts.at(-1)).toMatchObject({ message: 'OFFLINE.NEEDS_CONNECTION' })
 })
 
 test('a reload reads the page again and keeps the frame', async () => {

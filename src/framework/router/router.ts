@@ -9,6 +9,7 @@ import {
   UIRouter,
 } from '@uirouter/core'
 import { nextTick, shallowReactive } from 'vue'
+import { offline } from '@/core/http/hooks'
 import { clearCache } from '@/core/http/myrest'
 import { repeats } from '@/core/http/repeats'
 import { page } from '@/core/page'
@@ -289,7 +290,8 @@ async function fail(
   events.emit('state-change-error', error)
   if (error.handled) return
   if (import.meta.env.DEV || isBug(reason)) console.error(`State "${change.state}" did not open:`, reason)
-  if (!error.told && !isTold(reason)) myalert('pop-error', t('RECORD.PAGE_NOT_OPENED'))
+  if (!error.told && !isTold(reason))
+    myalert('pop-error', t(offline.isOffline() ? 'OFFLINE.NEEDS_CONNECTION' : 'RECORD.PAGE_NOT_OPENED'))
   if (current.name) urlRouter.update()
   // Nothing is shown yet: not even the menu to go on with.
   else if (stateRegistry.get('home')) openStart()

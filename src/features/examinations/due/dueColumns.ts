@@ -15,13 +15,15 @@ const examine = ({ _id, admittanceExaminationDone }: Employee) =>
 const day = rendererService.Renderer('SORTDAY')
 
 /** The server also names those who are due soon. */
+export const isOverdue = ({ nextMandatoryExaminationDate: date }: Employee): boolean =>
+  !!date && dayHere(date) < dayOf(clock.now())
+
 export const dueDate = column<Employee, number | undefined>(
   'LIST.GENERAL.EMPLOYEE_EXAMINATION_DUE_DATE_SHORT',
   'nextMandatoryExaminationDate',
-  (date, use) => {
+  (date, use, employee) => {
     const shown = day(date, use)
-    const isOverdue = !!date && dayHere(date) < dayOf(clock.now())
-    return use === 'display' && isOverdue ? status('error', cellText(shown)) : shown
+    return use === 'display' && isOverdue(employee) ? status('error', cellText(shown)) : shown
   },
   { card: 'end', order: 'asc', keptInSight: true },
 )
