@@ -192,7 +192,7 @@ test('failed saves, a cancelled edit and a missing right leave an incident as it
   const [{ employeeRef: witness }] = sample!.witnessRelationships as [{ employeeRef: StoredRecord }]
   await signIn(page, 'admin')
   await page.goto(`/main#/incident/${incident._id}`)
-  await expect(page.getByText('The investigation team or the due date is still missing')).toBeVisible()
+  await expect(page.getByText('The investigation needs both a team and a due date')).toBeVisible()
   await expect(section(page, /^Sick-leave reports/)).toContainText(/EXA-\d+/)
 
   server.control.addRule({ path: 'tulan/incident', method: 'PUT', status: 500, times: 2 })

@@ -2,14 +2,17 @@ import { reactive, shallowRef } from 'vue'
 import { isChooser, isCurrent, isOtherUser } from './destination'
 import type { ShownItem } from './menuItem'
 
-/** Branches opened or closed since the start, by their keys. */
+/** Branches that the user has opened or closed since the start, by their keys. */
 const toggled = reactive(new Map<string, boolean>())
+/** Keys of the branches that were opened for a page. */
+const opened = reactive(new Set<string>())
 
 export const isOpen = ({ key, open, resolved }: ShownItem): boolean =>
-  toggled.get(key) ?? (open || resolved.isActive)
+  opened.has(key) || (toggled.get(key) ?? (open || resolved.isActive))
 
 export function toggleBranchItem(item: ShownItem): void {
   toggled.set(item.key, !isOpen(item))
+  opened.delete(item.key)
 }
 
 /** Some pages have two entries: where one is in sight, as after a click on it, the branch of the other stays closed. */
@@ -20,7 +23,7 @@ export const showsPage = (items: ShownItem[] = []): boolean =>
 export function openBranchesOfPage(items: ShownItem[] = []): boolean {
   const containing = items.filter((item) => {
     const isInside = openBranchesOfPage(item.subItems)
-    if (isInside) toggled.set(item.key, true)
+    if (isInside) opened.add(item.key)
     return isInside || isCurrent(item)
   })
   return containing.length > 0
@@ -60,6 +63,8 @@ export function markNearestEntry(items: ShownItem[], states: (string | undefined
         .map((state) => links.filter(([link]) => link.sref === state && !isOtherUser(link.params)))
         .find(({ length }) => length) ?? [])
   nearest.value = new Set(active.length ? [] : found.map(([link]) => link.key))
+  // The first entry stands above all branches, so nothing moves under the pointer when they close.
+  if (active.some(([link]) => link.key === items.at(0)?.key)) opened.clear()
   if (found.some(([, ...branches]) => branches.every(isOpen))) return
-  for (const [, ...branches] of found) for (const { key } of branches) toggled.set(key, true)
+  for (const [, ...branches] of found) for (const { key } of branches) opened.add(key)
 }

@@ -210,6 +210,25 @@ test('of two entries of a page the branch of the one in sight is open alone', as
   expect([isOpen(left), isOpen(seen)]).toEqual([false, true])
 })
 
+test('back at the first entry only those branches are open that the user has opened', async () => {
+  topMenuService.setCustomItems([
+    { id: 'first', sref: 'home' },
+    { id: 'own', subItems: [{ sref: 'tasks' }] },
+    { id: 'visited', subItems: [{ sref: 'inspections' }] },
+  ])
+  const items = () => ['first', 'own', 'visited'].map((id) => find(id)!)
+  toggleBranchItem(find('own')!)
+  for (const [name, ...open] of [
+    ['inspections', true, true],
+    ['home', true, false],
+  ] as const) {
+    await go(name)
+    await nextTick()
+    markNearestEntry(items(), [name])
+    expect(items().slice(1).map(isOpen), name).toEqual(open)
+  }
+})
+
 test.each<[MenuItem, string?]>([
   [{ sref: 'tasks' }, '#/tasks'],
   // It asks for its company.
