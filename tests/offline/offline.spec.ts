@@ -107,6 +107,7 @@ test('with the server gone the client starts, an inspection and an audit set are
   await page.goto(`${company}/list/ncrs`)
   await expect(link(page, 'Blocked exit')).toBeVisible()
   await page.goto('/main#/list/nonConformitySets')
+  await expect(link(page, 'Dry dock walk')).toBeVisible()
   await page.reload()
   await link(page, 'Dry dock walk').click()
   await expect(page.locator('.finding-table tbody tr img')).toHaveCount(2)

@@ -150,7 +150,6 @@ export const entityService = {
 
   query,
   queryList,
-  getList: queryList,
 
   async countByQuery(address: RecordAddress, query: EntityQuery, { report = false } = {}): Promise<number> {
     const answer = await post<number | { count: number } | null>(
