@@ -49,6 +49,8 @@ export interface ColumnOptions extends Condition, Binding {
   group?: string
   /** While a table's columns have no place but the title's, its cards show all others with their titles. */
   card?: CardPlace
+  /** Its title stands before the value at the start or end of a card too. */
+  titledOnCard?: boolean
   /** The host draws the cells, in the table's slot of this name. */
   slot?: string
 }

@@ -90,6 +90,15 @@ describe('stored answers', () => {
     expect(await names('zone/query', { creationDateFrom: 1 })).toBe('')
   })
 
+  test('a list that was never read has the records that were saved or opened, and what waits', async () => {
+    await noteStoredWrite({ method: 'POST', url: `${tulan}/zone` }, zone('a'), 'ayse', [databaseStore])
+    for (const one of ['b', 'c']) await keep(`zone/${id(one)}`, undefined, zone(one))
+    await keep(`zone/${id('d')}`, undefined, zone('d', { companyRef: { _id: 'c2' } }))
+    await queue('PUT', 'zone', zone('b', { name: 'B' }))
+    await queue('DELETE', `zone/${id('c')}`)
+    expect(await names('zone/query', { companyIds: ['c1'] })).toBe('Ba')
+  })
+
   test('follow a write that the server took', async () => {
     await keep('zone/query', {}, { list: [zone('a'), zone('b')] })
     await keep(`zone/${id('a')}`, undefined, zone('a'))

@@ -83,18 +83,37 @@ async function ownAnswer(request: DeviceRequest, account: string): Promise<unkno
   return withRows(stored.data, (rows) => rows.filter((row) => !isTooOld(row)))
 }
 
+/** What parameters and "relevant" choose, the device can't tell. */
+const isClear = ({ url }: DeviceRequest, { rest }: Target) => !url.includes('?') && !rest.includes('relevant')
+
 async function partOfWholeList(request: DeviceRequest, target: Target, account: string): Promise<unknown> {
-  // What parameters and "relevant" choose, the device can't tell.
-  if (request.url.includes('?') || target.rest.includes('relevant')) return undefined
+  if (!isClear(request, target)) return undefined
   const all = await newest(wholeList(target), account)
   return all && withRows(all.data, (rows) => rows.filter(listFilter(request.data)))
 }
 
-/** An answer with the writes that wait for the server; undefined for a record that isn't there. */
+/** The records of a type that were opened or saved one by one. */
+async function singleRecords({ baseUrl, address }: Target): Promise<Fields[]> {
+  const found = await inEach(allStores, async (store) => {
+    const keys = await store.keys(`${baseUrl}/tulan/${address}/`)
+    const isOfRecord = (key: string) =>
+      readKind({ method: 'GET', url: key.split('__GET__')[0]! }) === 'record'
+    return Promise.all(keys.filter(isOfRecord).map(store.get))
+  })
+  const answers = found.flat().flatMap((answer) => (isRecord(answer?.data) ? answer : []))
+  const oldestFirst = answers.toSorted((a, b) => a.timestamp - b.timestamp)
+  return [...new Map(oldestFirst.map(({ data }) => [(data as Fields)._id, data as Fields])).values()]
+}
+
+/**
+ * An answer with the writes that wait for the server; undefined for a record that isn't there. A list that
+ * the device doesn't have is made of these writes and of the single records that it knows.
+ */
 export function withQueuedWrites(
   request: DeviceRequest,
   answer: unknown,
   writes: OfflineRequestRecord[],
+  known: Fields[] = [],
 ): unknown {
   const kind = readKind(request)
   if (kind !== 'record' && kind !== 'records') return answer
@@ -107,7 +126,9 @@ export function withQueuedWrites(
   if (answer !== undefined) return patchList(answer, request.data, changes)
   const belongs = listFilter(request.data)
   const list = changes.filter((one) => one.kind !== 'delete' && belongs({ ...one.implied, ...one.record }))
-  return { list: list.map(({ record }) => record) }
+  const changed = new Set<unknown>(changes.map(({ id }) => id))
+  const others = known.filter((record) => !changed.has(record._id) && belongs(record))
+  return { list: [...list.map(({ record }) => record), ...others] }
 }
 
 /** What the device can say to a read; undefined when it has nothing. */
@@ -116,9 +137,11 @@ export async function getCachedQueryResponse(request: DeviceRequest, account?: s
   // First: a write that is sent meanwhile is in the stored answers before it leaves the queue.
   const writes = await waitingWrites(account)
   let answer = await ownAnswer(request, account)
-  if (readKind(request) === 'records')
-    answer ??= await partOfWholeList(request, targetOf(request.url)!, account)
-  return withQueuedWrites(request, answer, writes)
+  if (readKind(request) !== 'records') return withQueuedWrites(request, answer, writes)
+  const target = targetOf(request.url)!
+  answer ??= await partOfWholeList(request, target, account)
+  const needsSingles = answer === undefined && isClear(request, target)
+  return withQueuedWrites(request, answer, writes, needsSingles ? await singleRecords(target) : [])
 }
 
 async function fileOf({ upload, data }: OfflineRequestRecord): Promise<Blob | undefined> {
