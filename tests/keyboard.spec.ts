@@ -121,6 +121,7 @@ test('each field with a list is one named field to a screen reader, and chosen f
   }
   await page.goto('/main#/list/preventives')
   await button(page, 'Add filter').press('Enter')
+  await expect(fields.and(page.getByLabel('Company', { exact: true }))).toBeFocused()
   await expect(await chooseNext('Date')).toHaveValue('Created on')
   await expect(frames).toHaveCount(0)
 
