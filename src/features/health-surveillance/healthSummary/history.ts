@@ -1,7 +1,7 @@
-import type { ModuleCondition, RightCondition } from '@/catalog'
+import type { ModuleCondition, RecordAddress, RightCondition } from '@/catalog'
 import { drugs } from '@/core/drugs/drugService'
 import { i18nService } from '@/core/i18n/i18nService'
-import type { EntityQuery } from '@/core/records/types'
+import type { EntityQuery, TulanRecord } from '@/core/records/types'
 import {
   daysOf,
   type Diagnosis,
@@ -36,6 +36,15 @@ interface Source {
   read(query: EntityQuery): Promise<HistoryEntry[]>
 }
 
+/** Reads records of one type, each as the line that `tell` makes of it. */
+const entries =
+  <Kind extends TulanRecord>(path: RecordAddress, tell: (record: Kind) => Omit<HistoryEntry, '_id'>) =>
+  async (query: EntityQuery): Promise<HistoryEntry[]> =>
+    (await entityService.queryList<Kind>(path, query)).map((record) => ({
+      _id: record._id!,
+      ...tell(record),
+    }))
+
 const joined = (...texts: (string | false | undefined)[]) => texts.filter(Boolean).join(' · ')
 const namesOf = (diagnoses?: readonly Diagnosis[] | null) =>
   diagnoses?.flatMap(({ diagnosisRef }) => diagnosisRef?.name ?? []).join(', ')
@@ -46,88 +55,68 @@ const inDays = (days = 0) =>
 const sources: Source[] = [
   {
     permission: { anyOf: ['MANDATORY_EXAMINATION_LIST', 'EXAMINATION_POLICLINIC_LIST'] },
-    async read(query) {
-      const examinations = await entityService.queryList<Examination>('examination', query)
-      return examinations.map((examination) => ({
-        _id: examination._id!,
-        name: t(titles[kindOf(examination) ?? 'walkIn']),
-        date: examination.startTime ?? examination.creationDate,
-        about: joined(
-          !!examination.result && codeText(`RETURN_TO_WORK.ASSESSMENT_RESULT.${examination.result}`),
-          namesOf(examination.diagnosisList),
-        ),
-        address: href('examination-proxy-state', { examinationId: examination._id }),
-      }))
-    },
+    read: entries<Examination>('examination', (examination) => ({
+      name: t(titles[kindOf(examination) ?? 'walkIn']),
+      date: examination.startTime ?? examination.creationDate,
+      about: joined(
+        !!examination.result && codeText(`RETURN_TO_WORK.ASSESSMENT_RESULT.${examination.result}`),
+        namesOf(examination.diagnosisList),
+      ),
+      address: href('examination-proxy-state', { examinationId: examination._id }),
+    })),
   },
   {
     module: 'EXAMINATIONREPORT',
     permission: 'EXAMINATION_REPORT_LIST',
-    async read(query) {
-      const reports = await entityService.queryList<ExaminationReport>('examinationReport', query)
-      return reports.map((report) => ({
-        _id: report._id!,
-        recordClass: examinationReportClass,
-        name: t('EXAMINATION_REPORT.NAME'),
-        date: report.beginDate ?? report.creationDate,
-        about: joined(inDays(daysOf(report)), namesOf(report.diagnosisList)),
-        address: href('examinationReport', { examinationReportId: report._id }),
-      }))
-    },
+    read: entries<ExaminationReport>('examinationReport', (report) => ({
+      recordClass: examinationReportClass,
+      name: t('EXAMINATION_REPORT.NAME'),
+      date: report.beginDate ?? report.creationDate,
+      about: joined(inDays(daysOf(report)), namesOf(report.diagnosisList)),
+      address: href('examinationReport', { examinationReportId: report._id }),
+    })),
   },
   {
     permission: 'PRESCRIPTION_LIST',
     async read(query) {
-      const [prescriptions, known] = await Promise.all([
-        entityService.queryList<Prescription>('prescription', query),
-        drugs(),
-      ])
-      return prescriptions.map((prescription) => ({
-        _id: prescription._id!,
+      const known = await drugs()
+      return entries<Prescription>('prescription', (prescription) => ({
         recordClass: prescriptionClass,
         name: t('HSE_PRESCRIPTION.NAME'),
         date: prescription.creationDate,
         about: drugNames(prescription.items, known).join(', '),
         address: href('prescription', { prescriptionId: prescription._id }),
-      }))
+      }))(query)
     },
   },
   {
     module: 'VACCINATION',
     permission: 'VACCINATION_LIST',
-    async read(query) {
-      const vaccinations = await entityService.queryList<Vaccination>('vaccination', query)
-      return vaccinations.map((vaccination) => ({
-        _id: vaccination._id!,
-        recordClass: vaccinationClass,
-        name: t('PAGE_HEADER.VACCINATION.VACCINATION_TITLE'),
-        date: vaccination.vaccinationDate ?? vaccination.refuseDate ?? vaccination.creationDate,
-        about: joined(
-          vaccination.vaccineRef?.name,
-          vaccination.approve === false &&
-            codeText(`FORMS.VACCINATION.${vaccination.reasonForVaccinationRefuse ?? 'PATIENT_REFUSES'}`),
-        ),
-        address: href('employee.vaccination', {
-          employeeId: vaccination.employeeRef?._id,
-          vaccinationId: vaccination._id,
-        }),
-      }))
-    },
+    read: entries<Vaccination>('vaccination', (vaccination) => ({
+      recordClass: vaccinationClass,
+      name: t('PAGE_HEADER.VACCINATION.VACCINATION_TITLE'),
+      date: vaccination.vaccinationDate ?? vaccination.refuseDate ?? vaccination.creationDate,
+      about: joined(
+        vaccination.vaccineRef?.name,
+        vaccination.approve === false &&
+          codeText(`FORMS.VACCINATION.${vaccination.reasonForVaccinationRefuse ?? 'PATIENT_REFUSES'}`),
+      ),
+      address: href('employee.vaccination', {
+        employeeId: vaccination.employeeRef?._id,
+        vaccinationId: vaccination._id,
+      }),
+    })),
   },
   {
     module: 'INCIDENT',
     permission: 'INCIDENT_LIST',
-    async read(query) {
-      const incidents = await entityService.queryList<Incident>('incident', query)
-      return incidents.map((incident) => ({
-        _id: incident._id!,
-        recordClass: incidentClass,
-        name: t('INCIDENT.NAME'),
-        date: incident.date ?? incident.creationDate,
-        about: incident.name ?? '',
-        address: href('incident', { incidentId: incident._id }),
-      }))
-    },
+    read: entries<Incident>('incident', (incident) => ({
+      recordClass: incidentClass,
+      name: t('INCIDENT.NAME'),
+      date: incident.date ?? incident.creationDate,
+      about: incident.name ?? '',
+      address: href('incident', { incidentId: incident._id }),
+    })),
   },
 ]
 
@@ -143,8 +132,8 @@ export async function readHistory(employeeId: string): Promise<HistoryEntry[]> {
   const seen = sources.filter(
     ({ module, permission }) => (!module || user.isModuleEnabled(module)) && user.hasPermissions(permission),
   )
-  const entries = await Promise.all(
+  const found = await Promise.all(
     seen.map(({ read }) => read({ employeeIds: [employeeId] }).catch(unlessRefused)),
   )
-  return entries.flat().toSorted((one, other) => Number(other.date ?? 0) - Number(one.date ?? 0))
+  return found.flat().toSorted((one, other) => Number(other.date ?? 0) - Number(one.date ?? 0))
 }

@@ -11,6 +11,7 @@ const seesHistory = {
         'EXAMINATION_POLICLINIC_LIST',
         'EXAMINATION_REPORT_LIST',
         'PRESCRIPTION_LIST',
+        'VACCINATION_LIST',
         'INCIDENT_LIST',
       ],
     },
