@@ -1,4 +1,5 @@
 import { companyId } from '../../demo-server/seed/companies.ts'
+import type { StoredRecord } from '../../demo-server/records/store.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
@@ -11,16 +12,21 @@ test('an employee is penalised, and a firm fined for one of its jobs', async ({ 
   await page.getByRole('textbox', { name: 'Description' }).fill('Depoda hız sınırını aştı.')
   const employee = page.getByRole('combobox', { name: 'Employee' })
   await employee.click()
-  const someone = store
+  const employees = store
     .all('employee')
-    .find((one) => (one.companyRef as { _id: string })._id === companyId('metal') && !one.archived)!
-  await employee.fill(String(someone.name))
-  await page
-    .getByRole('option', { name: String(someone.name) })
-    .first()
-    .click()
-  const department = (someone.departmentRef as { name: string }).name
-  await expect(page.getByRole('region', { name: /^Place/ })).toContainText(department)
+    .filter((one) => (one.companyRef as { _id: string })._id === companyId('metal') && !one.archived)
+  const departmentOf = (one: StoredRecord) => (one.departmentRef as { name: string }).name
+  const [someone] = employees as [StoredRecord]
+  const department = departmentOf(someone)
+  const mistaken = employees.find((one) => departmentOf(one) !== department)!
+  for (const one of [mistaken, someone]) {
+    await employee.fill(String(one.name))
+    await page
+      .getByRole('option', { name: String(one.name) })
+      .first()
+      .click()
+    await expect(page.getByRole('region', { name: /^Place/ })).toContainText(departmentOf(one))
+  }
   await page.getByRole('button', { name: 'Save', exact: true }).click()
   await expect(page.getByText("The record has been saved. What's next?")).toBeVisible()
   expect(stored('Forklift hız sınırı')).toMatchObject({

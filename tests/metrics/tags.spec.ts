@@ -30,9 +30,11 @@ test('a tag is made by typing, shows its records, and is merged into another', a
   // The record is saved before the tag's answer is there.
   server.control.addRule({ path: 'tulan/tag', method: 'POST', delay: 1200 })
   await chooseTag(page, 'Gece vardiyası', 'Gece vardiyası (New tag)')
+  // Typed, and not chosen from the list.
+  await page.getByRole('combobox', { name: 'Tags' }).fill('Bakım')
   await button(page, 'Save').click()
-  await expect(chooser(page).getByRole('link')).toHaveText(['Bakım duruşu', 'Gece vardiyası'])
-  expect(server.store.all('tag').at(-1)).toMatchObject({
+  await expect(chooser(page).getByRole('link')).toHaveText(['Bakım duruşu', 'Gece vardiyası', 'Bakım'])
+  expect(server.store.all('tag').at(-2)).toMatchObject({
     name: 'Gece vardiyası',
     restrictToClasses: ['com.halvestor.tulan.model.company.Zone'],
   })
@@ -44,13 +46,13 @@ test('a tag is made by typing, shows its records, and is merged into another', a
 
   await button(page, 'Merge and delete').click()
   await page.getByRole('combobox', { name: 'Tag that takes over the records' }).press('ArrowDown')
-  await expect(page.getByRole('option')).toHaveCount(4)
+  await expect(page.getByRole('option')).toHaveCount(5)
   await page.getByRole('option', { name: 'Bakım duruşu' }).click()
   await dialogButton(page, 'Merge and delete').click()
   await expect(page).toHaveURL(/list\/tags/)
   await expect(page.getByRole('link', { name: 'Bakım duruşu' })).toBeVisible()
   await expect(page.getByRole('link', { name: 'Gece vardiyası' })).toHaveCount(0)
-  expect(server.store.get('zone', zone._id)!.tags).toMatchObject([{ name: 'Bakım duruşu' }])
+  expect(server.store.get('zone', zone._id)!.tags).toMatchObject([{ name: 'Bakım duruşu' }, { name: 'Bakım' }])
 })
 
 test('a tag needs a name of its own, and warns before its records lose it', async ({ page, server }) => {

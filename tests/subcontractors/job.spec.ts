@@ -4,6 +4,7 @@ import type { Job } from '../../demo-server/areas/subcontractors/jobs.ts'
 import { refTo } from '../../demo-server/seed/samples.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
+import { identityNumber } from '../workbooks.ts'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const dialog = (page: Page, name?: string | RegExp) => page.getByRole('dialog', { name })
@@ -157,6 +158,17 @@ test('what happens on a job is told from its page, and its people are called to 
   await dialog(page).getByRole('button', { name: 'Ask to watch again' }).click()
   await expect(trained).toContainText('No')
   await expect(trained.getByRole('button', { name: 'Invite to online training' })).toBeVisible()
+
+  // The employee is stored, and only the job isn't.
+  server.control.addRule({ path: 'tulan/subcontractor-job', method: 'PUT', status: 500, times: 1 })
+  await button(page, 'New employee').click()
+  const form = dialog(page, /employee$/)
+  await form.getByRole('textbox', { name: /^Name/ }).fill('Deniz')
+  await form.getByRole('textbox', { name: /^Surname/ }).fill('Acar')
+  await form.getByRole('textbox', { name: /^National identity/ }).fill(identityNumber(7))
+  await form.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect(dialog(page)).toContainText('Deniz Acar is stored, but not on this job yet.')
+  await dialog(page).getByRole('button').last().click()
 
   // Zones belong to one company, the firm's machines to none.
   expect(cleaning.zoneRefs).toHaveLength(1)

@@ -44,7 +44,11 @@ test('a task is reassigned, given another date, worked through and leaves the op
   await expect(header).toContainText(doctor.name!)
 
   await button(page, 'Change due date').click()
-  await page.getByRole('dialog').getByLabel('Due date').and(page.locator('input')).fill('15/03/2041 10:30')
+  const due = page.getByRole('dialog').getByLabel('Due date').and(page.locator('input'))
+  await due.fill('15/03/2021 10:30')
+  await page.keyboard.press('Tab')
+  await expect(button(page, 'Set due date')).toBeDisabled()
+  await due.fill('15/03/2041 10:30')
   await page.keyboard.press('Tab')
   await button(page, 'Set due date').click()
   await expect(header).toContainText('15/03/2041')

@@ -12,7 +12,7 @@ export type TagChoice = Pick<Tag, '_id' | 'name'>
 
 const mostOffered = 25
 
-const isSameName = (one = '', other = '') => fold(one) === fold(other)
+export const isSameName = (one = '', other = '') => fold(one) === fold(other)
 
 export const worksForSeveral = () => (viewer()?.managingEntities.length ?? 0) > 1
 

@@ -186,12 +186,18 @@ export function useJobForm(props: JobScreenProps): JobForm {
       const { class: recordClass, newOne, field } = people[section]
       const saved = await openRecordDialog(recordClass, newOne(subcontractor))
       if (!saved) return
-      await page.change((newest) => {
-        const present = newest[field] ?? []
-        if (present.some(({ _id }) => _id === saved._id)) return false
-        newest[field] = [...present, createReference(saved, recordClass)]
-        return true
-      })
+      const isOn = (one: SubcontractorJob) => !!one[field]?.some(({ _id }) => _id === saved._id)
+      try {
+        await page.change((newest) => {
+          if (isOn(newest)) return false
+          newest[field] = [...(newest[field] ?? []), createReference(saved, recordClass)]
+          return true
+        })
+      } catch {
+        // Only the answer may have been lost.
+        const newest = await page.refresh().catch(() => job)
+        if (!isOn(newest)) await inform({ message: t('SUBCONTRACTOR_JOB.NOT_ON_JOB', { name: saved.name }) })
+      }
     },
   }
   return page

@@ -1,6 +1,6 @@
 import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
-import { get } from '@/core/records/requests'
+import { get, ifRefused } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 
 /** Somebody who is invited to a meeting. */
@@ -55,10 +55,12 @@ export function uniquePeople(rows: readonly MeetingAttendeeRow[]): MeetingAttend
   return [...byId.values()]
 }
 
-/** Somebody chosen by hand. Only employees have a company and an occupation here. */
-export async function attendeeFor(person: EntityReference): Promise<MeetingAttendeeRow | undefined> {
+/** Somebody chosen by hand. Only employees have a company and an occupation here, for whoever may read them. */
+export async function attendeeFor(person: EntityReference): Promise<MeetingAttendeeRow> {
   const row = { entityRef: createReference(person), signatureRequired: true }
   if (person.type !== 'EMPLOYEE') return row
-  const employee = await entityService.findById<TulanRecord & { occupation?: string }>('employee', person._id)
-  return employee ? { ...row, companyRef: employee.companyRef, occupation: employee.occupation } : undefined
+  const employee = await get<TulanRecord & { occupation?: string }>(['employee', person._id]).catch(
+    ifRefused(undefined),
+  )
+  return { ...row, companyRef: employee?.companyRef, occupation: employee?.occupation }
 }

@@ -5,6 +5,7 @@ import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import type { Meeting } from '../meeting'
+import { attendeeFor } from './attendees'
 import { useAttendees } from './useAttendees'
 
 const person = (_id: string) => ({ _id, name: _id, type: 'EMPLOYEE' })
@@ -12,7 +13,7 @@ const [mill, farm] = ['mill', 'farm'].map((_id) => ({ _id, type: 'COMPANY' }))
 const committees: Record<string, string[]> = { mill: ['Ada', 'Can'], farm: ['Can', 'Ela'] }
 
 let invited: Record<string, object> | null
-testServer(({ path, body }) =>
+const server = testServer(({ path, body }) =>
   path.includes('meeting-attendees')
     ? { body: invited }
     : {
@@ -88,4 +89,9 @@ test.each([
   attendees.follow()
   await flushPromises()
   expect(attendees.rows.map(({ entityRef }) => entityRef._id)).toEqual(names)
+})
+
+test('whoever may not read employees can invite one all the same', async () => {
+  server.answer = () => ({ status: 403 })
+  expect(await attendeeFor(person('Ada'))).toMatchObject({ entityRef: { _id: 'Ada' } })
 })
