@@ -20,17 +20,6 @@ interface Write {
 
 const writes: Write[] = [
   {
-    what: 'an item of an agenda',
-    request: 'POST tulan/meeting-content-item',
-    async open(page, store) {
-      await page.goto(`/main#/meeting/${store.all('meeting')[0]!._id}`)
-      await button(page, 'New agenda item').click()
-      await field(page, 'Name').fill('Fence')
-      await field(page, 'Description').fill('It has a hole')
-    },
-    press: 'Save',
-  },
-  {
     what: 'the call to a drill',
     request: 'GET tulan/drill/send-drill-call/*',
     async open(page, store) {
@@ -51,16 +40,6 @@ const writes: Write[] = [
       await button(page, 'Send the invitations').click()
     },
     press: 'Send',
-  },
-  {
-    what: 'a unit of the chart',
-    request: 'POST tulan/organizational-unit',
-    async open(page) {
-      await page.goto('/main#/managing-entity//organizational-units')
-      await button(page, 'Add a unit below Gebze Saha Ekibi').click()
-      await field(page, 'Name of the unit').fill('Kaynak')
-    },
-    press: 'Save',
   },
   {
     what: 'the risks of an assessment',
@@ -92,6 +71,35 @@ for (const [index, { what, request, open, press }] of writes.entries())
       server.control.requests.filter((one) => one.method === method && sent.test(one.path)),
     ).toHaveLength(1)
   })
+
+test('an agenda item is found though its form was given up, and the next one is no repetition', async ({
+  page,
+  server,
+}) => {
+  const path = 'tulan/meeting-content-item'
+  const dialog = page.getByRole('dialog')
+  async function enter(name: string): Promise<void> {
+    await button(page, 'New agenda item').click()
+    await field(page, 'Name').fill(name)
+    await field(page, 'Description').fill('It has a hole')
+    await button(page, 'Save').click()
+  }
+  await signIn(page, 'admin')
+  await page.goto(`/main#/meeting/${server.store.all('meeting')[0]!._id}`)
+  await expect(button(page, 'New agenda item')).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  server.control.addRule(
+    { path, method: 'POST', done: true, vanish: true, times: 1 },
+    { path: `${path}/query`, status: 504, times: 1 },
+  )
+  await enter('Fence')
+  await expect(dialog.getByText('this record may have been stored')).toBeVisible()
+  await button(page, 'Cancel').click()
+  await expect(page.getByRole('row', { name: /Fence/ })).toHaveCount(1)
+  await enter('Roof')
+  await expect(page.getByRole('row', { name: /Roof/ })).toHaveCount(1)
+  await expect(dialog).toHaveCount(0)
+})
 
 test('an import whose answer was lost is shown as stored, and stored once', async ({ page, server }) => {
   const stored = () => server.store.all('machinery').filter(({ name }) => name === 'İstif 1').length

@@ -50,8 +50,6 @@ test('employee groups are given their criticality', async ({ page, server }) => 
     times: 1,
   })
   await button('Important', 'Save').click()
-  await page.getByText('this may have been done').waitFor()
-  await button('Important', 'Save').click()
   await button('Important', 'Show the employees').click()
   await expect(card('Important').getByRole('row')).toHaveCount(6)
   await expect(card('Critical').getByRole('row')).toHaveCount(0)

@@ -103,13 +103,18 @@ test('an office floor is drawn, saved, changed after a reload, downloaded and pr
   await sheet.drag(corners[1], [0.65, 0.1])
   await button(page, 'Cancel').click()
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
+  // What was stored without an answer is nobody else's.
+  server.control.addRule({ path: 'tulan/blueprint', method: 'PUT', done: true, vanish: true, times: 1 })
+  await button(page, 'Save').click()
+  await expect(page.getByText('it is not certain that this was done')).toBeVisible()
+  await sheet.drag([0.65, 0.1], [0.7, 0.15])
   await button(page, 'Save').click()
   await expect(saved(page)).toBeVisible()
   const moved = stored()
   expect(moved.connectionSystem.lines).toEqual(first.connectionSystem.lines)
   const places = ({ connectionSystem }: BlueprintDrawing) =>
     connectionSystem.connectionPoints.map(({ left, top }) => [Math.round(left / 35), Math.round(top / 25)])
-  expect(places(moved)).toEqual(places(first).map((place, index) => (index === 1 ? [65, 10] : place)))
+  expect(places(moved)).toEqual(places(first).map((place, index) => (index === 1 ? [70, 15] : place)))
 
   const download = page.waitForEvent('download')
   await button(page, 'Download JPEG').click()

@@ -153,6 +153,7 @@ test('three people are transferred, after a refusal that changes nothing', async
   server.control.addRule({ path: 'tulan/employee/companyref', status: 500, times: 1 })
   await Promise.all([page.waitForResponse(/companyref/), save()])
   await expect(page.getByText(`Moving to ${nameOf('food')}: 3`)).toBeVisible()
+  server.control.addRule({ path: 'tulan/employee/companyref', done: true, vanish: true, times: 1 })
   await save()
   await expect(page.getByText('The employees have been transferred')).toBeVisible()
   for (const { _id, name } of people) {

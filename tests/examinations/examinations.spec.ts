@@ -88,6 +88,14 @@ test('an employee who is due is examined; each step that fails is told and sent 
   await header(page, 'Save and complete').click()
   await refused
   await expect(header(page, 'Save and complete')).toBeEnabled()
+  // Stored, though its answer is lost: what belongs to it is stored with it all the same.
+  server.control.addRule({
+    path: 'tulan/examination',
+    method: 'POST',
+    done: true,
+    vanish: true,
+    times: 1,
+  })
   await header(page, 'Save and complete').click()
   for (const name of Object.values(parts)) {
     await expect(page.getByText(`“${name}” could not be saved.`)).toBeVisible()
@@ -296,21 +304,25 @@ test('an examination that is being made outlives a page that the phone closes, a
   await expect(next.getByRole('textbox', { name: 'Complaint' })).toHaveValue('Dizzy since the morning')
   await expect(section(next, 'Sick-leave report').getByRole('switch')).toBeChecked()
 
-  // The answer to the save is lost, too.
+  // Now it is closed while the server stores it.
   await section(next, 'Sick-leave report').getByRole('switch').click()
   await choose(next, next, /^Diagnosis/, 'R51')
   await next.keyboard.press('Escape')
-  server.control.addRule({ path: 'tulan/examination', method: 'POST', done: true, vanish: true, times: 1 })
+  const before = server.store.all('examination').length
+  server.control.addRule(
+    { path: 'tulan/examination', method: 'POST', done: true, vanish: true, times: 1 },
+    { path: 'tulan/examination/query', status: 504, times: 1 },
+  )
   await header(next, 'Save for completion').click()
   await expect(next.getByText('this record may have been stored')).toBeVisible()
-  const isThere = 'This employee already has a walk-in examination at this time.'
-  await expect(next.getByText(isThere)).toBeVisible()
   await typeAndClose(next, next.getByRole('textbox', { name: 'Notes' }), 'Sent home')
   const last = await context.newPage()
   await last.goto(address)
   await button(last, 'Continue where I left off').click()
+  await section(last, 'Sick-leave report').getByRole('switch').uncheck()
   await header(last, 'Save for completion').click()
-  await expect(last.getByText(isThere)).toBeVisible()
+  await expect(last.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
+  expect(server.store.all('examination').slice(before)).toMatchObject([{ notes: 'Sent home' }])
 })
 
 test('a sheet of walk-in examinations is tried, mended and imported', async ({ page, server }) => {

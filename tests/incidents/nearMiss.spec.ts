@@ -38,6 +38,8 @@ test("a near miss of a subcontractor's employee is recorded with its photo", asy
   await expect(page.getByRole('combobox', { name: 'Person affected' })).toHaveCount(0)
   await choose(page, 'Subcontractor job', /> Üretim Holü A çatı takviyesi/)
   await choose(page, 'Person affected', /./)
+  // The photo follows, although the answer is lost.
+  server.control.addRule({ path: 'tulan/near-miss', method: 'POST', done: true, vanish: true, times: 1 })
   await button(page, 'Save').click()
 
   await expect(page.getByText('The near miss has been recorded.')).toBeVisible()
@@ -59,6 +61,7 @@ test("a near miss of a subcontractor's employee is recorded with its photo", asy
   await button(page, 'Plan a corrective action').click()
   await page.getByRole('dialog').getByRole('textbox').first().fill('Çatı altına ağ gerilmesi')
   await choose(page, 'Person responsible', /./)
+  server.control.addRule({ path: 'tulan/preventive', method: 'POST', done: true, vanish: true, times: 1 })
   await button(page.getByRole('dialog'), 'Save').click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(section(page, 'Related records')).toContainText('Çatı altına ağ gerilmesi')

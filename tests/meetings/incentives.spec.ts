@@ -55,6 +55,13 @@ test('an employee is penalised, and a firm fined for one of its jobs', async ({ 
   await expect(page.getByRole('option', { name: 'Ocak panolarının yenilenmesi' })).toBeVisible()
   await expect(page.getByRole('option', { name: 'Üretim Holü A çatı takviyesi' })).toBeHidden()
   await page.getByRole('option', { name: 'Trafo bakımı' }).click()
+  // Stored without an answer, it is found by the next save.
+  server.control.addRule(
+    { path: 'tulan/incentive', method: 'POST', done: true, vanish: true, times: 1 },
+    { path: 'tulan/incentive/query', status: 504, times: 1 },
+  )
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(dialog.getByText('this record may have been stored')).toBeVisible()
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect(dialog).toBeHidden()
   await expect(page.getByText('1–3 of 3')).toBeVisible()

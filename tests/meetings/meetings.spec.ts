@@ -33,8 +33,6 @@ test('a committee meets about a finding, and decides on an action', async ({ pag
     times: 1,
   })
   await button(page, 'Put on a meeting agenda').click()
-  await expect(page.getByText('this may have been done')).toBeVisible()
-  await button(page, 'Put on a meeting agenda').click()
   await expect(page.getByText('This record is on a meeting agenda.')).toBeVisible()
   await expect(button(page, 'Put on a meeting agenda')).toHaveCount(0)
 

@@ -34,7 +34,14 @@ test('units of the chart are made, changed and deleted', async ({ page, server }
   await page.getByRole('combobox', { name: 'Supervisor' }).fill('Defne')
   await option(page, 'Defne Yalınkaya').click()
   await dialog.getByRole('button', { name: 'Add', exact: true }).click()
-  // The parent can't be told at first, and the next save makes no second unit.
+  // Its answer is lost and the parent can't be told at first: the next save makes no second unit.
+  server.control.addRule({
+    path: 'tulan/organizational-unit',
+    method: 'POST',
+    done: true,
+    vanish: true,
+    times: 1,
+  })
   server.control.addRule({ path: 'tulan/organizational-unit', method: 'PUT', status: 500, times: 1 })
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect.poll(() => named('Kaynak')).toBeDefined()

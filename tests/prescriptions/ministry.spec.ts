@@ -98,6 +98,7 @@ test('trainings are reported in bulk by whoever holds them', async ({ page, serv
   await dialog.getByRole('button', { name: 'Search', exact: true }).click()
   await expect(dialog.getByRole('row')).toHaveCount(sent.length + 1)
   await dialog.getByRole('button', { name: 'Report to the ministry' }).click()
+  server.control.addRule({ path: 'tulan/ibys/action/send-ibys', done: true, vanish: true, times: 1 })
   await page.getByText('With a Turkcell mobile signature').click()
 
   // The list behind the dialog follows.

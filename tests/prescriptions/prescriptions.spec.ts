@@ -189,6 +189,8 @@ test('an examination is reported to the ministry, once the occupation is known',
   const duty = dialog(page, "Employee's occupation")
   await duty.getByRole('group').getByRole('button').first().click()
   await button(duty, 'Save').click()
+  const path = 'tulan/ibys/action/send-ibys/by-id'
+  server.control.addRule({ path, done: true, vanish: true, times: 1 })
   await button(dialog(page, signing), 'Send to the ministry').click()
   await expect(page.getByRole('region', { name: /^İBYS submissions/ }).getByRole('row')).toHaveCount(2)
   expect(server.store.get('employee', employee._id)?.occupationCode).toMatchObject({

@@ -287,6 +287,16 @@ describe('a call whose answer was lost', () => {
     expect((await create('Avlu')).ok).toBe(true)
   })
 
+  it('is no question for another record', async () => {
+    const decide = (_id: string) => create('Denied', { data: { relatedEntityRef: { _id } } })
+    await decide('e1')
+    server.answer = () => ({ body: {} })
+    expect((await decide('e2')).ok).toBe(true)
+    const again = decide('e1')
+    await answerQuestion()
+    await again
+  })
+
   it.each<[string, Partial<RestCall>, () => void]>([
     ['on another page', {}, () => repeats.forget()],
     ['that the page sends by itself', { showError: false }, () => {}],

@@ -65,7 +65,7 @@ export class RestFailure extends Error {
   constructor(
     readonly data: unknown,
     readonly status: number,
-    private readonly call?: RestCall,
+    readonly call?: RestCall,
   ) {
     super(`Request failed with status ${status}`)
   }

@@ -1,7 +1,7 @@
 import { serviceMessages } from '@/core/serviceMessages'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
-import { isRecordWrite } from './calls'
+import { isRecord, isRecordWrite } from './calls'
 import { isRepeatable, isUnanswered, startsSomething } from './repeatable'
 import type { HttpAnswer, RequestConfig, ServiceDef } from './types'
 
@@ -21,9 +21,18 @@ export const changesSomething = (row: Row, config: RequestConfig): boolean =>
 export const mayBeDone = (row: Row, { config, ...answer }: HttpAnswer): boolean =>
   isUnanswered(answer) && !config.sentOffline && !config.unattended && changesSomething(row, config)
 
-/** A write that is repeated with corrected values is the same call; a query for something else is not. */
+/** Whose document or request it is, for one. */
+const subjectsOf = (data: unknown) =>
+  isRecord(data)
+    ? [data.relatedEntityRef, data.contextEntityRef].map((one) => isRecord(one) && one._id)
+    : null
+
+/**
+ * A write that is repeated with corrected values is the same call; a query for something else is not, and neither is
+ * what is said of another record.
+ */
 export const callId = ({ method, url, params, data }: RequestConfig): string =>
-  JSON.stringify([method, url, params, /\/(query|count|report)\b/.test(url) ? data : null])
+  JSON.stringify([method, url, params, /\/(query|count|report)\b/.test(url) ? data : subjectsOf(data)])
 
 /** How often something was clicked, typed or dropped. What follows without a press is still the same action. */
 let presses = 0
@@ -32,6 +41,7 @@ for (const type of ['click', 'keydown', 'drop'])
 
 interface Doubt {
   press: number
+  data: unknown
   question?: Promise<boolean>
 }
 
@@ -57,7 +67,7 @@ const askAgain = () =>
 
 /** Keeps a call whose answer was lost from being sent by the next press without a question. */
 export const repeats = {
-  isDoubtful: (config: RequestConfig): boolean => !!doubtAbout(config),
+  isDoubtful: (config: RequestConfig): boolean => !isRepeatable(config) && !!doubtAbout(config),
 
   /** Calls that one press sends together are asked about once. */
   async confirm(config: RequestConfig): Promise<boolean> {
@@ -76,7 +86,12 @@ export const repeats = {
     if (config.method === 'DELETE' && mayBeDone(row, failure)) lostDeletions.add(callId(config))
     // Nobody has pressed anything for a silent one.
     if (config.showError && mayBeDone(row, failure) && !isRepeatable(config))
-      doubts.set(callId(config), { press: presses })
+      doubts.set(callId(config), { press: presses, data: config.data })
+  },
+
+  /** The form that has sent this is closed: what comes next is another entry. */
+  endEntry(data: unknown): void {
+    for (const [id, doubt] of doubts) if (doubt.data === data) doubts.delete(id)
   },
 
   /** What is missing by now was deleted, though the answer to the first attempt was lost. */

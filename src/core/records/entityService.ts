@@ -7,6 +7,7 @@ import { events } from '@/ui/events'
 import { dismissMessage, myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { approvals } from './approvals'
+import { findCreated, noteCreated } from './findCreated'
 import { copyOf, keptAnswers } from './keptAnswers'
 import * as references from './references'
 import { get, NoRecord, otherwise, post, put, type Path } from './requests'
@@ -77,13 +78,12 @@ const findById = <Kind = TulanRecord>(
   { showError }: MessageOptions = {},
 ): Promise<Kind | null> => get<Kind>([address, id], { cacheable: false, showError }).catch(otherwise(null))
 
-async function create<Kind extends object>(
-  address: RecordAddress,
-  record: Kind | undefined,
-  findOutcome?: () => Promise<Kind | undefined>,
-): Promise<Kind> {
+async function create<Kind extends object>(address: RecordAddress, record: Kind | undefined): Promise<Kind> {
   if (!record) throw new NoRecord()
+  const sent = JSON.stringify(record)
+  const findOutcome = () => findCreated(address, JSON.parse(sent) as Kind)
   const saved = await post<Kind>(address, { data: record, findOutcome })
+  noteCreated(saved)
   events.emit('SavingStatusSaved')
   return saved
 }

@@ -161,10 +161,35 @@ test('a create without an answer may be stored, and is sent again only after a q
   window.dispatchEvent(new Event('click'))
   vi.mocked(confirm).mockResolvedValueOnce(false)
   await expect(screen.save()).rejects.toThrow()
-  expect(sent()).toEqual(['POST drill'])
+  const creations = () => server.seen.filter(({ path }) => path === 'tulan/drill')
+  expect(creations()).toHaveLength(1)
   await screen.save()
-  expect(server.seen[1]?.body).toEqual(server.seen[0]?.body)
+  expect(creations()[1]?.body).toEqual(creations()[0]?.body)
   expect([screen.mayBeStored, state.name]).toEqual([false, 'drill'])
+})
+
+test.each<[string, string, boolean, () => Promise<unknown>, number]>([
+  ['found at once', 'Fire drill', false, () => screen.save(), 1],
+  ['saved again', 'Fire drill', true, () => screen.save(), 2],
+  ['corrected', 'Night drill', true, () => screen.save(), 2],
+  ['given up', 'Fire drill', true, () => screen.cancel(), 1],
+])('a new record that was stored without an answer: %s', async (id, name, isLineCut, act, times) => {
+  await open({ name: 'Fire drill' })
+  const { answer } = server
+  const stored = { ...record, _id: id, uniqueName: 'DRI-7' }
+  answers['POST drill/query'] = () => ({ list: [{ ...stored, _id: 'other', name: 'Other' }, stored] })
+  server.answer = (request) =>
+    isLineCut || request.path === 'tulan/drill' ? { status: 504 } : answer(request)
+  if (isLineCut) {
+    await expect(screen.save()).rejects.toMatchObject({ status: 504 })
+    server.answer = answer
+    window.dispatchEvent(new Event('click'))
+  }
+  screen.record.name = name
+  await act()
+  expect(confirm).not.toHaveBeenCalled()
+  expect([state.name, state.params.drillId, screen.record.name]).toEqual(['drill', id, name])
+  expect(server.seen.filter(({ path }) => path === 'tulan/drill')).toHaveLength(times)
 })
 
 test('a destructured record follows the one that arrives late', async () => {
@@ -382,6 +407,24 @@ test('what can not be combined is replaced only after a question', async () => {
   expect(sent()).toEqual([])
   await screen.save()
   expect(server.seen.at(-1)?.body).toMatchObject({ companyRefs: [{ _id: 'b' }] })
+})
+
+test('what this page has stored without an answer is not another’s change', async () => {
+  await open({ _id: 'd1', companyRefs: [{ _id: 'a' }] })
+  const stored = { ...record }
+  answers['GET drill/d1'] = () => stored
+  await screen.edit()
+  screen.record.companyRefs = [{ _id: 'b' }]
+  const { answer } = server
+  server.answer = (request) => (request.method === 'PUT' ? { status: 504 } : answer(request))
+  await expect(screen.save()).rejects.toMatchObject({ status: 504 })
+
+  server.answer = answer
+  stored.companyRefs = [{ _id: 'b' }]
+  screen.record.companyRefs = [{ _id: 'c' }]
+  await screen.save()
+  expect(confirm).not.toHaveBeenCalled()
+  expect(server.seen.at(-1)?.body).toMatchObject({ companyRefs: [{ _id: 'c' }] })
 })
 
 const removed = () => ({ removed: true })

@@ -112,14 +112,15 @@ export function useEntityDetail<Kind extends DetailRecord>(
       return saving.failedBeforeRecord.value
     },
     get mayBeStored() {
-      return saving.mayBeStored.value
+      return !!saving.unanswered.value
     },
     get isQueued() {
       return saving.isQueued()
     },
     get list() {
-      const list = module && listOf(module.states, record.value)
-      return list && { ...list, title: module.listTitle }
+      // What is entered in a dialog is often listed on the page behind it.
+      const list = place === 'page' && module ? listOf(module.states, record.value) : undefined
+      return list && { ...list, title: module!.listTitle }
     },
     get invalidFields() {
       return fields.invalid.value
@@ -265,9 +266,11 @@ export function useEntityDetail<Kind extends DetailRecord>(
     },
     async cancel() {
       if (isNew.value && place === 'page' && !(await isGivenUp())) return
-      // A record can have been made while a part of it still could not be saved.
-      const event = saving.wasCreated() ? 'create' : isNew.value ? 'cancelNew' : 'cancel'
+      const found = await saving.findUnanswered()
+      // A record can have been made while a part of it still could not be saved, or without an answer.
+      const event = found || saving.wasCreated() ? 'create' : isNew.value ? 'cancelNew' : 'cancel'
       draft.restore()
+      if (found) Object.assign(record.value, found)
       for (const part of [saving, fields, note]) part.forget()
       isOpen.value = false
       await options.postCancel?.()

@@ -1,3 +1,4 @@
+import { page } from '@/core/page'
 import { createReference } from '@/core/records/references'
 import type { Employee, SensitiveEmployeeData } from '@/features/employees'
 import { fullClass } from '../healthRecord/healthRecord'
@@ -17,6 +18,18 @@ export interface ExaminationFormProps {
 }
 
 export const examinationPath = 'examination'
+
+/**
+ * The phone may have closed the page of a draft while it was being stored. The next save then completes the record that
+ * the server has: both begin at the same moment.
+ */
+export function takeOverStored(draft: Examination, all: readonly Examination[] = []): void {
+  const stored = all.find(
+    ({ creationDate, createdByRef }) =>
+      creationDate === draft.creationDate && createdByRef?._id === page.user!._id,
+  )
+  if (stored) Object.assign(draft, { ...stored, ...draft, _id: stored._id })
+}
 
 /** An examination as the server wants it. */
 export function examinationToSend(record: Examination, { withinPreEmploymentStage }: Employee): Examination {

@@ -14,7 +14,12 @@ import {
   type ObservationGroup,
   periodicExaminationClass,
 } from './examination'
-import { type ExaminationFormProps, examinationPath, examinationToSend } from './examinationForm'
+import {
+  type ExaminationFormProps,
+  examinationPath,
+  examinationToSend,
+  takeOverStored,
+} from './examinationForm'
 import { forNewExamination, forStoredExamination, withoutUnusedPeriods } from './questionnaire/questionnaire'
 
 interface NextExamination {
@@ -126,17 +131,18 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     },
   })
 
-  const others = useRead(
-    // This one may be among them when the answer to its save was lost.
-    () => [screen.mayBeStored],
-    () =>
-      entityService.queryList('examination', {
-        employeeIds: [employeeId],
-        includeDummies: true,
-        classes: [isAdmittance ? admittanceExaminationClass : periodicExaminationClass],
-      }),
+  const others = useRead(() =>
+    entityService.queryList<Examination>('examination', {
+      employeeIds: [employeeId],
+      includeDummies: true,
+      classes: [isAdmittance ? admittanceExaminationClass : periodicExaminationClass],
+    }),
   )
-  screen.needs(others, () => screen.mayBeStored || !!isContinued)
+  screen.needs(others, () => !!isContinued)
+  watch(
+    () => others.data,
+    (found) => isContinued && takeOverStored(record, found),
+  )
 
   const next = useRead(
     () => record.startTime,

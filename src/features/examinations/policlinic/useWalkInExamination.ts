@@ -6,7 +6,7 @@ import { attempt, entityService, page, t, useRead } from '@/framework/recordScre
 import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { adHocExaminationClass, type Examination } from '../examination/examination'
-import { type ExaminationFormProps, examinationToSend } from '../examination/examinationForm'
+import { type ExaminationFormProps, examinationToSend, takeOverStored } from '../examination/examinationForm'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
 import { createIncidentFromExam } from './incidentFromExam'
 
@@ -44,9 +44,8 @@ export function useWalkInExamination(props: ExaminationFormProps) {
   })
   const { record, screen } = health
 
-  /** The server may have it already: the answer was lost, or the phone has closed the page of a draft. */
   const others = useRead(
-    () => (screen.mayBeStored || props.isContinued) && [screen.mayBeStored],
+    () => !!props.isContinued,
     () =>
       entityService.queryList<Examination>('examination', {
         employeeIds: [employee._id],
@@ -54,6 +53,10 @@ export function useWalkInExamination(props: ExaminationFormProps) {
       }),
   )
   screen.needs(others)
+  watch(
+    () => others.data,
+    (found) => takeOverStored(record, found),
+  )
 
   const mayMakeIncident = page.user!.isModuleEnabled('INCIDENT_FROM_EXAM')
   const incidents = useRead(

@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
@@ -7,9 +7,7 @@ import { tagClass } from './tag'
 
 const long = { _id: 'a', name: 'Gece işi planı' }
 const short = { _id: 'b', name: 'Gece işi' }
-const company = () => ({ body: { _id: 'c1', ownerId: 'of company' } })
-const server = testServer(company)
-afterEach(() => void (server.answer = company))
+const server = testServer(() => ({ body: { _id: 'c1', ownerId: 'of company' } }))
 
 test.each([
   ['nothing', '', [], [long, short]],
@@ -36,12 +34,6 @@ test.each([
 ])('"%s" beside a tag of another record type is a %s', async (name, method, body) => {
   await storeTag(name, 't1', { type: 'Risk' }, [{ ...short, restrictToClasses: ['Incident'] }])
   expect(server.seen.at(-1)).toMatchObject({ method, path: 'tulan/tag', body })
-})
-
-test('a new tag whose answer was lost is found among those of its tenant', async () => {
-  const tags = ['t2', 't1'].map((ownerId) => ({ _id: `of ${ownerId}`, name: 'Gece', ownerId }))
-  server.answer = ({ path }) => (path.endsWith('/query') ? { body: tags } : { status: 504 })
-  expect(await storeTag('Gece', 't1', { type: 'Risk' }, [])).toEqual(tags[1])
 })
 
 test.each([

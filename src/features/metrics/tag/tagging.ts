@@ -52,12 +52,6 @@ export async function tagsFor<Kind extends TulanRecord>(record: Taggable, tags: 
   return tags.filter(({ ownerId }) => ownerId === tenant)
 }
 
-/** For a new tag whose answer was lost. */
-async function findTag(name: string, tenantId: string): Promise<Tag | undefined> {
-  const tags = await entityService.queryList<Tag>('tag', {}, { showError: false })
-  return tags.find((tag) => tag.name === name && tag.ownerId === tenantId)
-}
-
 /** Opens the tag of that name to the record's type, or creates one if the tenant has none. */
 export function storeTag(name: string, ownerId: string, record: Taggable, all: readonly Tag[]): Promise<Tag> {
   const known = namesakeOf(name, all)
@@ -65,5 +59,5 @@ export function storeTag(name: string, ownerId: string, record: Taggable, all: r
   const restrictToClasses = [...new Set(classes)]
   return known
     ? storeChanges<Tag>('tag', known, { ...known, restrictToClasses })
-    : entityService.create<Tag>('tag', { name, ownerId, restrictToClasses }, () => findTag(name, ownerId))
+    : entityService.create<Tag>('tag', { name, ownerId, restrictToClasses })
 }

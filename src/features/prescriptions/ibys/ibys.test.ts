@@ -1,6 +1,8 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { testServer } from '@/core/http/testServer'
+import { page } from '@/core/page'
+import { SessionUser } from '@/core/session/sessionUser'
 import { registerModules } from '@/framework/declaration/registerModules'
 import { type Cases, checkCell } from '@/framework/renderers/testCells'
 import { events } from '@/ui/events'
@@ -85,4 +87,22 @@ test('a report lasts until the page has read its record again', async () => {
   finish()
   await reporting
   stop()
+})
+
+test.each([
+  ['one record', () => ibysService.informSingleRecordToMinistery({ _id: 's1' }, 'TURKCELL')],
+  [
+    'all that were found',
+    () =>
+      ibysService.informMultipleRecordsToMinistery({}, 'TURKCELL', 'ACTUAL', 'Examination', 'EXAMINATION'),
+  ],
+])('a report that arrived without an answer is not sent again: %s', async (name, report) => {
+  page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
+  const submissions = ['other', 's1'].map((_id) => ({ _id: `${name} ${_id}`, relatedEntities: [{ _id }] }))
+  const server = testServer(({ path }) => {
+    if (path.includes('/action/')) return { status: 504 }
+    return { body: path.endsWith('/entities') ? [{ _id: 's1' }] : submissions }
+  })
+  expect(await report()).toMatchObject(submissions[1]!)
+  expect(server.seen.filter(({ path }) => path.includes('/action/'))).toHaveLength(1)
 })

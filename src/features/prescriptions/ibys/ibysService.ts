@@ -1,3 +1,4 @@
+import { noteCreated, unansweredRecords } from '@/core/records/findCreated'
 import { post } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import { openDialog } from '@/ui/dialogs/dialogs'
@@ -29,12 +30,31 @@ async function validationErrorBootbox(transaction: IbysTransaction): Promise<voi
   await openDialog(SubmissionErrors, { transaction })
 }
 
+const recordsOf = ({ relatedEntities, relatedTrainingSessions }: IbysTransaction) =>
+  [relatedEntities ?? [], relatedTrainingSessions ?? []].flat()
+
+/** The submission whose answer was lost: it has all that would be sent now. */
+async function findSubmission(unsent: readonly TulanRecord[]): Promise<IbysTransaction | undefined> {
+  const submissions = await unansweredRecords<IbysTransaction>('ibys')
+  return submissions.find((submission) => {
+    const ids = new Set(recordsOf(submission).map(({ _id }) => _id))
+    return unsent.every(({ _id }) => ids.has(_id!))
+  })
+}
+
 /** Signed on the user's computer, or at once where nothing is needed there. */
 async function submit(
   path: string,
   request: { signatureType: SignatureType; [field: string]: unknown },
+  /** What a submission would send now. */
+  readUnsent: () => Promise<readonly TulanRecord[]>,
 ): Promise<IbysTransaction | null | undefined> {
-  const send = () => post<IbysTransaction | null>(`ibys/action/${path}`, { data: request })
+  async function send(): Promise<IbysTransaction | null> {
+    const findOutcome = async () => findSubmission(await readUnsent())
+    const answer = await post<IbysTransaction | null>(`ibys/action/${path}`, { data: request, findOutcome })
+    noteCreated(answer)
+    return answer
+  }
   const sent =
     request.signatureType === 'VELSIGN'
       ? await signAndSend({ label: 'DIRECTIVE.VELSIGN.BG', waiting: 'DIRECTIVE.VELSIGN.BBY', send })
@@ -60,21 +80,33 @@ export const ibysService = {
   validationErrorBootbox,
 
   /** The records that a submission of the query would send. */
-  queryItems: (query: object, relevantEntityClass: string, context: string): Promise<TulanRecord[]> =>
-    post('ibys/query/entities', { data: { _class: getQueryDtoClass(context), query, relevantEntityClass } }),
+  queryItems: (
+    query: object,
+    relevantEntityClass: string,
+    context: string,
+    showError?: boolean,
+  ): Promise<TulanRecord[]> =>
+    post('ibys/query/entities', {
+      data: { _class: getQueryDtoClass(context), query, relevantEntityClass },
+      showError,
+    }),
 
   informSingleRecordToMinistery: (
     { _id: id, type, _class }: ReportedRecord,
     signatureType: SignatureType,
     target: SubmissionTarget = 'ACTUAL',
   ) =>
-    submit('send-ibys/by-id', {
-      _class: `${requests}.IbysSendByIdRequest`,
-      target,
-      signatureType,
-      id,
-      entityClass: type ?? _class,
-    }),
+    submit(
+      'send-ibys/by-id',
+      {
+        _class: `${requests}.IbysSendByIdRequest`,
+        target,
+        signatureType,
+        id,
+        entityClass: type ?? _class,
+      },
+      async () => [{ _id: id }],
+    ),
 
   async informMultipleRecordsToMinistery(
     query: object,
@@ -85,6 +117,8 @@ export const ibysService = {
   ) {
     const _class = getQueryDtoClass(context)
     if (!_class) throw new Error(`Nothing can be reported in the context "${context}"`)
-    return submit('send-ibys', { _class, target, query, signatureType, relevantEntityClass })
+    return submit('send-ibys', { _class, target, query, signatureType, relevantEntityClass }, () =>
+      ibysService.queryItems(query, relevantEntityClass, context, false),
+    )
   },
 }

@@ -47,13 +47,14 @@ export function usePrintTemplates(
   }
 
   async function openEditor(template: Template): Promise<void> {
-    const saved = await openRecord({
+    await openRecord({
       title: t(template._id ? 'PRINT_TEMPLATE.EDIT' : 'PRINT_TEMPLATE.NEW'),
       screen: () => import('./RiskAssessmentPrintTemplate.vue'),
       props: { template, elements: elements(), beingEdited: true },
       escape: false,
     })
-    if (saved) await reload()
+    // Even if it was given up: it may have been stored without an answer.
+    await reload()
   }
 
   const templates = shallowReactive({

@@ -1,9 +1,10 @@
 import type { RecordAddress } from '@/catalog'
+import { isRecord } from '@/core/http/calls'
 import { offline } from '@/core/http/hooks'
 import { RestFailure } from '@/core/http/myrest'
-import { isUnreachable } from '@/core/http/repeatable'
+import { isUnanswered, isUnreachable } from '@/core/http/repeatable'
 import { entityService } from '@/core/records/entityService'
-import { type Merged, mergeRecord } from '@/core/records/mergeRecord'
+import { isSameContent, type Merged, mergeRecord } from '@/core/records/mergeRecord'
 import { get, NoRecord } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import { confirm, inform } from '@/ui/dialogs/dialogs'
@@ -66,6 +67,19 @@ export async function demandMerged<Kind>({ record, conflicts }: Merged<Kind>): P
 }
 
 const turns = new Map<string, Promise<unknown>>()
+/** What was sent of records when the answer was lost. */
+const unanswered = new Map<string, object>()
+
+/** What this page has sent without an answer, if it is what the server has by now. */
+export function ownChangeIn<Kind extends TulanRecord>(
+  address: RecordAddress,
+  newest: Kind | undefined,
+): Kind | undefined {
+  const sent = newest && (unanswered.get(`${address}/${newest._id}`) as Kind | undefined)
+  const names = Object.keys(sent ?? {}) as (keyof Kind & string)[]
+  const isThere = names.every((name) => name.startsWith('_') || isSameContent(newest![name], sent![name]))
+  return isThere ? sent : undefined
+}
 
 /** Lets everything that is stored of one record wait for each other. */
 export function inTurn<Result>(
@@ -78,6 +92,14 @@ export function inTurn<Result>(
   turns.set(key, turn)
   const leave = () => void (turns.get(key) === turn && turns.delete(key))
   turn.then(leave, leave)
+  turn.then(
+    () => unanswered.delete(key),
+    (failure: unknown) =>
+      failure instanceof RestFailure &&
+      isUnanswered(failure) &&
+      isRecord(failure.call?.data) &&
+      unanswered.set(key, copyOf(failure.call.data)),
+  )
   return turn
 }
 
@@ -97,6 +119,7 @@ export function storeChanges<Kind extends TulanRecord>(
   const [before, edited] = [copyOf(record), copyOf(changed)]
   return inTurn(address, before, async () => {
     const newest = await readNewest(address, before, reading)
-    return send(newest ? await demandMerged(mergeRecord(before, edited, newest)) : edited)
+    const known = { ...before, ...ownChangeIn(address, newest) }
+    return send(newest ? await demandMerged(mergeRecord(known, edited, newest)) : edited)
   })
 }

@@ -1,8 +1,11 @@
-import { ref, shallowReactive } from 'vue'
+import { inject, onScopeDispose, ref, shallowReactive, shallowRef } from 'vue'
 import { RestFailure } from '@/core/http/myrest'
 import { isUnanswered } from '@/core/http/repeatable'
+import { repeats } from '@/core/http/repeats'
 import { knownUser } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
+import { findCreated } from '@/core/records/findCreated'
+import { otherwise } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { uploads } from '@/core/uploads/uploads'
 import { clock } from '@/ui/clock'
@@ -10,7 +13,7 @@ import { attempt } from '@/ui/attempt'
 import { dismissSuccess, messagesTold, myalert, withoutSuccess } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { copyOf, type Draft, replaceFields } from './draft'
-import { demandMerged, inTurn, readNewest } from './newest'
+import { demandMerged, inTurn, ownChangeIn, readNewest } from './newest'
 import {
   type EntityDetail,
   type EntityDetailOptions,
@@ -18,6 +21,7 @@ import {
   type RecordActions,
   type SavePart,
 } from '../entityDetail'
+import { recordDialogKey } from '../recordDialog'
 
 /** A save waits this long for its uploads; slower ones go on in the background. */
 const longestWait = 5000
@@ -65,20 +69,35 @@ export function useSaving<Kind extends TulanRecord>(
   const parts = shallowReactive(new Set<SavePart<Kind>>())
   const failedPart = ref<string>()
   const failedBeforeRecord = ref(false)
-  const mayBeStored = ref(false)
+  const dialog = screen.place === 'dialog' ? inject(recordDialogKey) : undefined
+  /** The new record as it was sent, while nobody knows whether the server has it. */
+  const unanswered = shallowRef<Kind>()
+  let lastSent: unknown
+  onScopeDispose(() => lastSent && repeats.endEntry(lastSent))
 
   /** The parts that an unfinished save has stored already. */
   const stored = new Set<SavePart<Kind>>()
   let isCreation = false
   let isQueued = false
 
+  const findUnanswered = async (): Promise<Kind | undefined> =>
+    unanswered.value && findCreated(screen.address, unanswered.value).catch(otherwise(undefined))
+
   async function create(): Promise<Kind> {
+    const { record } = screen
+    // Whatever was corrected since: under its id it is stored once.
+    const found = await findUnanswered()
+    if (found) Object.assign(record, { ...found, ...record })
     try {
       const answer = await screen.performActualSave(true)
-      mayBeStored.value = false
+      unanswered.value = undefined
       return answer
     } catch (failure) {
-      mayBeStored.value ||= failure instanceof RestFailure && isUnanswered(failure) && !screen.record._id
+      if (failure instanceof RestFailure && isUnanswered(failure) && !record._id) {
+        lastSent = failure.call?.data
+        unanswered.value ??= copyOf(lastSent as Kind)
+        dialog?.onUnanswered?.(findUnanswered)
+      }
       throw failure
     }
   }
@@ -91,6 +110,7 @@ export function useSaving<Kind extends TulanRecord>(
       // What waits on the device isn't missing on the server: it may not know it yet.
       const wasRead = !!module && !isQueued
       const newest = read === false ? undefined : await readNewest(address, record, { read, wasRead })
+      if (newest && ownChangeIn(address, newest)) draft.renew(newest)
       const merged = newest && draft.over(newest)
       if (!merged) return send()
 
@@ -199,7 +219,8 @@ export function useSaving<Kind extends TulanRecord>(
     },
     failedPart,
     failedBeforeRecord,
-    mayBeStored,
+    unanswered,
+    findUnanswered,
     forget,
     touchParts: () => parts.forEach((part) => part.touch?.()),
     hasChangedPart: () => [...parts].some((part) => part.changed?.()),

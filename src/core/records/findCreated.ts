@@ -1,0 +1,72 @@
+import type { RecordAddress } from '@/catalog'
+import { isRecord } from '@/core/http/calls'
+import { page } from '@/core/page'
+import { clock } from '@/ui/clock'
+import { post } from './requests'
+import type { QueryAnswer, TulanRecord } from './types'
+
+/** The clocks of device and server differ. */
+const tolerance = 3_600_000
+
+/** Records whose creation was answered: another one with the same contents isn't the missing one. */
+const answered = new Set<string>()
+
+export const noteCreated = (record: TulanRecord | null): void =>
+  void (record?._id && answered.add(record._id))
+
+/** ".Incident" is short for the full name of a class. */
+const nameOf = (className: unknown) => String(className).split('.').at(-1)
+
+/** The client's own flags, and what the server sets. */
+const notCompared = /^(_(?!id$|class$).*|creationDate|createdByRef)$/
+
+/** True for what the server has made of a value: it completes records, and leaves out what is empty. */
+function isMadeOf(stored: unknown, sent: unknown): boolean {
+  if (!sent || (Array.isArray(sent) && !sent.length)) return true
+  if (Array.isArray(sent))
+    return (
+      Array.isArray(stored) &&
+      stored.length === sent.length &&
+      sent.every((entry, index) => isMadeOf(stored[index], entry))
+    )
+  if (!isRecord(sent)) return stored === sent
+  return Object.entries(sent).every(([name, value]) => {
+    if (notCompared.test(name)) return true
+    const own = isRecord(stored) ? stored[name] : undefined
+    return name === '_class' ? !own || nameOf(own) === nameOf(value) : isMadeOf(own, value)
+  })
+}
+
+/** This user's records of the last hour whose creation was not answered here, the newest first. */
+export async function unansweredRecords<Kind extends TulanRecord>(
+  address: RecordAddress,
+  creationDate = clock.now(),
+): Promise<Kind[]> {
+  if (!page.user) return []
+  const answer = await post<Kind[] | QueryAnswer<Kind> | null>(`${address}/query`, {
+    data: {
+      createdByActorIds: [page.user._id],
+      creationDateFrom: Math.min(creationDate, clock.now()) - tolerance,
+      sort: { field: 'creationDate', inverse: true },
+      notPaged: true,
+    },
+    cacheable: false,
+    showError: false,
+  })
+  const list = Array.isArray(answer) ? answer : (answer?.list ?? [])
+  return list.filter(({ _id }) => _id && !answered.has(_id))
+}
+
+/**
+ * What the server has made of a new record when the answer was lost. One with an id of its own need not be looked for:
+ * sent again, it is stored once.
+ */
+export async function findCreated<Kind extends object>(
+  address: RecordAddress,
+  sent: Kind,
+): Promise<Kind | undefined> {
+  const { _id, creationDate }: TulanRecord = sent
+  if (_id) return undefined
+  const found = await unansweredRecords<Kind & TulanRecord>(address, creationDate)
+  return found.find((one) => isMadeOf(one, sent))
+}
