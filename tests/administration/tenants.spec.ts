@@ -78,6 +78,15 @@ test('a tenant is created with its password policy, mail transport and first use
   await expect(page.getByText('The test e-mail has been sent.')).toBeVisible()
   expect(server.outbox.at(-1)?.text).toContain('smtp.mese.example')
 
+  // Another operator has changed the mail settings since.
+  const mailOf = () => server.store.all<{ _id: string; smtp: object }>('#mail-transports')[0]!
+  server.store.put('#mail-transports', { ...mailOf(), smtp: { host: 'smtp.new.example' } })
+  await button(page, 'Edit').press('Enter')
+  await fill(page, { addressFax: '2620000000' })
+  await button(page, 'Save').press('Enter')
+  await expect(button(page, 'Edit')).toBeVisible()
+  expect(mailOf().smtp).toEqual({ host: 'smtp.new.example' })
+
   await button(page, 'Add a user').click()
   await expect(page.locator('[name=givenName]')).toBeFocused()
   await fill(page, {
@@ -235,13 +244,18 @@ test('logo, language and scoring methods are changed, and the rights are downloa
     await card.getByRole('button', { name: 'Save' }).press('Enter')
     await expect(card.getByText('Saved')).toBeVisible()
   }
+  const colleague = await openAs('admin', '/main#/managing-entity//corporate-settings')
+  const theirMethods = section(colleague, 'Applicable Risk Scoring Methods')
+  await theirMethods.getByLabel('Matrix', { exact: true }).uncheck()
   await methods.getByLabel('Fine-Kinney').uncheck()
   await save(methods)
+  // The last method of all would go.
+  await theirMethods.getByRole('button', { name: 'Save' }).press('Enter')
+  await expect(theirMethods.getByText('This field must be filled in')).toBeVisible()
   await methods.getByLabel('Choose for each kind of record').check()
   await save(methods)
   await formIds.getByLabel('Incidents').fill('FR-12')
   await save(formIds)
-  const colleague = await openAs('admin', '/main#/managing-entity//corporate-settings')
   const theirs = section(colleague, 'Form IDs')
   await theirs.getByLabel('Near misses').fill('FR-13')
   await save(theirs)

@@ -156,6 +156,12 @@ test('a location is found by its address, and put right on the map', async ({ pa
   // Without a company the page asks for one.
   await page.getByRole('combobox').last().fill('Sarıçay')
   await options(page).filter({ hasText: 'Sarıçay Tekstil' }).click()
+  // Nothing is lost that was only looked at.
+  await field(page, 'Address').click()
+  await field(page, 'Location').click()
+  expect(
+    await page.evaluate(() => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))),
+  ).toBe(true)
   await field(page, 'Location').fill('Denizli Ana Depo')
   await field(page, 'Address').fill('Gümüşler Mahallesi, İpek Yolu No: 88')
   await field(page, 'Phone').first().focus()

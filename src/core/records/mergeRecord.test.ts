@@ -61,6 +61,18 @@ test('whoever was removed elsewhere does not come back because their name is wri
   expect(merged.record).toMatchObject({ employeeRefs: [{ _id: 'b' }] })
 })
 
+const numbers = (...texts: string[]) => ({ numbers: texts.map((phone) => ({ phone })) })
+test.each([
+  ['another one', ['112', 'a', 'b'], ['112!', 'a', 'b'], ['112', 'a', 'b!'], ['112!', 'a', 'b!']],
+  ['another, and one adds', ['112', 'a'], ['112!', 'a', 'x'], ['y', '112', 'a!'], ['y', '112!', 'a!', 'x']],
+  ['another, and one removes', ['112', 'a', 'b'], ['112!', 'a', 'b'], ['112', 'b!'], ['112!', 'b!']],
+])('entries without ids stay in their places when each changes %s', (_, before, edited, newest, merged) => {
+  expect(mergeRecord<object>(numbers(...before), numbers(...edited), numbers(...newest))).toEqual({
+    record: numbers(...merged),
+    conflicts: [],
+  })
+})
+
 test.each<[string, [object, object, object], string[]]>([
   ['a drawing', [{ json: 'a' }, { json: 'b' }, { json: 'c' }], ['json']],
   ['a drawing that only one has changed', [{ json: 'a' }, { json: 'b' }, { json: 'a' }], []],
@@ -78,6 +90,24 @@ test.each<[string, [object, object, object], string[]]>([
       { notes: [{ text: 'a2' }, { text: 'b' }] },
     ],
     ['notes'],
+  ],
+  [
+    'a contact person whom both have changed',
+    [
+      { contact: { name: 'a', phone: '1' } },
+      { contact: { name: 'b', phone: '1' } },
+      { contact: { name: 'c', phone: '2' } },
+    ],
+    ['contact'],
+  ],
+  [
+    'a contact person of whom both have changed only the name',
+    [
+      { contact: { name: 'a', phone: '1' } },
+      { contact: { name: 'b', phone: '1' } },
+      { contact: { name: 'c', phone: '1' } },
+    ],
+    [],
   ],
   [
     'a section without an id, renamed by one and changed by the other',

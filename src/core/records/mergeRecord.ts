@@ -103,6 +103,21 @@ function isUnclear(lists: Three<unknown[]>, keys: string[][]): boolean {
   })
 }
 
+/** An entry that only its content tells was changed where another one stands in its place: it keeps its key. */
+function followPlaces([before = [], ...others]: string[][]): string[][] {
+  const follow = (own: string[]) => {
+    let place = -1
+    return own.map((key) => {
+      const former = before[place + 1]
+      const isChanged = former && isDescription(former) && !own.includes(former)
+      const known = !before.includes(key) && isDescription(key) && isChanged ? former : key
+      if (before.includes(known)) place = before.indexOf(known)
+      return known
+    })
+  }
+  return [before, ...others.map(follow)]
+}
+
 /** The newest order, with what was added here; the order given here if it was changed. */
 function orderOf(before: string[], edited: string[], newest: string[]): string[] {
   const [then, now] = [new Set(before), new Set(edited)]
@@ -164,7 +179,7 @@ function mergeList(merge: Merge, lists: Three<unknown[]>): unknown[] {
     merge.conflicts.add(merge.field)
     return lists[1]
   }
-  return mergeEntries(merge, lists, keys, mergeEntry).map(({ value }) => value)
+  return mergeEntries(merge, lists, followPlaces(keys), mergeEntry).map(({ value }) => value)
 }
 
 function mergeEntry(merge: Merge, entries: Three<unknown>): unknown {
@@ -198,6 +213,13 @@ function isOneValue(merge: Merge, [before, edited, newest]: Three<Fields>): bool
   )
 }
 
+/** Somebody else's changes of other fields would go with the one that both have changed. */
+const losesOthers = ([before, edited, newest]: Three<Fields>): boolean =>
+  !edited._id &&
+  namesIn(before, newest).some(
+    (name) => isSameContent(before[name], edited[name]) && !isSameContent(before[name], newest[name]),
+  )
+
 const listOf = (value: unknown) => (Array.isArray(value) || !isEmpty(value) ? value : [])
 
 function mergeValue(merge: Merge, values: Three<unknown>): unknown {
@@ -208,7 +230,9 @@ function mergeValue(merge: Merge, values: Three<unknown>): unknown {
   const [, edited] = values
   if (!values.every(isRecord)) return edited
   const records = values as Three<Fields>
-  return isOneValue(merge, records) ? edited : mergeFields(merge, records, mergeValue)
+  if (!isOneValue(merge, records)) return mergeFields(merge, records, mergeValue)
+  if (!/scoring/i.test(merge.field) && losesOthers(records)) merge.conflicts.add(merge.field)
+  return edited
 }
 
 /*

@@ -108,7 +108,10 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   /** Is edited in place. Undefined while it is being read: the form is blocked, and nothing is saved. */
   record: () => Kind | undefined
   props?: RecordScreenProps
-  /** Fills in what the fields need to be bound to, whenever the record comes from elsewhere. */
+  /**
+   * Fills in what the fields need to be bound to, whenever the record comes from elsewhere. It is also given copies
+   * of newer records, so it changes nothing else.
+   */
   prepare?(record: Kind): void
   /**
    * Before a change is saved the stored record is read, so that what others have saved since stays. Overrides how,

@@ -346,6 +346,45 @@ test('a save keeps what a colleague has saved since, and shows it', async () => 
   expect(screen.record).toMatchObject(merged)
 })
 
+test('what the screen has made of a field follows when a colleague changes that field', async () => {
+  const stored: Drill = { _id: 'd1', name: 'Old', tags: ['a', 'b'], place: { hall: 'A' } }
+  await open(stored, {
+    prepare(drill: Drill & { chosen?: string[]; title?: string }) {
+      drill.chosen = [...(drill.tags ?? [])]
+      drill.title = drill.place?.hall
+    },
+  })
+  await screen.edit()
+  screen.record.name = 'Mine'
+  answers['GET drill/d1'] = () => ({ _id: 'd1', name: 'Old', tags: ['a'] })
+  await screen.save()
+  const body = server.seen.at(-1)?.body
+  expect(body).toMatchObject({ name: 'Mine', tags: ['a'], chosen: ['a'] })
+  expect(body).not.toHaveProperty('title', 'A')
+})
+
+test('two changes that leave no valid record are shown, and not stored', async () => {
+  await open({ _id: 'd1', name: 'Old', tags: ['a', 'b'] })
+  await screen.edit()
+  const problem = () => (screen.record.tags?.length ? undefined : 'Choose one')
+  screen.registerField({
+    name: 'tags',
+    valid: () => !problem(),
+    isUnfinished: () => !!problem(),
+    message: problem,
+    focus: vi.fn(),
+  })
+  screen.record.tags = ['a']
+  answers['GET drill/d1'] = () => ({ _id: 'd1', name: 'Theirs', tags: ['b'] })
+  await expect(screen.save()).rejects.toThrow('not valid')
+  expect(sent()).toEqual([])
+  expect([screen.record.name, screen.record.tags, screen.invalidFields.length]).toEqual(['Theirs', [], 1])
+
+  screen.record.tags = ['c']
+  await screen.save()
+  expect(writes()).toMatchObject([{ body: { name: 'Theirs', tags: ['c'] } }])
+})
+
 test('a state button changes nothing else', async () => {
   await open({ _id: 'd1', name: 'Old', state: 'Open' })
   answers['GET drill/d1'] = () => ({ _id: 'd1', name: 'Theirs', state: 'Open' })

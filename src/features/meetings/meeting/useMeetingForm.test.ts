@@ -63,3 +63,20 @@ test('a meeting that is put off keeps its length', async () => {
   expect(meeting.endDate).toBe(5600)
   await flushPromises()
 })
+
+test('a meeting that a colleague has moved is named after its new date', async () => {
+  const stored = { _id: 'm1', name: 'Toplantı', companyRefs: [mill!], dueDate: Date.UTC(2026, 4, 4, 12) }
+  const { form } = await open({ meeting: { ...stored } })
+  await form.screen.edit()
+  form.meeting.location = 'Hall 3'
+  const { answer } = server
+  server.answer = async (call) => {
+    if (call.path !== 'tulan/meeting/m1' && call.method !== 'PUT') return answer(call)
+    return { body: call.method === 'PUT' ? call.body : { ...stored, dueDate: Date.UTC(2026, 4, 7, 12) } }
+  }
+  await form.screen.save()
+  expect(server.seen.find(({ method }) => method === 'PUT')?.body).toMatchObject({
+    name: expect.stringMatching(/^07-05-2026 /),
+    location: 'Hall 3',
+  })
+})

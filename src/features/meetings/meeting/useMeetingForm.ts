@@ -77,11 +77,15 @@ export function useMeetingForm(props: MeetingPageProps) {
         return companyId ? { state: 'company.list.meetings', params: { companyId } } : { state: 'meetings' }
       },
     },
-    async preSave() {
-      await nextDate
-      const start = record.dueDate && i18nService.getMoment(record.dueDate)
-      if (start) record.name = `${start.format('DD-MM-YYYY HH:mm')} ${t('FORMS.DATED_MEETING')}`
-    },
+    preSave: () => nextDate,
+    replace: ({ performActualSave }) => ({
+      performActualSave(isCreation) {
+        // By now the record has the date to which a colleague may have moved it.
+        const start = record.dueDate && i18nService.getMoment(record.dueDate)
+        if (start) record.name = `${start.format('DD-MM-YYYY HH:mm')} ${t('FORMS.DATED_MEETING')}`
+        return performActualSave(isCreation)
+      },
+    }),
     async postSave() {
       attendees.follow()
       await storeContent()

@@ -42,8 +42,8 @@ export function draftOf<Kind extends object>(
   { prepare, merge = mergeRecord }: { prepare?(record: Kind): void; merge?: Merge<Kind> } = {},
 ) {
   let kept = copyOf(record())
-  /** As it came from the server, before the screen prepared it. */
-  let arrived: Fields = {}
+  /** As it came from the server, and what the screen has made of that. */
+  let arrived: { fields: Fields; prepared: Fields } = { fields: {}, prepared: {} }
   /** A new record before anybody worked on it. */
   let empty = kept
   let untouched: string | undefined
@@ -60,37 +60,40 @@ export function draftOf<Kind extends object>(
     untouched = undefined
   }
 
-  /** The kept record with what others have changed since it arrived. */
-  function withNews(newest: Kind): Kind | undefined {
-    const names = new Set([...Object.keys(arrived), ...Object.keys(newest)])
-    const changed = [...names].filter((name) => !isSameContent(arrived[name], (newest as Fields)[name]))
+  /** The kept record with what others have changed since it arrived, and with what follows from that. */
+  function withNews(newest: Kind) {
+    const [fields, prepared] = [copyOf(newest), copyOf(newest)] as Fields[] as [Fields, Fields]
+    const changedIn = (before: Fields, now: Fields, names = { ...before, ...now }) =>
+      Object.keys(names).filter((name) => !isSameContent(before[name], now[name]))
+    const changed = changedIn(arrived.fields, fields)
     if (!changed.length) return undefined
-    const prepared = copyOf(newest)
-    prepare?.(prepared)
-    const news = changed.map((name) => [name, (prepared as Fields)[name]])
-    return { ...copyOf(kept), ...Object.fromEntries(news) }
+    prepare?.(prepared as Kind)
+    changed.push(...changedIn(arrived.prepared, prepared, prepared))
+    const news = Object.fromEntries(changed.map((name) => [name, prepared[name]]))
+    return { record: { ...copyOf(kept), ...news } as Kind, arrival: { fields, prepared } }
   }
 
   return {
     keep,
     /** The record has come from the server, which has given these fields. */
     arrive(fields: object = record()): void {
-      arrived = copyOf(fields) as Fields
+      const given = copyOf(fields) as Fields
       prepare?.(record())
       keep()
+      arrived = { fields: given, prepared: kept as Fields }
     },
     /** The record as edited, over a newer copy from the server; nothing if nobody else has changed it. */
     over(newest: Kind): Merged<Kind> | undefined {
-      const renewed = withNews(newest)
-      return renewed && merge(kept, { ...record() }, renewed)
+      const news = withNews(newest)
+      return news && merge(kept, { ...record() }, news.record)
     },
     /** Shows a newer copy from the server. What was changed here since stays. */
     renew(newest: Kind): void {
-      const renewed = withNews(newest)
-      if (!renewed) return
-      const merged = copyOf(merge(kept, { ...record() }, renewed).record)
-      arrived = copyOf(newest) as Fields
-      kept = renewed
+      const news = withNews(newest)
+      if (!news) return
+      const merged = copyOf(merge(kept, { ...record() }, news.record).record)
+      arrived = news.arrival
+      kept = news.record
       if (untouched !== undefined) untouched = contentOf(kept)
       replaceFields(record(), merged)
     },

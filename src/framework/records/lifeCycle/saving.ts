@@ -1,4 +1,4 @@
-import { inject, onScopeDispose, ref, shallowReactive, shallowRef } from 'vue'
+import { inject, nextTick, onScopeDispose, ref, shallowReactive, shallowRef } from 'vue'
 import { RestFailure } from '@/core/http/myrest'
 import { isUnanswered } from '@/core/http/repeatable'
 import { repeats } from '@/core/http/repeats'
@@ -102,6 +102,15 @@ export function useSaving<Kind extends TulanRecord>(
     }
   }
 
+  /** Each change was valid, and both together aren't: the form shows them, to be corrected. */
+  async function refuse(newest: Kind): Promise<never> {
+    draft.renew(newest)
+    await nextTick()
+    await screen.checkFields()
+    myalert('pop-warning', t('RECORD.CHANGED_MEANWHILE.INVALID'))
+    throw new NotSaved('The merged record is not valid')
+  }
+
   /** The form gets what others have saved since, and sends it with its own changes. */
   const overNewest = (send: () => Promise<Kind>): Promise<Kind> =>
     inTurn(screen.address, screen.record, async () => {
@@ -115,7 +124,13 @@ export function useSaving<Kind extends TulanRecord>(
       if (!merged) return send()
 
       const typed = { ...record }
+      const wasValid = screen.isValid
       replaceFields(record, copyOf(await demandMerged(merged)))
+      await nextTick()
+      if (wasValid && !screen.isValid) {
+        replaceFields(record, typed)
+        await refuse(newest)
+      }
       try {
         return await send()
       } catch (failure) {

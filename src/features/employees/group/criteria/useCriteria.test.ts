@@ -6,6 +6,7 @@ import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { sharedConstants } from '@/core/sharedConstants'
+import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import type { EmployeeGroup, GroupQuery } from '../employeeGroup'
 import { useCriteria } from './useCriteria'
 
@@ -122,7 +123,9 @@ test('what is switched off is not stored', async () => {
     chronicDiseaseMainGroup: 'E',
     query: { icd10DiagnosisCodeSetId: 'ICD10_Main_Classification', ageBefore: 18 },
   })
+  expect(hasUnsavedWork()).toBe(false)
   for (const state of editor.states) state.isOn = false
+  expect(hasUnsavedWork()).toBe(true)
   const sent = JSON.parse(JSON.stringify(editor.groupToStore())) as EmployeeGroup
   expect(Object.values(sent.query!).flat()).toEqual([])
   expect(sent).not.toHaveProperty('chronicDiseaseMainGroup')

@@ -3,6 +3,7 @@ import { useRead } from '@/core/read/useRead'
 import type { TulanRecord } from '@/core/records/types'
 import { type Entry, idOf } from '@/framework/fields/picker/entries'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { isGranted } from '@/framework/table/columns'
 import type { EmployeeGroup } from '../employeeGroup'
 import { criteria, type ListCriterion, type RangeCriterion, type Scope } from './criteria'
@@ -31,6 +32,8 @@ function useSwitch(form: Form, isInGroup: () => boolean) {
     isOn: computed({ get: () => moved.value ?? wasOn.value, set: (isOn) => (moved.value = isOn) }),
     /** Only what is switched off here leaves the group: a colleague may have added a criterion meanwhile. */
     isDropped: () => moved.value === false,
+    /** The group itself says nothing of it until it is stored. */
+    isSwitchedOff: () => wasOn.value && moved.value === false,
   }
 }
 
@@ -38,10 +41,11 @@ function rangeState(criterion: RangeCriterion, form: Form) {
   const { record } = form
   const fields = criterion.bounds.map(({ field }) => field)
   const hasValue = (query = record.query) => fields.some((field) => query?.[field])
-  const { isOn, isDropped } = useSwitch(form, hasValue)
+  const { isOn, isDropped, isSwitchedOff } = useSwitch(form, hasValue)
   return proxyRefs({
     criterion,
     isOn,
+    isSwitchedOff,
     isUsed: computed(() => isOn.value && hasValue()),
     isAvailable: computed(() => isGranted(criterion)),
     write({ query = {} }: EmployeeGroup): void {
@@ -64,7 +68,7 @@ function listState(criterion: ListCriterion, form: Form, scope: () => Scope) {
   const { record } = form
   const own = () => idsIn(record, criterion) ?? []
   const storedIds = keptWhileEditing(form, () => [...own()])
-  const { isOn, isDropped } = useSwitch(form, () =>
+  const { isOn, isDropped, isSwitchedOff } = useSwitch(form, () =>
     criterion.onWhenEmpty ? !!idsIn(record, criterion) : own().length > 0,
   )
 
@@ -96,6 +100,7 @@ function listState(criterion: ListCriterion, form: Form, scope: () => Scope) {
   return proxyRefs({
     criterion,
     isOn,
+    isSwitchedOff,
     isUsed: computed(() => ids.value.length > 0),
     isAvailable: computed(() => mayChoose.value || (isGranted(criterion) && storedIds.value.length > 0)),
     mayChoose,
@@ -155,6 +160,7 @@ export function useCriteria(form: Form, companies: () => readonly TulanRecord[])
   }
   for (const criterion of criteria)
     states.push(criterion.kind === 'range' ? rangeState(criterion, form) : listState(criterion, form, scope))
+  useUnsavedWork(() => form.beingEdited && states.some((state) => state.isSwitchedOff()))
 
   return {
     states,
