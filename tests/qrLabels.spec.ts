@@ -9,6 +9,8 @@ test('labels of a custom size are previewed, refused when too large, and printed
 }) => {
   await signIn(page, 'admin')
   await page.goto(`/main#/company/${companyId('textile')}/list/zones`)
+  await page.getByRole('searchbox', { name: 'Search in this list' }).fill('Konfeksiyon')
+  await expect(page.getByRole('status').filter({ hasText: '1–1 of 1' })).toBeVisible()
   await page.getByRole('button', { name: 'Export', exact: true }).click()
   await page.getByText('QR code list').click()
   const dialog = page.getByRole('dialog')
@@ -34,5 +36,7 @@ test('labels of a custom size are previewed, refused when too large, and printed
   expect(readFileSync(await (await download).path(), 'latin1')).toMatch(/^%PDF[^]*\(Konfeksiyon\)/)
   const sent = server.control.requests.filter(({ path }) => path === 'tulan/zone/pdf/qr-code-list')
   expect(sent.map(({ query }) => query)).toEqual([{ labelWidthMm: '50', labelHeightMm: '42.69' }])
+  // Those that the search has left.
+  expect(sent[0]!.body).toMatchObject({ entityQuery: { ids: [expect.any(String)] } })
   await expect(dialog).toHaveCount(0)
 })

@@ -108,7 +108,7 @@ test('identity numbers are changed by what the last check found', async ({ page,
 
   await button(page, 'Back to the columns').click()
   await button(page, 'Check the file').click()
-  await expect(heading(page, 'Records to create (12)')).toBeVisible()
+  await expect(heading(page, 'Records to update (12)')).toBeVisible()
   await expect(page.getByText("nobody's number in this company")).toBeVisible()
   await expect(page.getByRole('row', { name: identityNumber(0) })).toContainText(people[0]!.name)
   await button(page, 'Save').click()

@@ -44,8 +44,11 @@ test('vital signs are stored with their examination and deleted with it', async 
   await expect(section.getByRole('cell', { name: '135 / 85' })).toBeVisible()
   expect(vitals()).toHaveLength(count)
 
+  // What was measured now stands in the questionnaire too, whichever answers it begins with.
+  await expect(pressure).toHaveValue('135/85')
   await changeSource.click()
-  await expect(pressure).toHaveValue(`${last!.sistolicPressure}/${last!.diastolicPressure}`)
+  await expect(page.getByText(/^The answers below are those of/)).toBeVisible()
+  await expect(pressure).toHaveValue('135/85')
   await page.getByRole('textbox', { name: /^Weight/ }).fill('70,5')
   await page.keyboard.press('Control+Enter')
   await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
@@ -76,6 +79,15 @@ test('vital signs are stored with their examination and deleted with it', async 
   await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click()
   await expect(page).toHaveURL(new RegExp(`employee/${employeeId}$`))
   await expect.poll(() => vitals().length).toBe(count)
+
+  // The blank questionnaire of the next employee is blank.
+  const others = server.store
+    .all('examination')
+    .map(({ employeeRef }) => (employeeRef as { _id: string })._id)
+  await page.goto(`/main#/employee/${others.find((id) => id !== employeeId)}/examination//periodic`)
+  await changeSource.click()
+  await expect(page.getByText(/^To take over the answers of/)).toBeVisible()
+  await expect(pressure).toHaveValue('')
 })
 
 test('vital signs that were taken by themselves', async ({ page, server }) => {

@@ -19,12 +19,17 @@ test('somebody who is due is examined, and is not due any more', async ({ page, 
   await date.press('Tab')
   const next = page.getByRole('textbox', { name: /^Next examination/ })
   await expect(next).toHaveValue('01/12/2031')
-  // The answer to a correction doesn't replace what was entered by hand since; the save waits for it.
-  server.control.addRule({ path: 'tulan/psychological-exam/next-mandatory-date/*/*', delay: 3000, times: 1 })
+  // No correction replaces what was entered by hand, before it or since; the save waits for its answer.
+  const lookup = 'tulan/psychological-exam/next-mandatory-date/*/*'
+  server.control.addRule({ path: lookup, delay: 1500, times: 2 })
+  const answer = page.waitForResponse(/next-mandatory-date/)
   await date.fill('02/12/2026')
   await date.press('Tab')
   await next.fill('01/06/2030')
   await next.press('Tab')
+  await answer
+  await date.fill('03/12/2026')
+  await date.press('Tab')
   await page.getByRole('textbox', { name: /^Psychological/ }).fill('Calm and attentive')
   await page.getByRole('textbox', { name: /^Psychotechnical/ }).fill('Quick reactions')
   await button(page, 'Save').click()

@@ -229,9 +229,8 @@ export default defineArea({
       const { records } = c.var
       records.demand('EMPLOYEE_SET_LIST')
       const employee = records.get('employee', c.req.param('employeeId'))
-      return c.json(
-        records.query<Group>(path).filter((group) => membersOf(records, group).includes(employee)),
-      )
+      const found = records.query<Group>(path).filter((group) => membersOf(records, group).includes(employee))
+      return c.json(found.length ? found : null)
     })
     app.post('/tulan/employee/show-required', async (c) => {
       const { records } = c.var

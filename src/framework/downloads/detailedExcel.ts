@@ -15,10 +15,11 @@ export function detailedExcel<Row extends object>(
   { photos, fileName, ...condition }: ExcelOptions = {},
 ): HeaderButton[] {
   const common = { ...condition, exports: true, when: () => !!list.list?.length }
-  const download = (withPhoto: boolean) => async () => {
+  const download = (withPhoto: boolean) => async (foundIds?: string[]) => {
     const { downloadService } = await import('./downloadService')
     const { entityPath: path = '' } = list.options
-    await downloadService.downloadExcelReport({ path, withPhoto, fileName, listQuery: list.getQueryParams() })
+    const listQuery = list.getQueryParams()
+    await downloadService.downloadExcelReport({ path, withPhoto, fileName, listQuery, foundIds })
   }
   const plain = { label: 'ACTIONS.DETAILED_EXCEL', icon: 'fa-file-excel', testId: 'detailed-excel-button' }
   const withPhotos = {

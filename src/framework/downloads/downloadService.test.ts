@@ -84,6 +84,24 @@ it('exports the list that it is told, and sends long lists of ids in the body al
   ])
 })
 
+it('exports what a search has left, and what is asked for counts more than the filters of the list', async () => {
+  const filters = { companyIds: ['c1'], startDateTo: 'December' }
+  const list = {
+    path: 'zone',
+    query: { startDateTo: 'tomorrow' },
+    foundIds: ['z1'],
+    ...excel,
+    skipCheck: true,
+  }
+  for (const listQuery of [filters, { entityQuery: filters }])
+    await downloadService.downloadQueriedItemsWithPost({ ...list, listQuery })
+  const expected = {
+    query: 'startDateTo=tomorrow',
+    body: { startDateTo: 'tomorrow', entityQuery: { companyIds: ['c1'], ids: ['z1'] } },
+  }
+  expect(sent()).toMatchObject([expected, expected])
+})
+
 it.each([
   ['incident', 'Olaylar.XLSX', 'Olaylar-2026-12-26.xlsx'],
   ['healthcare/examination-referral', undefined, 'Detaylı Sevk Raporu-2026-12-26.xlsx'],

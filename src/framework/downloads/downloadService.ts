@@ -7,7 +7,7 @@ import { t } from '@/ui/translate'
 import { checkExcelReport, type ExcelReport, reportName } from './excelReport'
 import { fetchFile, tellNothingFound } from './fetchFile'
 import { resolveDownloadFileType } from './fileTypes'
-import { exportBody, type ExportedList, type ListQuery, whole } from './queries'
+import { exportBody, type ExportedList, whole } from './queries'
 import { saveDownloadedFile } from './saveDownloadedFile'
 
 interface Download extends ExportedList {
@@ -70,12 +70,16 @@ export const downloadService = {
   },
 
   /** Labels with the QR codes of the listed records; the user says on which sheets. */
-  async downloadQrCodeList(path: RecordAddress, listQuery?: ListQuery, presetCode?: string): Promise<void> {
+  async downloadQrCodeList(
+    path: RecordAddress,
+    list: Pick<ExportedList, 'listQuery' | 'foundIds'> = {},
+    presetCode?: string,
+  ): Promise<void> {
     const { qrLabelSheetChooser } = await import('./qrLabelSheetChooser')
     await qrLabelSheetChooser(path, presetCode, (query) =>
       downloadQueriedItemsWithPost({
+        ...list,
         path,
-        listQuery,
         subPath: 'pdf/qr-code-list',
         query,
         format: 'pdf',

@@ -19,14 +19,21 @@ export interface ExportedList {
   path: string
   /** What they were listed by. The last query of the address unless given; null leaves `query` alone. */
   listQuery?: ListQuery | null
+  /** Of those, the ones that a search has left. */
+  foundIds?: string[]
   query?: DownloadQuery
 }
 
 /** Every record of a query, and not a page of it. */
 export const whole = { pageSize: -1, notPaged: true }
 
-const listQueryOf = ({ path, listQuery }: ExportedList): ListQuery | null | undefined =>
-  listQuery === undefined ? entityService.getLastQueryForAddress(path) : listQuery
+function listQueryOf({ path, listQuery, foundIds: ids }: ExportedList): ListQuery | null | undefined {
+  const listed: ListQuery | null | undefined =
+    listQuery === undefined ? entityService.getLastQueryForAddress(path) : listQuery
+  if (!ids) return listed
+  const entityQuery = listed?.entityQuery as EntityQuery | undefined
+  return entityQuery ? { ...listed, entityQuery: { ...entityQuery, ids } } : { ...listed, ids }
+}
 
 /** A report query has it beside what it says of the companies. */
 const entityQueryOf = (query: ListQuery = {}): EntityQuery => (query.entityQuery ?? query) as EntityQuery
@@ -35,7 +42,8 @@ const entityQueryOf = (query: ListQuery = {}): EntityQuery => (query.entityQuery
 export function exportBody(list: ExportedList): ReportQuery {
   const listed = listQueryOf(list)
   const entityQuery = { ...entityQueryOf(listed ?? list.query), ...whole }
-  return { ...list.query, ...listed, entityQuery, ...whole }
+  // The address says the same: it has the query without the list's.
+  return { ...listed, ...list.query, entityQuery, ...whole }
 }
 
 /** What the server is asked to measure, and to export in parts. */

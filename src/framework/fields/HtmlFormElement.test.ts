@@ -37,6 +37,7 @@ test.each<[FieldKind, value: unknown, settings: object, text: string]>([
   ['select', 'LOST', { list: ['LOST'], filter: (value: string) => value.toLowerCase() }, 'lost'],
   ['selectForName_SetIdAsValue', 's2', { selectFromList: shifts }, 'Night'],
   ['nameLikeFromList', shifts[0], { includeId: true }, 's1 - Day'],
+  ['nameLikeFromListMultiple', [{ _id: 's2', name: 'Gece' }], { selectFromList: shifts }, 'Night'],
   ['chooseWithList', shifts, {}, 'Day\nNight'],
   ['date', noon, {}, '18.12.2026'],
   ['dateTimeMinute', noon, {}, '18.12.2026 12:30'],

@@ -10,6 +10,8 @@ import { useRouter } from '../router/router'
 import { createLink } from '../renderers/markup'
 import { type Column, column, rowAction } from './columns'
 import DataTable from './DataTable.vue'
+import ExportMenu from './ExportMenu.vue'
+import type { HeaderButton } from './headerButtons'
 
 interface Incident {
   _id: string
@@ -94,6 +96,20 @@ it('sorts, turns pages and searches', async () => {
   expect(table.text()).toContain('No row contains “fire”.')
   await press('Clear the search')
   expect(status()).toBe('1–10 of 25')
+})
+
+it('tells what exports the list which rows a search has left', async () => {
+  const click = vi.fn()
+  const { table, search } = show({ buttons: [{ label: 'Labels', click, exports: true }] })
+  const choose = () => {
+    const { others } = table.getComponent(ExportMenu).props() as { others: HeaderButton[] }
+    return others[0]!.click()
+  }
+  await choose()
+  expect(click).toHaveBeenLastCalledWith(undefined)
+  await search('incident 25')
+  await choose()
+  expect(click).toHaveBeenLastCalledWith(['Incident24'])
 })
 
 it('stays on the page when a row goes, begins anew with another list, and follows a list that grows', async () => {
@@ -196,7 +212,7 @@ it('calls back with the row once while that runs, and lets its host refuse a sel
   const remove = vi.fn(() => new Promise(() => {}))
   const action = rowAction<Incident>('Remove', remove, { when: ({ name }) => name.endsWith('2') })
   const select = vi.fn()
-  const { table, press } = show(
+  const { table, press, status } = show(
     { columns: [...columns, action], selected: [], 'onUpdate:selected': select },
     numbered(3),
   )
@@ -211,6 +227,7 @@ it('calls back with the row once while that runs, and lets its host refuse a sel
   expect(ticks()).toEqual([false, false, false])
   await table.setProps({ selected: [numbered(3)[1]!] })
   expect(ticks()).toEqual([false, true, false])
+  expect(status()).toBe('1–3 of 3 · 1 chosen')
 })
 
 it('aligns numbers and their headings to the right, but not digits that are a text', () => {

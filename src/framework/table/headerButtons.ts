@@ -6,8 +6,11 @@ import { type Condition, isGranted } from './columns'
 /** A button above a table. */
 export interface HeaderButton extends Condition {
   label: string
-  /** The button shows that it runs until a promise settles. */
-  click(): unknown
+  /**
+   * The button shows that it runs until a promise settles. One that exports gets the ids of the rows that a search has
+   * left, if the user has searched.
+   */
+  click(foundIds?: string[]): unknown
   when?: () => boolean
   style?: ButtonStyle
   icon?: string

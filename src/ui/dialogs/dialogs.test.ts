@@ -96,8 +96,12 @@ test('a form is sent only when valid, and stays as typed until a save succeeds',
   await flushPromises()
   expect(save.disabled).toBe(true)
 
-  entry.reason = 'Entered twice'
-  await nextTick()
+  const input = document.querySelector('input')!
+  input.focus()
+  input.value = 'Entered twice'
+  input.dispatchEvent(new Event('input', { bubbles: true }))
+  await escape()
+  expect(openDialogs).toHaveLength(1)
   await vi.waitFor(() => expect(save.disabled).toBe(false))
   const form = document.querySelector('form')!
   form.dispatchEvent(new Event('submit', { cancelable: true }))

@@ -4,6 +4,7 @@ import { referenceService } from '@/core/records/referenceService'
 import { get, post } from '@/core/records/requests'
 import { editEmployee } from '@/features/employees'
 import { entityService, useRead } from '@/framework/recordScreen'
+import { copyOf } from '@/framework/records/lifeCycle/draft'
 import type { AssessmentResult } from '../healthRecord/healthRules'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
 import { decisionConditionFor, decisionFor, thoughtsTemplate, withResult } from './decision'
@@ -107,6 +108,8 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
   )
   if (!isStored) record.thoughts ??= thoughtsTemplate
 
+  /** A copy: the next employee's questionnaire is made from the same list. */
+  let blank: ObservationGroup[] | undefined
   /** Whether the questionnaire began with answers that the user may not want. */
   const source = reactive({
     hasEarlier: useRead(
@@ -117,9 +120,8 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     ),
     isBlank: false,
     async takeBlank() {
-      record.observations = forNewExamination(
-        await referenceService.getList<ObservationGroup[]>('examination-observation-template'),
-      )
+      blank ??= copyOf(await referenceService.getList<ObservationGroup[]>('examination-observation-template'))
+      record.observations = forNewExamination(blank)
       source.isBlank = true
     },
     takeLast() {

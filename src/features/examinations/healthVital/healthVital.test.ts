@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { periodicExaminationClass } from '../examination/examination'
-import { type HealthVital, type Measures, measuresIn, takeOver } from './healthVital'
+import { answersIn, answerWith, type HealthVital, type Measures, measuresIn, takeOver } from './healthVital'
 
 const examinationWith = (answers: Record<string, string>) => ({
   _class: periodicExaminationClass,
@@ -50,4 +50,28 @@ test.each<[string, HealthVital, Measures[], HealthVital]>([
   const vital = { ...entered }
   takeOver(vital, now!, before!, atFirst!)
   expect(vital).toEqual(expected)
+})
+
+const september = { TA: '138/86', Nabız: '70', Boy: '175', Kilo: '91' }
+const first: HealthVital = { _id: 'first', sistolicPressure: 155, diastolicPressure: 95, weight: 101.5 }
+const second: HealthVital = { _id: 'second', sistolicPressure: 145, diastolicPressure: 90 }
+test.each<[string, HealthVital[], Record<string, string>, Record<string, string>]>([
+  ['takes what was measured', [first], {}, { ...september, TA: '155/95', Kilo: '101,5' }],
+  ['takes the newest', [second, first], {}, { ...september, TA: '145/90', Kilo: '101,5' }],
+  ['keeps what was typed', [first], { TA: '150/90' }, { ...september, TA: '150/90', Kilo: '101,5' }],
+  ['fills an emptied answer', [first], { TA: '' }, { ...september, TA: '155/95', Kilo: '101,5' }],
+  [
+    'keeps what a stored vital says otherwise',
+    [{ ...second, _id: 'stored' }, first],
+    {},
+    { ...september, Kilo: '101,5' },
+  ],
+])('the questionnaire of an earlier examination %s', (_, vitals, typed, expected) => {
+  const examination = examinationWith({ ...september, ...typed })
+  const entered = new Set(['first', 'second'])
+  const given = answerWith(examination, { vitals, entered, atFirst: september, given: september })
+  expect(answersIn(examination)).toEqual(expected)
+  // The vital was entered by mistake.
+  answerWith(examination, { vitals: [], entered, atFirst: september, given })
+  expect(answersIn(examination)).toEqual({ ...september, ...(typed.TA && typed) })
 })

@@ -1,7 +1,8 @@
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
+import { typedNumber } from '@/framework/fields/inputs/numbers'
 import { clock } from '@/ui/clock'
-import { type Examination, observationsOf } from '../examination/examination'
+import { type Examination, type Observation, observationsOf } from '../examination/examination'
 import type { HealthRecord } from '../healthRecord/healthRecord'
 import { leadingNumber } from '../testItem/testItemRules'
 
@@ -67,20 +68,31 @@ export const newestFirst = (vitals: readonly HealthVital[]): HealthVital[] =>
       (other.creationDate ?? Infinity) - (one.creationDate ?? Infinity),
   )
 
-/** What the questionnaire of an examination says of the same measures. */
-export function measuresIn(examination: Examination): Measures {
-  const noted = new Map(
-    observationsOf(examination, '.ObservationQuestionnaireGroup').flatMap(({ items = [] }) =>
-      items.map(({ name, value }) => [name, value]),
-    ),
-  )
-  const [sistolicPressure, diastolicPressure] = String(noted.get('TA') ?? '').split('/')
+/** What the questionnaire of an examination says of the same measures, by its own names for them. */
+export type Answers = Record<string, string>
+
+const measurementsIn = (examination: Examination): Observation[] =>
+  observationsOf(examination, '.ObservationQuestionnaireGroup').flatMap(({ items = [] }) => items)
+const textOf = ({ value }: Observation) => String(value ?? '')
+
+export const answersIn = (examination: Examination): Answers =>
+  Object.fromEntries(measurementsIn(examination).map((one) => [one.name, textOf(one)]))
+
+const answerOf: Record<string, (vital: Measures) => string> = {
+  TA: (vital) => bloodPressure(vital).replaceAll(' ', ''),
+  Nabız: ({ pulseRate }) => (pulseRate ? typedNumber(pulseRate) : ''),
+  Boy: ({ height }) => (height ? typedNumber(height) : ''),
+  Kilo: ({ weight }) => (weight ? typedNumber(weight) : ''),
+}
+
+export function measuresOf(answers: Answers): Measures {
+  const [sistolicPressure, diastolicPressure] = (answers.TA ?? '').split('/')
   const texts = {
     sistolicPressure,
     diastolicPressure,
-    pulseRate: noted.get('Nabız'),
-    height: noted.get('Boy'),
-    weight: noted.get('Kilo'),
+    pulseRate: answers.Nabız,
+    height: answers.Boy,
+    weight: answers.Kilo,
   }
   return Object.fromEntries(
     Object.entries(texts).flatMap(([name, text]) => {
@@ -89,16 +101,46 @@ export function measuresIn(examination: Examination): Measures {
     }),
   )
 }
+export const measuresIn = (examination: Examination): Measures => measuresOf(answersIn(examination))
+
+export interface AnswerSources {
+  /** The newest first. */
+  vitals: readonly HealthVital[]
+  /** Ids of those that were entered since the form was opened. */
+  entered: ReadonlySet<string>
+  /** The answers that the form was opened with. */
+  atFirst: Answers
+  /** The answers as they are without what the user has typed. */
+  given: Answers
+}
+
+/** Writes what was just measured into the answers that the user hasn't typed; returns the new `given`. */
+export function answerWith(
+  examination: Examination,
+  { vitals, entered, atFirst, given }: AnswerSources,
+): Answers {
+  const now = { ...given }
+  for (const measurement of measurementsIn(examination)) {
+    const { name = '' } = measurement
+    const newest = vitals.find((vital) => answerOf[name]?.(vital))
+    const measured = newest && entered.has(newest._id!) ? answerOf[name]!(newest) : ''
+    const text = textOf(measurement)
+    if (text !== (given[name] ?? '') && (text || !measured)) continue
+    now[name] = measured || (atFirst[name] ?? '')
+    if (text !== now[name]) measurement.value = now[name]
+  }
+  return now
+}
 
 /**
- * Writes into a vital what the questionnaire says now. It may have begun with the answers of an earlier examination,
- * `atFirst`: of those only height and weight fill a gap. What it said `before` the vital was entered replaces nothing.
+ * Writes into a vital what the questionnaire says now. Of the answers that were `given` by an earlier examination or
+ * another vital, only height and weight fill a gap. What it said `before` the vital was entered replaces nothing.
  */
-export function takeOver(vital: HealthVital, now: Measures, before: Measures, atFirst: Measures): void {
+export function takeOver(vital: HealthVital, now: Measures, before: Measures, given: Measures): void {
   for (const { names, lasts } of measurements) {
     const differsFrom = (earlier: Measures) => names.some((name) => now[name] !== earlier[name])
     const isMissing = names.every((name) => !vital[name])
-    if (differsFrom(before) || (isMissing && (lasts || differsFrom(atFirst))))
+    if (differsFrom(before) || (isMissing && (lasts || differsFrom(given))))
       for (const name of names) if (now[name]) vital[name] = now[name]
   }
 }

@@ -1,11 +1,23 @@
 import { computed, type ComputedRef, watch } from 'vue'
 import type { Read } from '@/core/read/useRead'
+import { newRecordId } from '@/core/recordId'
+import { isSameContent } from '@/core/records/mergeRecord'
 import { entityService, useRead } from '@/framework/recordScreen'
 import { attempt } from '@/ui/attempt'
 import type { Health } from '../healthRecord/health'
 import { type LinkedRecords, useLinkedRecords } from '../healthRecord/useLinkedRecords'
 import type { Examination } from '../examination/examination'
-import { type HealthVital, measuredAt, measuresIn, newestFirst, takeOver } from './healthVital'
+import {
+  type Answers,
+  answersIn,
+  answerWith,
+  type HealthVital,
+  measuredAt,
+  measuresIn,
+  measuresOf,
+  newestFirst,
+  takeOver,
+} from './healthVital'
 import { isOwn } from './healthVitalColumns'
 
 export interface ExaminationVitals extends Pick<LinkedRecords<HealthVital>, 'isNew'> {
@@ -40,16 +52,40 @@ export function useExaminationVitals(health: Health): ExaminationVitals {
     },
   )
 
-  /** The questionnaire as it was when the form was opened, and when the newest vital was entered. */
-  let atFirst = {}
-  let before = {}
-  const remember = () => void (before = measuresIn(record))
-  // Answers that came with another source were not given now.
+  /** Of the questionnaire: as it was opened, as it is without the user's typing, as it was `before` the last entry. */
+  let answers = { atFirst: {} as Answers, given: {} as Answers, before: {} as Answers }
+  const entered = new Set<string>()
+  function begin(): void {
+    const atFirst = answersIn(record)
+    answers = { atFirst, given: atFirst, before: atFirst }
+  }
+  function answer(): void {
+    const given = answerWith(record, { vitals: rows.value, entered, ...answers })
+    const filledIn = Object.entries(given).filter(([name, text]) => text !== answers.given[name])
+    answers = { ...answers, given, before: { ...answers.before, ...Object.fromEntries(filledIn) } }
+  }
   watch(
-    () => [screen.beingEdited, record.observations],
-    () => void (atFirst = before = measuresIn(record)),
+    () => screen.beingEdited,
+    () => {
+      entered.clear()
+      begin()
+    },
     { immediate: true },
   )
+  watch(
+    () => record.observations,
+    (observations, earlier) => {
+      if (!screen.beingEdited) return
+      // Those of another source were not given now; a save brings the same answers back.
+      if (!isSameContent(answersIn({ observations }), answersIn({ observations: earlier }))) begin()
+      answer()
+    },
+  )
+  function take(vital: HealthVital): void {
+    entered.add(vital._id!)
+    answer()
+    answers.before = answersIn(record)
+  }
 
   screen.register({
     // The record gets its answers back when it is stored.
@@ -58,7 +94,8 @@ export function useExaminationVitals(health: Health): ExaminationVitals {
     changed: () => true,
     save() {
       const [newest] = rows.value
-      if (newest) takeOver(newest, measuresIn(record), before, atFirst)
+      const { before, given } = answers
+      if (newest) takeOver(newest, measuresIn(record), measuresOf(before), measuresOf(given))
     },
   })
 
@@ -82,29 +119,37 @@ export function useExaminationVitals(health: Health): ExaminationVitals {
         await entityService.deleteById('health-vital', vital._id, { confirmation: '' })
   })
 
-  function add(vital: HealthVital): void {
-    linked.add(vital)
-    remember()
-  }
   if (screen.isNew) {
     health.draft?.keep('healthVitals', () => linked.rows.value.length && linked.rows.value)
+    health.draft?.keep('healthVitalAnswers', () => record.observations && answers)
     void attempt(async () => {
-      for (const vital of (await health.draft?.read<HealthVital[]>('healthVitals')) ?? []) add(vital)
+      const kept = (await health.draft?.read<HealthVital[]>('healthVitals')) ?? []
+      for (const vital of kept) {
+        linked.add(vital)
+        entered.add(vital._id!)
+      }
+      answers = (await health.draft?.read<typeof answers>('healthVitalAnswers')) ?? answers
     })
   }
 
   return {
     rows,
     read,
-    add,
     isNew: linked.isNew,
+    add(vital) {
+      const added = { ...vital, _id: newRecordId() }
+      linked.add(added)
+      take(added)
+    },
     replace(vital) {
       linked.replace(vital)
-      remember()
+      take(vital)
     },
     async remove(vital) {
       const result = linked.isNew(vital) || (await entityService.deleteEntity('health-vital', vital))
-      if (result === true || (result && result.removed)) linked.drop(vital)
+      if (result !== true && !(result && result.removed)) return
+      linked.drop(vital)
+      answer()
     },
   }
 }

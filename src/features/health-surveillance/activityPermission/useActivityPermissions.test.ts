@@ -45,12 +45,15 @@ beforeEach(() => {
     },
   })
   page.user.managingEntities = []
+  page.user.isModuleEnabled = (id) => id === 'EMPLOYEE_SET'
   failing = []
   newest = undefined
   server.seen.length = 0
   server.answer = async ({ method, path, body }) => {
     if (path === 'tulan/activity-permission/query') return { body: { list: earlier } }
     if (path.endsWith('/query')) return { body: { list: [] } }
+    // The employee is in none.
+    if (path.startsWith('tulan/custom-employee-group/groups-of')) return { body: null }
     if (failing.includes(`${method} ${path}`)) {
       failing = failing.filter((one) => one !== `${method} ${path}`)
       return { status: 500, body: {} }

@@ -37,8 +37,8 @@ const query = (wanted: EntityQuery) => entityService.queryList<ActivityPermissio
 /** What the employee's groups call for. */
 async function readRequirements(employeeId: string): Promise<PermitRequirement[]> {
   if (!page.user?.isModuleEnabled('EMPLOYEE_SET')) return []
-  const groups = await post<{ _id: string }[]>(['custom-employee-group/groups-of', employeeId])
-  const employeeGroupIds = groups.map(({ _id }) => _id)
+  const groups = await post<{ _id: string }[] | null>(['custom-employee-group/groups-of', employeeId])
+  const employeeGroupIds = (groups ?? []).map(({ _id }) => _id)
   return employeeGroupIds.length
     ? entityService.queryList('activity-permission-requirement-spec', { employeeGroupIds })
     : []

@@ -70,11 +70,11 @@ interface ListedMachines {
 /** So many labels can be made at one time. */
 const mostLabels = 5000
 
-async function downloadLabels({ count, query }: ListedMachines): Promise<void> {
-  if (count() > mostLabels)
+async function downloadLabels({ count, query }: ListedMachines, foundIds?: string[]): Promise<void> {
+  if ((foundIds?.length ?? count()) > mostLabels)
     return void myalert('pop-error', t('SERVICE_MESSAGES.SERVER.TOO_MANY_RECORD_FOUND'))
   const { downloadService } = await import('@/framework/downloads/downloadService')
-  await downloadService.downloadQrCodeList('machinery', query())
+  await downloadService.downloadQrCodeList('machinery', { listQuery: query(), foundIds })
 }
 
 export function machineryButtons(listed: ListedMachines, context: NewMachineryContext = {}): HeaderButton[] {
@@ -85,7 +85,7 @@ export function machineryButtons(listed: ListedMachines, context: NewMachineryCo
       icon: 'fa-qrcode',
       exports: true,
       when: () => listed.count() > 0,
-      click: () => downloadLabels(listed),
+      click: (foundIds) => downloadLabels(listed, foundIds),
     },
     {
       label: 'MACHINERY.TITLE_UPLOAD_WORK_EQ',

@@ -61,8 +61,14 @@ test('labels are made for 1 to 5000 machines', async () => {
   await labelsFor(5001).click()
   expect(myalert).toHaveBeenCalledOnce()
   expect(downloadService.downloadQrCodeList).not.toHaveBeenCalled()
+  const listQuery = { companyIds: ['c1'] }
   await labelsFor(5000).click()
-  expect(downloadService.downloadQrCodeList).toHaveBeenCalledWith('machinery', { companyIds: ['c1'] })
+  expect(downloadService.downloadQrCodeList).toHaveBeenCalledWith('machinery', { listQuery })
+  await labelsFor(5001).click(['m1'])
+  expect(downloadService.downloadQrCodeList).toHaveBeenLastCalledWith('machinery', {
+    listQuery,
+    foundIds: ['m1'],
+  })
 })
 
 test.each([

@@ -14,10 +14,14 @@ interface ListedRisks {
   entityReferences?: object
 }
 
-async function downloadExcel({ rows, query, excelPath }: ListedRisks, withPhoto: boolean): Promise<void> {
+async function downloadExcel(
+  { rows, query, excelPath }: ListedRisks,
+  withPhoto: boolean,
+  foundIds?: string[],
+): Promise<void> {
   const { downloadService } = await import('@/framework/downloads/downloadService')
   const listQuery = query()
-  if (!(await downloadService.checkExcelReport({ path: 'risk', listQuery, withPhoto }))) return
+  if (!(await downloadService.checkExcelReport({ path: 'risk', listQuery, foundIds, withPhoto }))) return
   const isWanted =
     scoringClassesOf(rows()).length < 2 ||
     (await confirm({
@@ -33,6 +37,7 @@ async function downloadExcel({ rows, query, excelPath }: ListedRisks, withPhoto:
     format: 'excel',
     fileName: t('BACKEND.REPORTS.FILENAME.DETAILED_EXCEL.RISK'),
     listQuery,
+    foundIds,
     query: { withPhoto },
   })
 }
@@ -47,7 +52,7 @@ export function riskButtons(listed: ListedRisks): HeaderButton[] {
       testId: 'detailed-excel-button',
       exports: true,
       when,
-      click: () => downloadExcel(listed, false),
+      click: (foundIds) => downloadExcel(listed, false, foundIds),
     },
     {
       label: 'ACTIONS.DETAILED_EXCEL_WITH_PHOTO',
@@ -55,7 +60,7 @@ export function riskButtons(listed: ListedRisks): HeaderButton[] {
       testId: 'detailed-excel-with-photo-button',
       exports: true,
       when,
-      click: () => downloadExcel(listed, true),
+      click: (foundIds) => downloadExcel(listed, true, foundIds),
     },
     { label: 'ACTIONS.REPORT', icon: 'fa-print', when, click: listed.print },
     {

@@ -41,9 +41,9 @@ export const sessionColumns = ({ forMinistry = false } = {}): Column<TrainingSes
 ]
 
 /** Saves the server's spreadsheet of the listed sessions. */
-async function downloadDetails(listQuery: EntityQuery | ReportQuery): Promise<void> {
+async function downloadDetails(listQuery: EntityQuery | ReportQuery, foundIds?: string[]): Promise<void> {
   const { downloadService } = await import('@/framework/downloads/downloadService')
-  const list = { path: 'training' as const, listQuery }
+  const list = { path: 'training' as const, listQuery, foundIds }
   if (!(await downloadService.checkExcelReport(list))) return
   await downloadService.downloadQueriedItemsWithPost({
     ...list,
@@ -65,7 +65,7 @@ export const sessionSheetButton = ({ rows, query }: ShownSessions): HeaderButton
   testId: 'detailed-excel-button',
   exports: true,
   when: () => !!rows()?.length,
-  click: () => downloadDetails(query()),
+  click: (foundIds) => downloadDetails(query(), foundIds),
 })
 
 /** Of a list that isn't the ministry's. Without a company its page is asked for on the way. */

@@ -10,10 +10,10 @@ const half = numberFormat()
  * What a person typed: "1.250" is a little over one in English, and more than a thousand in Turkish.
  * Undefined for a text that is no number.
  */
-export function readNumber(text: string): number | undefined {
+export function readNumber(text: string, decimalMark = half(0.5).charAt(1)): number | undefined {
   const typed = text.replace(/\s/g, '')
   const [separator, another] = typed.match(/[.,]/g) ?? []
-  const isDecimalMark = !another && separator === half(0.5).charAt(1)
+  const isDecimalMark = !another && separator === decimalMark
   return toNumber(isDecimalMark ? typed.replace(',', '.') : parseNumber(typed))
 }
 

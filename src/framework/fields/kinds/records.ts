@@ -4,7 +4,7 @@ import { classToDisplayName } from '../../formats'
 import type { Definitions, FieldType, KindDefinition } from '../fieldKinds'
 import { type LabelFilter, labelOf } from '../inputs/choices'
 import { detailsOf } from '../picker/apart'
-import { type Entry, type EntrySettings, idOf, type NamedEntry, titleOf } from '../picker/entries'
+import { type Entry, entryIn, type EntrySettings, idOf, type NamedEntry, titleOf } from '../picker/entries'
 import ListInput from '../picker/ListInput.vue'
 import { joinDetails } from '../picker/pickerItems'
 
@@ -103,8 +103,10 @@ const fromList = (
       newRecord: hrefPath && { type: hrefPath, defaults: newRecordDefaults },
     }
   },
-  show: (chosen, { showIds, ...settings }) =>
-    namesOf([chosen].flat(), { ...settings, includeId: settings.includeId || showIds }),
+  show(chosen, { selectFromList, showIds, ...settings }) {
+    const entries = [chosen].flat().map((entry) => entryIn(selectFromList, entry))
+    return namesOf(entries, { ...settings, includeId: settings.includeId || showIds })
+  },
 })
 
 const chosenItem = ({ itemName = 'name', filterName, idField, ...settings }: ChooserSettings) => {

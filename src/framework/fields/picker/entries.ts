@@ -32,6 +32,10 @@ export interface EntrySettings {
 export const idOf = (entry: Entry): string =>
   typeof entry === 'string' ? entry : (entry._id ?? entry.id ?? entry.name ?? '')
 
+/** A record keeps an entry as it was when it was chosen, in the language of whoever chose it. */
+export const entryIn = (list: readonly Entry[] | null | undefined, chosen: Entry): Entry =>
+  list?.find((entry) => idOf(entry) === idOf(chosen)) ?? chosen
+
 function nameOf(entry: Entry, filter?: LabelFilter): string {
   if (typeof entry === 'string') return filter ? labelOf(entry, filter) : entry
   const { name, displayName, text, uniqueName } = entry

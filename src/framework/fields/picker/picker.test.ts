@@ -52,6 +52,16 @@ test('what is typed after a click on the chosen name replaces it', async () => {
   expect([selectionStart, selectionEnd]).toEqual([0, people[46]!.name.length])
 })
 
+test('a choice is shown by the name that the list has for it', async () => {
+  const field = testField(
+    'nameLikeFromList',
+    { _id: 's1', name: 'Gündüz' },
+    { selectFromList: [{ _id: 's1', name: 'Day' }] },
+  )
+  const input = await vi.waitFor(() => field.view.get<HTMLInputElement>('input:not([type=hidden])'))
+  expect(input.element.value).toBe('Day')
+})
+
 test('keeps the id alone, of a list that comes late', async () => {
   const field = testField('selectForName_SetIdAsValue', 's1')
   const shown = () => field.view.get<HTMLInputElement>('input:not([type=hidden])').element.value

@@ -11,6 +11,8 @@ const cells: [string, ReturnType<typeof column<{ value: unknown }>>, unknown, st
   ['text', column('', 'value', 'STRING'), hostile, hostile],
   ['a code', column('', 'value', 'STRING'), '00123', '00123'],
   ['a number', column('', 'value', 'INTEGER'), 12, '12', 12],
+  ['a figure with two decimals', column('', 'value', 'BMI_SCORE'), 28, '28,00', 28],
+  ['a rounded figure', column('', 'value', 'BMI_SCORE'), 22.857, '22,86', 22.857],
   ['a missing value', column('', 'value', 'INTEGER_NULLABLE'), undefined, ''],
   [
     'a date',

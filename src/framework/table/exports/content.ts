@@ -2,6 +2,7 @@ import { dayHere, dayOf } from '@/core/days'
 import { i18nService } from '@/core/i18n/i18nService'
 import { dateFormat, dateWithTime, dayFormat } from '@/framework/formats'
 import { showNumber } from '@/core/i18n/numberFormat'
+import { readNumber } from '@/framework/fields/inputs/numbers'
 import { cellText } from '@/framework/renderers/markup'
 import { isHtml } from '@/ui/html'
 import { t } from '@/ui/translate'
@@ -27,11 +28,17 @@ export function textCell<Row extends object>(column: ValueColumn<Row>, row: Row)
 /** Spreadsheets know no time zones: they are given the time that the clock on the wall showed. */
 const wallTime = (time: number) => new Date(time - new Date(time).getTimezoneOffset() * 60_000)
 
+/** A figure whose decimals were cut or filled up for the reader. */
+function isRounded(text: string, value: number): boolean {
+  const [, decimals = ''] = /[.,](\d+)$/.exec(text) ?? []
+  return readNumber(text) === Number(value.toFixed(decimals.length))
+}
+
 export function typedCell<Row extends object>(column: ValueColumn<Row>, row: Row): TypedCell {
   const text = textCell(column, row)
   const value = column.value(row)
   if (!text || typeof value !== 'number') return text
-  if (text === cellText(value) || text === showNumber(value)) return value
+  if (text === cellText(value) || text === showNumber(value) || isRounded(text, value)) return value
   const { defaultDateFormat, defaultDateTimeFormat } = i18nService
   const begin = { [dateFormat(value)]: dayOf(value), [dayFormat(value)]: dayHere(value) }[text]
   if (begin !== undefined) return { value: wallTime(begin), format: defaultDateFormat }

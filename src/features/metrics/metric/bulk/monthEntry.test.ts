@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
+import { i18nService } from '@/core/i18n/i18nService'
 import type { MetricSpec } from '../metric'
-import { copiedColumn, enteredValues, withRows } from './monthEntry'
+import { copiedColumn, enteredValues, pasted, withRows } from './monthEntry'
+
+afterEach(() => vi.restoreAllMocks())
 
 const spec = (name: string, externalId: number, kind = 'MetricSpec'): MetricSpec => ({
   _id: name,
@@ -27,6 +30,31 @@ test.each([
   ['1.234,5\r\n\r\n7\r\n', ['1.234,5', '', '7']],
   ['4\tApril\n5\tMay', ['4', '5']],
 ])('cells copied as %j are the column %j', (text, column) => expect(copiedColumn(text)).toEqual(column))
+
+test.each([
+  ['12,375', 'en', { text: '12.375', pastedAs: 'decimals' }],
+  ['12.375', 'en', { text: '12375', pastedAs: 'thousands' }],
+  ['12,375', 'tr', { text: '12,375', pastedAs: 'decimals' }],
+  ['1.234,5', 'en', { text: '1234.5' }],
+  ['1,234.5', 'tr', { text: '1234,5' }],
+  ['0.125', 'tr', { text: '0,125' }],
+  ['none', 'en', { text: 'none' }],
+])('%s is pasted on a page in "%s" as %j', (text, language, expected) => {
+  vi.spyOn(i18nService, 'locale', 'get').mockReturnValue(language)
+  expect(pasted(text)).toEqual(expected)
+})
+
+test('what is typed has the marks of the user', () => {
+  const sentBy = (language: string) => {
+    vi.spyOn(i18nService, 'locale', 'get').mockReturnValue(language)
+    const rows = ['12.375', '12,375'].map((text) => ({ spec: lostDays, text }))
+    return enteredValues(rows, 0, company).map(({ value }) => value)
+  }
+  expect([sentBy('en'), sentBy('tr')]).toEqual([
+    ['12.375', '12375'],
+    ['12375', '12.375'],
+  ])
+})
 
 test('only what is filled in is sent, at noon of the first day and with a decimal point', () => {
   const march = new Date(2026, 2, 1).getTime()
