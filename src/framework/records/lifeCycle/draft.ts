@@ -94,6 +94,15 @@ export function draftOf<Kind extends object>(
       if (untouched !== undefined) untouched = contentOf(kept)
       replaceFields(record(), merged)
     },
+    /** The record without what was changed here, in the server's words. */
+    before(): Kind {
+      const now = record() as Fields
+      const fields = [...new Set([...Object.keys(arrived), ...Object.keys(now)])].map((name) => [
+        name,
+        isSameContent((kept as Fields)[name], now[name]) ? now[name] : arrived[name],
+      ])
+      return Object.fromEntries(fields) as Kind
+    },
     restore,
     startAnew(): void {
       kept = empty

@@ -2,6 +2,7 @@ import type { RecordAddress } from '@/catalog'
 import { offline } from '@/core/http/hooks'
 import { RestFailure } from '@/core/http/myrest'
 import { isUnreachable } from '@/core/http/repeatable'
+import { changedFrom } from '@/core/records/changedFrom'
 import { entityService } from '@/core/records/entityService'
 import { type Merged, mergeRecord } from '@/core/records/mergeRecord'
 import { get, NoRecord } from '@/core/records/requests'
@@ -97,6 +98,7 @@ export function storeChanges<Kind extends TulanRecord>(
   const [before, edited] = [copyOf(record), copyOf(changed)]
   return inTurn(address, before, async () => {
     const newest = await readNewest(address, before, reading)
-    return send(newest ? await demandMerged(mergeRecord(before, edited, newest)) : edited)
+    if (!newest) return changedFrom(before, () => send(edited))
+    return send(await demandMerged(mergeRecord(before, edited, newest)))
   })
 }

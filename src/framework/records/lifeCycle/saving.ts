@@ -2,6 +2,7 @@ import { ref, shallowReactive } from 'vue'
 import { RestFailure } from '@/core/http/myrest'
 import { isUnanswered } from '@/core/http/repeatable'
 import { knownUser } from '@/core/page'
+import { changedFrom } from '@/core/records/changedFrom'
 import { entityService } from '@/core/records/entityService'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { uploads } from '@/core/uploads/uploads'
@@ -92,7 +93,7 @@ export function useSaving<Kind extends TulanRecord>(
       const wasRead = !!module && !isQueued
       const newest = read === false ? undefined : await readNewest(address, record, { read, wasRead })
       const merged = newest && draft.over(newest)
-      if (!merged) return send()
+      if (!merged) return changedFrom(draft.before(), send)
 
       const typed = { ...record }
       replaceFields(record, copyOf(await demandMerged(merged)))
