@@ -63,29 +63,34 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     else await Promise.all(phone.tabs.map(phone.load))
   }
 
-  function nextWrite(): Made {
+  function newFinding(): Made {
     const number = made.length
-    const email = sampleEmail(phone.account)
-    const own = made.filter((one) => one.email === email && one.kind === 'create')
     const _id = namedRecordId(`soak ${seed} ${number}`)
     const record = { _id, name: `Entry ${number}`, description: markOf(number), companyRef }
+    return { email: sampleEmail(phone.account), kind: 'create', record }
+  }
+  const changeOf = ({ email, record }: Made): Made => ({
+    email,
+    kind: 'update',
+    record: { ...record, description: markOf(made.length) },
+  })
+
+  function nextWrite(): Made {
+    const number = made.length
+    const finding = newFinding()
+    const { email, record } = finding
+    const own = made.filter((one) => one.email === email && one.kind === 'create')
     if (own.length && number % 10 === 9) {
       const photo = { findingId: own.at(-1)!.record._id, bytes: [...samplePhoto(number % 4)] }
       return { email, kind: 'photo', record, photo }
     }
-    if (!own.length || random() > 0.35) return { email, kind: 'create', record }
-    return {
-      email,
-      kind: 'update',
-      record: { ...pick(own.slice(-5)).record, description: record.description },
-    }
+    return !own.length || random() > 0.35 ? finding : changeOf(pick(own.slice(-5)))
   }
 
   /** Told that it failed, the user saves again; a page that goes to the login meanwhile tells nothing. */
-  async function write(): Promise<void> {
+  async function write(tab = pick(phone.tabs), wanted = nextWrite()): Promise<void> {
     if (made.length === writes) return
-    const tab = pick(phone.tabs)
-    const wanted = nextWrite()
+    if (await phone.ask(tab, 'isOpen', wanted.record._id)) count('changes on a page that was still open')
     const next = (await phone.ask(tab, 'canOpen', wanted.record._id)) ? wanted : asNew(wanted)
     await until(`write ${made.length} is taken`, async () => {
       const isTaken = await phone.ask(tab, 'save', next)
@@ -127,6 +132,17 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     'quiet times': () => drain().then(() => writeSome(12)),
     'cuts of the connection': () => buildBacklog().then(buildBacklog),
     'reloads while sending': () => buildBacklog().then(() => phone.load(pick(phone.tabs))),
+    /** A colleague goes on with the finding meanwhile, which this page never shows. */
+    async 'pages that stay open from cut to cut'() {
+      const tab = pick(phone.tabs)
+      const finding = newFinding()
+      for (let round = 0; round < 5; round++) {
+        line.cut()
+        await write(tab, round ? changeOf(finding) : finding)
+        line.restore()
+        await drain()
+      }
+    },
     async 'reloads without a connection'() {
       line.cut()
       await writeSome(4)
@@ -152,7 +168,7 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
   // Signing in takes long, so it comes less often.
   const frequent = [
     ...names,
-    ...names.slice(0, 5),
+    ...names.slice(0, 6),
     ...Array.from({ length: 4 }, () => names.slice(0, 2)).flat(),
   ]
 

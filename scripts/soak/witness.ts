@@ -26,7 +26,7 @@ export function createWitness(store: Store) {
   const emailsByCookie = new Map<string, string | null>()
   const stored: { number: number; email?: string | null; request: Passing }[] = []
 
-  /** What the colleague has entered last, by record. */
+  /** All that the colleague has entered, by record. */
   const entered = new Map<string, string>()
   /** Records that the phone has read since it last stored them. No server could keep such a save from undoing an edit. */
   const beingEdited = new Set<string>()
@@ -40,9 +40,9 @@ export function createWitness(store: Store) {
   function editAsColleague({ path, body }: Passing): void {
     const record = path === findings && store.get('non-conformity', idIn(body))
     if (!record || beingEdited.has(record._id) || stored.length % 2) return
-    const assessment = `Colleague's text ${stored.length}`
-    entered.set(record._id, assessment)
-    store.put('non-conformity', { ...record, assessment })
+    const addTo = (text: unknown) => `${text ?? ''}Colleague's text ${stored.length}. `
+    entered.set(record._id, addTo(entered.get(record._id)))
+    store.put('non-conformity', { ...record, assessment: addTo(record.assessment) })
   }
 
   function see(request: Passing, answer: IncomingMessage): void {

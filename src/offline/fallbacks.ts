@@ -4,6 +4,7 @@ import { isRepeatable, isUnanswered, isUnreachable } from '@/core/http/repeatabl
 import { fullAddress } from '@/core/http/transport'
 import type { HttpAnswer, RequestConfig } from '@/core/http/types'
 import { page } from '@/core/page'
+import { stateBefore } from '@/core/records/changedFrom'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { deviceAccount } from './device/account'
@@ -101,7 +102,8 @@ export function createFallbacks(
     if (write.method === 'GET' || !page.user) return null
     // After a try without an answer nobody could tell whether the command was carried out. And where the line
     // is back already, a change would replace what others have saved: only the queue lays it over that.
-    const isUnsafe = !isRepeatable(write) || changesOf(write).some(({ kind }) => kind === 'update')
+    const isChange = changesOf(write).some(({ id, kind }) => kind === 'update' || stateBefore(id))
+    const isUnsafe = !isRepeatable(write) || isChange
     const skipsTry = isOffline.value && isOfflineEnabled(write) && isUnsafe
     if (!skipsTry && !(await mustWait(write, await device.account))) return null
     const queued = await queue(write, false)

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { clientConfig } from '@/core/config'
+import { offline } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { clock } from '@/ui/clock'
 import type { OfflineRequestRecord } from './device/database'
@@ -55,6 +56,8 @@ export const refreshUnsent = coalesced(async () => {
 /** Sends what waits, from this page. Settles when the run has ended. */
 export const replayOfflineQueue = coalesced(async () => {
   await processQueue(handleWorkerMessage).finally(refreshUnsent)
+  // Offline mode looks out for the connection, where repeated tries would come ever later.
+  if (stopRetry) await offline.checkLine()
 })
 
 /** The worker that answers this page's requests while there is no connection. */

@@ -191,23 +191,24 @@ test('behind a gateway that answers for a dead server the phone works as without
   line,
 }) => {
   await signIn(page, 'admin')
-  await openForm(page)
+  await page.goto(`${company}/near-miss-new`)
   await workerIsReady(page)
+  await page.getByRole('textbox', { name: 'Description *' }).fill('Behind the gateway')
   line.disturb = ({ path }) => (path.startsWith('/rest/') ? 'busy' : undefined)
-  await saveFinding(page, 'Behind the gateway')
+  await button(page, 'Save').click()
   await expect(kept(page)).toBeVisible()
   await page.reload()
   await expect(page.getByText('Waiting to be sent: 1')).toBeVisible()
-  await page.goto('/main#/list/near-misses')
-  await expect(page.getByText('this device has no records of this list')).toBeVisible()
   await page.goto('/main#/list/nonConformities')
+  await expect(page.getByText('this device has no records of this list')).toBeVisible()
+  await page.goto('/main#/list/near-misses')
   await expect(link(page, 'Behind the gateway')).toBeVisible()
   await expect(page.getByText('only your entries that are not sent yet')).toBeVisible()
   line.disturb = () => undefined
   await reconnect(page, line)
   await expect(page.getByText('Your entries have been sent')).toBeVisible()
   await expect(page.getByText('not available right now')).toBeHidden()
-  expect(named(server.store, 'non-conformity', 'Behind the gateway')).toHaveLength(1)
+  expect(named(server.store, 'near-miss', 'Behind the gateway')).toHaveLength(1)
 })
 
 test('a logout takes the answers along, and an unsent write waits for its own user', async ({

@@ -1,7 +1,9 @@
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
+import type { TulanRecord } from '@/core/records/types'
 import { myupload } from '@/core/uploads/myupload'
 import { fileToSend } from '@/framework/documents/newDocument'
+import { storeChanges } from '@/framework/records/lifeCycle/newest'
 import { startedOfflineService } from '@/offline/start'
 
 export interface SoakWrite {
@@ -13,14 +15,27 @@ export interface SoakWrite {
 const address = 'non-conformity'
 const read = (id: string) => entityService.findById(address, id, { showError: false }).catch(() => null)
 
+/** The findings whose pages stay open in this tab, as these show them. */
+const shown = new Map<string, TulanRecord>()
+const otherTab = new BroadcastChannel('soak')
+otherTab.addEventListener('message', ({ data }) => shown.delete(data as string))
+
+export const isOpen = (id: string): boolean => shown.has(id)
+
 /** What the device doesn't hold can't be opened without a connection. */
-export const canOpen = async (id: string): Promise<boolean> => !!(await read(id))
+export const canOpen = async (id: string): Promise<boolean> => isOpen(id) || !!(await read(id))
 
 async function saveFinding(kind: 'create' | 'update', record: SoakWrite['record']): Promise<boolean> {
-  const newest = kind === 'update' && (await read(record._id))
-  if (kind === 'update' && !newest) return false
-  const edited = newest ? { ...newest, description: record.description } : record
-  return entityService[kind](address, { ...edited, _offlineEnabled: true }).then(Boolean, () => false)
+  const before = kind === 'update' ? (shown.get(record._id) ?? (await read(record._id))) : undefined
+  if (before === null) return false
+  const edited = { ...record, ...before, description: record.description, _offlineEnabled: true }
+  const saving = before ? storeChanges(address, before, edited) : entityService.create(address, edited)
+  const saved = await saving.catch(() => undefined)
+  if (!saved) return false
+  shown.set(record._id, { ...edited, ...saved })
+  // eslint-disable-next-line unicorn/require-post-message-target-origin
+  otherTab.postMessage(record._id)
+  return true
 }
 
 /** Saves as a form does; false when the user is told that it failed. */

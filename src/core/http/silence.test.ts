@@ -42,6 +42,9 @@ it('waits for a slow server, but not on a dead line', async () => {
   expect(await givenUpAfter()).toBe(6)
   expect(await givenUpAfter()).toBe(1.5)
 
+  const url = 'https://server/rest/tulan/inspection/generate-identifier/with-entity'
+  expect(await givenUpAfter({ method: 'POST', url })).toBe(1.5)
+
   // Nobody could tell whether the server has done it.
   expect(await givenUpAfter({ method: 'PUT' })).toBeUndefined()
   const headers = { 'X-Offline-Enabled': 'true' }

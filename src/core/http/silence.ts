@@ -1,6 +1,6 @@
 import { deviceDetectorService } from '@/core/deviceDetector'
 import { clock } from '@/ui/clock'
-import { isQuery } from './calls'
+import { isRecordWrite } from './calls'
 import { offline } from './hooks'
 import { startsSomething } from './repeatable'
 import type { RequestConfig } from './types'
@@ -16,7 +16,8 @@ let answeredAt = 0
 function canDoWithout(config: RequestConfig): boolean {
   const { method, url, headers } = config
   if (method === 'GET') return !startsSomething(config)
-  return headers['X-Offline-Enabled'] === 'true' || isQuery(url) || url.endsWith('/rest/account')
+  const isRead = url.includes('/rest/tulan/') && !isRecordWrite(method, url)
+  return headers['X-Offline-Enabled'] === 'true' || isRead || url.endsWith('/rest/account')
 }
 
 /**

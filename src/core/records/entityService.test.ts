@@ -192,6 +192,11 @@ describe('offline', () => {
     expect(await entityService.generateIdentifier('inspection', record)).toMatch(/^TEMP-INS-[1-9]\d{3}$/)
     expect(server.seen).toEqual([])
   })
+
+  it('makes an identifier when the request for one finds the line dead', async () => {
+    server.answer = () => (goOffline(), null)
+    expect(await entityService.generateIdentifier('inspection', record)).toMatch(/^TEMP-INS-/)
+  })
 })
 
 it.each([

@@ -257,8 +257,14 @@ export const entityService = {
   async generateIdentifier(address: RecordAddress, about: string | object): Promise<string> {
     if (offline.isOffline()) return temporaryIdentifier(address)
     const path = `${address}/generate-identifier`
-    return typeof about === 'string'
-      ? get([`${path}/with-dummy`, about])
-      : post(`${path}/with-entity`, { data: about })
+    const asked: Promise<string> =
+      typeof about === 'string'
+        ? get([`${path}/with-dummy`, about])
+        : post(`${path}/with-entity`, { data: about })
+    return asked.catch((failure: unknown) => {
+      // The request may be the first to find the line dead.
+      if (offline.isOffline()) return temporaryIdentifier(address)
+      throw failure
+    })
   },
 }

@@ -1,8 +1,10 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, shallowRef } from 'vue'
+import { offline } from '@/core/http/hooks'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
+import { stateBefore } from '@/core/records/changedFrom'
 import { ManagingEntity } from '@/core/tenants/managingEntity'
 import { SessionUser } from '@/core/session/sessionUser'
 import { go, registerStates, useState } from '@/framework/router/router'
@@ -383,6 +385,25 @@ test('two changes that leave no valid record are shown, and not stored', async (
   screen.record.tags = ['c']
   await screen.save()
   expect(writes()).toMatchObject([{ body: { name: 'Theirs', tags: ['c'] } }])
+})
+
+test('the device learns what the page had before each change that it keeps', async () => {
+  const isOffline = vi.spyOn(offline, 'isOffline').mockReturnValue(true)
+  const before: unknown[] = []
+  answers['PUT drill'] = (body: Drill) => {
+    before.push(stateBefore('d1'))
+    return { ...body, _queued: true }
+  }
+  const stored = { _id: 'd1', name: 'Old', state: 'Open' }
+  await open(stored, { prepare: (drill) => (drill.tags ??= ['derived']) })
+  for (const change of [{ name: 'Mine' }, { state: 'Completed' }]) {
+    await screen.edit()
+    Object.assign(screen.record, change)
+    await screen.save()
+  }
+  isOffline.mockRestore()
+  expect(before).toMatchObject([stored, { ...stored, name: 'Mine' }])
+  expect(stateBefore('d1')).toBeUndefined()
 })
 
 test('a state button changes nothing else', async () => {

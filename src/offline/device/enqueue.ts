@@ -1,5 +1,6 @@
 import { isRecord } from '@/core/http/calls'
 import { newRecordId } from '@/core/recordId'
+import { stateBefore } from '@/core/records/changedFrom'
 import { getCachedQueryResponse, listedRecord } from './answers'
 import { type OfflineRequestRecord, withDatabase } from './database'
 import { sealedWrite } from './healthSeal'
@@ -11,13 +12,15 @@ import { type Fields, headerOf, recordRead, targetOf } from './requests'
 const contentOf = ({ method, url, data, upload }: Write) =>
   JSON.stringify([method, url, data, upload?.fileName, upload?.size ?? upload?.file.size])
 
-/** The records as they were when the user changed them: the device has shown them so. */
+/** The records as they were when the user changed them: on the open page, or else as the device has shown them. */
 async function statesBefore(write: Write, account: string): Promise<Record<string, Fields>> {
   const target = targetOf(write.url)
   if (!target || target.entityPath === 'resource' || write.method === 'DELETE') return {}
   const states = changesOf(write).map(async ({ id }) => {
-    const shown = await getCachedQueryResponse(recordRead(target, id), account)
-    const known = shown ?? (await listedRecord(target, id, account))
+    const known =
+      safeClone(stateBefore(id)) ??
+      (await getCachedQueryResponse(recordRead(target, id), account)) ??
+      (await listedRecord(target, id, account))
     if (!isRecord(known)) return []
     const { _queued, _queuedAt, ...state } = known
     return [[id, state]]

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { type SeenRequest, testServer } from '@/core/http/testServer'
+import { changedFrom } from '@/core/records/changedFrom'
 import { clock } from '@/ui/clock'
 import { getCachedQueryResponse, keepAnswer } from './answers'
 import { databaseStore } from './answerStores'
@@ -89,6 +90,12 @@ test.each([
   expect(await left()).toEqual(kept)
 })
 
+test('a run that ends because nobody answers has not sent everything', async () => {
+  await queueThree()
+  const server = serve(({ path }) => (server.writes.length && path.endsWith('self') ? null : undefined))
+  expect([await replay(), await left()]).toEqual(['START SUCCESS FAILED 1+1/3', ['b', 'c']])
+})
+
 test.each([
   [undefined, 'PAUSED'],
   ['burak', ''],
@@ -135,6 +142,15 @@ test.each([
   expect([server.zones, await left()]).toEqual([[{ ...shown, ...expected }], []])
 })
 
+test('a page that is still open undoes nothing that only the device has learnt of', async () => {
+  await show({ ...shown, manager: 'Eda' })
+  await changedFrom(shown, () => queue('PUT', 'zone', { ...shown, floor: 2 }))
+  const server = serve()
+  server.zones = [{ ...shown, manager: 'Eda' }]
+  await replay()
+  expect(server.zones).toEqual([{ ...shown, floor: 2, manager: 'Eda' }])
+})
+
 test.each([
   ['POST', 'new, and changed by others since', {}, { name: 'other', state: 'Approved' }, 0, []],
   ['PUT', 'as it was sent', { floor: 2 }, { floor: 2, manager: 'Eda' }, 0, []],
@@ -168,6 +184,18 @@ test('of new records in one write those that are stored are not sent again', asy
   server.zones = [zone('a', { state: 'Approved' })]
   await replay()
   expect([server.zones, await left()]).toEqual([[zone('a', { state: 'Approved' }), zone('b')], []])
+})
+
+test('a server that is too busy to be asked says nothing of an earlier try', async () => {
+  vi.spyOn(clock, 'wait').mockResolvedValue()
+  await queue('POST', 'zone', zone('a'), { mayBeStored: true })
+  const busy = { status: 503, body: { Def: 'STARTUP_NOT_FINISHED' } }
+  serve(({ path }) => (path.endsWith(id('a')) ? busy : undefined))
+  await replay()
+  const server = serve()
+  server.zones = [zone('a', { manager: 'Eda' })]
+  await replay()
+  expect([server.writes, await left()]).toEqual([[], []])
 })
 
 test('a server that is still storing a write is given time before it is asked', async () => {

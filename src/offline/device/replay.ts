@@ -34,8 +34,10 @@ async function hasSessionEnded(write: Queued): Promise<boolean | undefined> {
 }
 
 /** All tabs share one cookie, so only the server knows in whose name the write would be stored. */
-async function sessionFor(write: Queued): Promise<Session> {
-  const { ok, status, data } = await ask(write, 'tulan/user/self')
+async function sessionFor(write: Queued): Promise<Session | Answer> {
+  const answer = await ask(write, 'tulan/user/self')
+  const { ok, status, data } = answer
+  if (isUnreachable(answer)) return answer
   if (status === 401) return 'ended'
   return ok && isRecord(data) && data._id === write.account ? 'own' : 'unknown'
 }
@@ -64,8 +66,8 @@ async function letSettle({ mayBeStored, triedAt, timestamp }: Queued): Promise<v
 type Outcome = 'stored' | 'refused' | 'discarded' | 'failed' | 'unauthorized' | Exclude<Session, 'own'>
 
 /** These say for sure that the server has not done it. Of an earlier try it was asked just before. */
-const isRefusal = (answer: Answer) =>
-  (answer.status >= 400 && answer.status < 500) || (answer.status === 503 && !isUnanswered(answer))
+const isRefusal = (answer: Answer, isSent: boolean) =>
+  isUnreachable(answer) ? isSent && !isUnanswered(answer) : answer.status >= 400 && answer.status < 500
 
 async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
   const { id, url, entityId, account } = write
@@ -74,6 +76,7 @@ async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
     return 'refused'
   }
   await letSettle(write)
+  let isSent = false
   // Nobody signs in between the question and the write.
   const answer = await withLock(sessionLock, async () => {
     const session = await sessionFor(write)
@@ -82,9 +85,8 @@ async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
     if (left === 'conflict') return left
     if ('answer' in left) return left.answer
     write.data = left.data
-    return (await changeQueuedRequest(id, { mayBeStored: true, triedAt: Date.now() }))
-      ? send(write)
-      : 'discarded'
+    isSent = await changeQueuedRequest(id, { mayBeStored: true, triedAt: Date.now() })
+    return isSent ? send(write) : 'discarded'
   })
   if (answer === 'conflict') {
     await setAside(write, { reason: 'conflict' })
@@ -100,7 +102,7 @@ async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
     await tell({ type: 'TULAN_SYNC_SUCCESS', entityId, url })
     return 'stored'
   }
-  if (isRefusal(answer)) await changeQueuedRequest(id, { mayBeStored: false })
+  if (isRefusal(answer, isSent)) await changeQueuedRequest(id, { mayBeStored: false })
   await tell({ type: 'TULAN_SYNC_ITEM_FAILED', url, status, error: data })
   const hasEnded = status === 401 || (status === 403 && (await hasSessionEnded(write)))
   if (hasEnded) return 'unauthorized'
@@ -139,7 +141,7 @@ async function run(tell: Tell): Promise<void> {
   for (; write; [write] = await waitingWrites(account)) {
     const outcome = await replayOne(write, tell)
     if (outcome === 'stored') result.successCount++
-    if (outcome === 'refused' || outcome === 'failed' || outcome === 'unauthorized') result.failCount++
+    else if (outcome !== 'discarded') result.failCount++
     if (outcome === 'ended' || outcome === 'unauthorized')
       await tell({ type: 'TULAN_SESSION_EXPIRED_SYNC_PAUSED' })
     if (outcome !== 'stored' && outcome !== 'refused' && outcome !== 'discarded') break

@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { offline } from '@/core/http/hooks'
+import { changedFrom } from '@/core/records/changedFrom'
 import { isSameContent } from '@/core/records/mergeRecord'
 import { otherwise } from '@/core/records/requests'
 import { entityService, type TulanRecord, useRead } from '@/framework/recordScreen'
@@ -111,11 +112,11 @@ export function useChecklist(
   function storeAnswer(answer: Answer): Promise<unknown> {
     async function send(): Promise<void> {
       if (!needsStoring(answer)) return
+      const { stored } = answer
       const sent = itemToSend(answer)
-      const saved = await entityService[answer.stored ? 'update' : 'create'](
-        'inspection-checklist-item',
-        sent,
-      )
+      const saved = stored
+        ? await changedFrom(stored, () => entityService.update('inspection-checklist-item', sent))
+        : await entityService.create('inspection-checklist-item', sent)
       const news = serverFields(sent, saved)
       Object.assign(answer.item, news)
       answer.stored = { ...sent, ...news }

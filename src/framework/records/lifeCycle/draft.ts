@@ -97,6 +97,16 @@ export function draftOf<Kind extends object>(
       if (untouched !== undefined) untouched = contentOf(kept)
       replaceFields(record(), merged)
     },
+    /** The record without what was changed here, in the server's words. */
+    before(): Kind {
+      const [now, { fields }] = [record() as Fields, arrived]
+      const names = Object.keys({ ...fields, ...now })
+      const known = names.map((name) => [
+        name,
+        isSameContent((kept as Fields)[name], now[name]) ? now[name] : fields[name],
+      ])
+      return Object.fromEntries(known) as Kind
+    },
     restore,
     startAnew(): void {
       kept = empty

@@ -3,6 +3,7 @@ import { isRecord } from '@/core/http/calls'
 import { offline } from '@/core/http/hooks'
 import { RestFailure } from '@/core/http/myrest'
 import { isUnanswered, isUnreachable } from '@/core/http/repeatable'
+import { changedFrom } from '@/core/records/changedFrom'
 import { entityService } from '@/core/records/entityService'
 import { isSameContent, type Merged, mergeRecord } from '@/core/records/mergeRecord'
 import { get, NoRecord } from '@/core/records/requests'
@@ -119,7 +120,8 @@ export function storeChanges<Kind extends TulanRecord>(
   const [before, edited] = [copyOf(record), copyOf(changed)]
   return inTurn(address, before, async () => {
     const newest = await readNewest(address, before, reading)
+    if (!newest) return changedFrom(before, () => send(edited))
     const known = { ...before, ...ownChangeIn(address, newest) }
-    return send(newest ? await demandMerged(mergeRecord(known, edited, newest)) : edited)
+    return send(await demandMerged(mergeRecord(known, edited, newest)))
   })
 }

@@ -3,6 +3,7 @@ import { RestFailure } from '@/core/http/myrest'
 import { isUnanswered } from '@/core/http/repeatable'
 import { repeats } from '@/core/http/repeats'
 import { knownUser } from '@/core/page'
+import { changedFrom } from '@/core/records/changedFrom'
 import { entityService } from '@/core/records/entityService'
 import { findCreated } from '@/core/records/findCreated'
 import { otherwise } from '@/core/records/requests'
@@ -121,7 +122,7 @@ export function useSaving<Kind extends TulanRecord>(
       const newest = read === false ? undefined : await readNewest(address, record, { read, wasRead })
       if (newest && ownChangeIn(address, newest)) draft.renew(newest)
       const merged = newest && draft.over(newest)
-      if (!merged) return send()
+      if (!merged) return changedFrom(draft.before(), send)
 
       const typed = { ...record }
       const wasValid = screen.isValid
