@@ -1,4 +1,7 @@
 import { defineConfig } from '@playwright/test'
+import { moveClock } from './tests/clock.ts'
+
+moveClock()
 
 export default defineConfig({
   testDir: 'tests',

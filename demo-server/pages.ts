@@ -43,7 +43,7 @@ const acceptedBy = (header = '') =>
     .map((entry) => entry.split(';')[0]!.trim())
 
 /** The built client. Browsers cache the files with a hash in their name and revalidate the rest. */
-export function pageRoutes(folder: string): Hono<Env> {
+export function pageRoutes(folder: string, workerPrelude = ''): Hono<Env> {
   const root = resolve(folder)
   const pages = new Map<string, Page>()
 
@@ -60,7 +60,8 @@ export function pageRoutes(folder: string): Hono<Env> {
   async function read(file: string, modified: number): Promise<Page> {
     const known = pages.get(file)
     if (known?.modified === modified) return known
-    const content = await readFile(file)
+    const own = await readFile(file)
+    const content = file === join(root, 'sw.js') ? Buffer.concat([Buffer.from(workerPrelude), own]) : own
     const type = types[extname(file)] ?? 'application/octet-stream'
     const tag = `W/"${createHash('sha1').update(content).digest('base64url')}"`
     const page: Page = { modified, type, tag, content, compressed: [] }

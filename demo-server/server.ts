@@ -32,6 +32,8 @@ export interface ServerOptions {
   dataFolder: string
   /** The built client, when this server is to hand it out too. */
   distFolder?: string
+  /** Runs before the service worker's own script. */
+  workerPrelude?: string
   /** Begins with fresh sample data. */
   reset?: boolean
   /** People of the largest sample company, for trying long lists. */
@@ -142,7 +144,7 @@ function createApp(
   services: Services,
   sessions: Sessions,
   reset: (data?: boolean) => Promise<void>,
-  { distFolder, plain }: ServerOptions,
+  { distFolder, workerPrelude, plain }: ServerOptions,
 ): Hono<Env> {
   const identities = new OauthIdentities()
   const nulls = new Nulls(services.store)
@@ -189,6 +191,6 @@ function createApp(
   for (const { fallbackRoutes } of areas.all) fallbackRoutes?.(signedIn, services)
   app.route('/rest', signedIn)
   app.route('/rest', recordRoutes(nulls))
-  if (distFolder) app.route('/', pageRoutes(distFolder))
+  if (distFolder) app.route('/', pageRoutes(distFolder, workerPrelude))
   return app
 }

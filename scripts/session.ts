@@ -6,6 +6,15 @@ import { sampleEmail, samplePassword } from '../demo-server/seed/accounts.ts'
 import { startServer } from '../demo-server/server.ts'
 import { buildInto, mustRun } from './setup.mjs'
 
+/** Signs a sample account in without the login page. */
+export const signInTo =
+  ({ url }: { url: string }) =>
+  async (context: BrowserContext, account: string): Promise<void> => {
+    const form = { AccountName: sampleEmail(account), Password: passwordForm(samplePassword) }
+    const answer = await context.request.post(`${url}/rest/login`, { form })
+    if (!answer.ok()) throw new Error(`"${account}" can't sign in: ${await answer.text()}`)
+  }
+
 /**
  * Serves the client on a free port with fresh sample data, and starts a browser. The client is built into the run's
  * folder first, unless `DIST_FOLDER` names a build.
@@ -25,12 +34,7 @@ export async function openSession(folder: string, { employees }: { employees?: n
   return {
     server,
     browser,
-    /** Signs a sample account in without the login page. */
-    async signIn(context: BrowserContext, account: string): Promise<void> {
-      const form = { AccountName: sampleEmail(account), Password: passwordForm(samplePassword) }
-      const answer = await context.request.post(`${server.url}/rest/login`, { form })
-      if (!answer.ok()) throw new Error(`"${account}" can't sign in: ${await answer.text()}`)
-    },
+    signIn: signInTo(server),
     async close(): Promise<void> {
       await browser.close()
       await server.close()

@@ -9,8 +9,9 @@ import {
   type Page,
 } from '@playwright/test'
 import { startServer, type RunningServer } from '../demo-server/server.ts'
+import { clockScript, holdStill } from './clock.ts'
 import { PageErrors } from './pageErrors.ts'
-import { declinePermissionPrompt, holdStill, signIn } from './session.ts'
+import { declinePermissionPrompt, signIn } from './session.ts'
 
 export { expect }
 
@@ -47,6 +48,7 @@ export const test = base.extend<Fixtures, { workerServer: TestServer }>({
         port: 0,
         dataFolder,
         distFolder,
+        workerPrelude: clockScript,
         control: true,
         quiet: true,
         plain: true,

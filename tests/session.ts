@@ -24,15 +24,6 @@ export async function reopenAs(page: Page, account: string, address = page.url()
   await page.goto(address)
 }
 
-/** Ends transitions and animations at once: they cost a fifth of a flow's time, and tests would meet their middle. */
-export async function holdStill(context: BrowserContext): Promise<void> {
-  await context.addInitScript(() => {
-    const still = new CSSStyleSheet()
-    still.replaceSync('*, ::before, ::after { transition: none !important; animation: none !important }')
-    document.adoptedStyleSheets = [...document.adoptedStyleSheets, still]
-  })
-}
-
 /** Keeps away the dialog that would cover the dashboard after two seconds. */
 export async function declinePermissionPrompt(context: BrowserContext): Promise<void> {
   await context.addInitScript(() => {

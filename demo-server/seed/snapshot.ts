@@ -1,5 +1,15 @@
 import { createHash } from 'node:crypto'
-import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  utimesSync,
+} from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { Store } from '../records/store.ts'
 
@@ -35,9 +45,13 @@ export function openWithSamples(folder: string): { store: Store; keep: () => Pro
   }
 }
 
-/** Another server may remove the file at any time. */
+/**
+ * Another server may remove the file at any time. Tests begin their day anew with each run, and nothing may have
+ * happened later than now.
+ */
 function copyIfThere(from: string, to: string): boolean {
   try {
+    if (statSync(from).mtimeMs > Date.now()) return false
     copyFileSync(from, to)
     return true
   } catch {
@@ -48,6 +62,7 @@ function copyIfThere(from: string, to: string): boolean {
 async function keepSnapshot(store: Store, snapshot: string): Promise<void> {
   const unfinished = `${snapshot}.${process.pid}`
   await store.backup(unfinished)
+  utimesSync(unfinished, new Date(), new Date())
   renameSync(unfinished, snapshot)
   const folder = dirname(snapshot)
   const outdated = readdirSync(folder).filter((name) => name.endsWith('.mdb') && name !== basename(snapshot))

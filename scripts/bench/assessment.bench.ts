@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import { largeAssessmentId } from '../../demo-server/areas/risk/assessmentSamples.ts'
 import { namedRecordId } from '../../demo-server/records/recordIds.ts'
-import { type Measurement, median, withGoal } from './measurement.ts'
+import { type Measurement, median, repeat, withGoal } from './measurement.ts'
 
 const rows = 500
-const runs = 7
+const runs = repeat(7)
 const slowestAnswer = 50
 
 // Both are timed in the page, up to the end of the frame that shows the change.
@@ -63,7 +63,7 @@ export default (async ({ server, browser, signIn }) => {
     }
 
     await page.locator('.form-row__line').nth(260).click()
-    await page.getByRole('textbox', { name: 'Tehlike' }).click()
+    await page.getByRole('textbox', { name: 'Hazard' }).click()
     const letter = await timeKeys(page, ' koruyucusu sokulmus durumda')
     await page.getByRole('radiogroup', { name: 'Severity' }).first().getByRole('radio').first().focus()
     const score = await timeKeys(page, '3741374137413741')

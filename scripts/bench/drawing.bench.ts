@@ -1,10 +1,10 @@
 import { fileURLToPath } from 'node:url'
 import type { Page } from '@playwright/test'
-import { type Measurement, withGoal } from './measurement.ts'
+import { isOnce, type Measurement, withGoal } from './measurement.ts'
 import { buildOwnPage, openOwnPage } from './ownPage.ts'
 
 const slowestFrame = 33
-const moves = 120
+const moves = isOnce ? 12 : 120
 
 interface Place {
   x: number

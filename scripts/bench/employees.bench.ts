@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import { allCompanies, companyId } from '../../demo-server/seed/companies.ts'
 import { openSession } from '../session.ts'
-import { type Measurement, median, withGoal } from './measurement.ts'
+import { isOnce, type Measurement, median, repeat, withGoal } from './measurement.ts'
 
 const employees = 50_000
-const runs = 3
+const runs = repeat(3)
 const longestFreeze = 200
 
 type Steps = Record<string, (page: Page) => Promise<unknown>>
@@ -13,6 +13,9 @@ const watchFreezes = `
   window.freezes = []
   new PerformanceObserver((tasks) => freezes.push(...tasks.getEntries().map((task) => task.duration)))
     .observe({ type: 'longtask' })`
+
+/** All of them are read. */
+const whole = isOnce ? /of \d/ : /\d,\d{3}$/
 
 const pager = (page: Page) => page.locator('.data-table__pager [role=status]')
 const shows = (page: Page, text: RegExp) => pager(page).filter({ hasText: text }).waitFor({ timeout: 60_000 })
@@ -35,23 +38,20 @@ function stepsAt(url: string): Steps {
     await shows(page, count)
   }
   return {
-    'all: open': open('/list/employees', /\d\d,\d{3}$/),
+    'all: open': open('/list/employees', whole),
     'all: next page': turnPage,
     'all: search': (page) => search(page, 'zeynep uysal'),
-    'company: open': open(`/company/${companyId(largest.key)}/list/employee`, /of 75$/),
+    'company: open': open(`/company/${companyId(largest.key)}/list/employee`, isOnce ? whole : /of 75$/),
     'company: next page': turnPage,
-    'company: 75 more': async (page) => {
-      await page.getByRole('button', { name: 'Load 75 more' }).click()
-      await shows(page, /of 150$/)
-    },
+    'company: whole list': (page) => shows(page, whole),
     'company: search': (page) => search(page, 'zeynep uysal'),
   }
 }
 
 /** The employee lists of a tenant with 50,000 people; a freeze is the longest task of the page's thread. */
-export default (async () => {
-  const folder = process.env.RUN_FOLDER!
-  const { server, browser, signIn, close } = await openSession(folder, { employees })
+export default (async (session) => {
+  const own = isOnce ? undefined : await openSession(process.env.RUN_FOLDER!, { employees })
+  const { server, browser, signIn } = own ?? session
   const steps = Object.entries(stepsAt(server.url))
   const results = steps.map(() => ({ times: [] as number[], freezes: [] as number[] }))
   try {
@@ -69,13 +69,13 @@ export default (async () => {
         await step(page)
         results[index]!.times.push(performance.now() - start)
         // What a step sets off, such as the charts, counts too.
-        await page.waitForTimeout(1500)
+        await page.waitForTimeout(isOnce ? 0 : 1500)
         results[index]!.freezes.push(Math.max(0, ...(await takeFreezes())))
       }
       await context.close()
     }
   } finally {
-    await close()
+    await own?.close()
   }
   return Object.fromEntries(
     steps.map(([name], index) => [

@@ -1,8 +1,7 @@
 import type { BrowserContext } from '@playwright/test'
-import type { Session } from '../session.ts'
-import { median, withGoal } from './measurement.ts'
+import { isOnce, type Measured, median, repeat, withGoal } from './measurement.ts'
 
-const runs = 5
+const runs = repeat(5)
 /** Bytes a second, and milliseconds. */
 const slowPhone = { offline: false, latency: 300, downloadThroughput: 90_000, uploadThroughput: 40_000 }
 
@@ -17,7 +16,7 @@ interface PageToMeasure {
 }
 
 async function open(
-  { server }: Session,
+  { server }: Measured,
   context: BrowserContext,
   { address, usable }: PageToMeasure,
   connection?: typeof slowPhone,
@@ -44,11 +43,11 @@ async function open(
   return { time, files: [...files.values()] }
 }
 
-async function visit(session: Session, page: PageToMeasure) {
+async function visit(session: Measured, page: PageToMeasure) {
   const context = await session.browser.newContext({ locale: 'en-GB' })
   if (page.account) await session.signIn(context, page.account)
   const first = await open(session, context, page)
-  const second = await open(session, context, page, slowPhone)
+  const second = isOnce ? first : await open(session, context, page, slowPhone)
   await context.close()
   return { ...first, secondTime: second.time }
 }
@@ -63,7 +62,7 @@ const kilobytes = (files: { bytes: number }[]) =>
  * @example
  * await firstVisit(session, { address: '/main#/list/zones', usable: 'main tbody tr', account: 'admin' })
  */
-export async function firstVisit(session: Session, page: PageToMeasure) {
+export async function firstVisit(session: Measured, page: PageToMeasure) {
   const visits = []
   for (let run = 0; run < runs; run++) visits.push(await visit(session, page))
   const { files } = visits.at(-1)!

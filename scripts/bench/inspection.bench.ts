@@ -1,8 +1,8 @@
 import { companyId } from '../../demo-server/seed/companies.ts'
-import { type Measurement, median, withGoal } from './measurement.ts'
+import { type Measurement, median, repeat, withGoal } from './measurement.ts'
 
 const goal = 100
-const taps = 20
+const taps = repeat(20)
 
 /** From the moment of the tap until the frame after it is painted, in which the option must look chosen. */
 const timeTaps = `

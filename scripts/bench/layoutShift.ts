@@ -1,7 +1,6 @@
 import { declinePermissionPrompt } from '../../tests/session.ts'
-import type { Session } from '../session.ts'
 import { watchRequests } from '../settled.ts'
-import { median, withGoal } from './measurement.ts'
+import { type Measured, median, repeat, withGoal } from './measurement.ts'
 
 declare global {
   interface Window {
@@ -14,11 +13,11 @@ declare global {
   }
 }
 
-const runs = 3
+const runs = repeat(3)
 const goal = 0.05
 const windows = { '1440 px': { width: 1440, height: 900 }, '390 px': { width: 390, height: 844 } }
 
-async function shiftOf(session: Session, address: string, viewport: { width: number; height: number }) {
+async function shiftOf(session: Measured, address: string, viewport: { width: number; height: number }) {
   const context = await session.browser.newContext({ locale: 'en-GB', viewport })
   await declinePermissionPrompt(context)
   await session.signIn(context, 'admin')
@@ -45,11 +44,11 @@ async function shiftOf(session: Session, address: string, viewport: { width: num
  * @example
  * await layoutShift(session, '/main#/list/incidents')
  */
-export async function layoutShift(session: Session, address: string) {
+export async function layoutShift(session: Measured, address: string) {
   // Everything would arrive at once from a server on the same machine.
   session.server.control!.addRule({ path: '*', delay: 150 })
   const figures: Record<string, number | string> = {}
-  for (const [name, viewport] of Object.entries(windows)) {
+  for (const [name, viewport] of Object.entries(windows).slice(0, repeat(2))) {
     const shifts = []
     for (let run = 0; run < runs; run++) shifts.push(await shiftOf(session, address, viewport))
     figures[`layout shift, ${name}`] = withGoal(Math.round(median(shifts) * 1000) / 1000, goal)

@@ -1,8 +1,8 @@
 import { companyId } from '../../demo-server/seed/companies.ts'
-import { type Measurement, withGoal } from './measurement.ts'
+import { isOnce, type Measurement, withGoal } from './measurement.ts'
 
-const pages = 200
-const step = 40
+const step = isOnce ? 2 : 40
+const pages = 5 * step
 /** In per cent, over the last two steps. */
 const mostGrowth = 5
 

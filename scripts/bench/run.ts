@@ -12,9 +12,14 @@ if (unknown) refuse(`There is no measurement "${unknown}", only ${all.join(', ')
 const session = await openSession(process.env.RUN_FOLDER!)
 try {
   for (const name of chosen) {
-    const measure: Measurement = (await import(`./${name}.bench.ts`)).default
     console.log(`\n${name}`)
-    console.table(await measure(session))
+    try {
+      const measure: Measurement = (await import(`./${name}.bench.ts`)).default
+      console.table(await measure(session))
+    } catch (error) {
+      console.error(error)
+      process.exitCode = 1
+    }
   }
 } finally {
   await session.close()

@@ -2,15 +2,15 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import vuetify from 'vite-plugin-vuetify'
 import { pageHead } from '../page-head.ts'
-import type { Session } from '../session.ts'
 import { textsPlugin } from '../vite-texts.ts'
+import { type Measured, repeat } from './measurement.ts'
 import type { Step } from './table/page.ts'
 import { buildOwnPage, openOwnPage } from './ownPage.ts'
 import { type Incident, makeIncidents } from './table/rows.ts'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 const count = 50_000
-const runs = 7
+const runs = repeat(7)
 
 const textOf = ({ uniqueName, name, place, companyRef, state, createdByRef }: Incident) =>
   [uniqueName, name, place, companyRef.name, state, createdByRef.name].join('\n').toLowerCase()
@@ -32,7 +32,7 @@ function stepsFor(incidents: Incident[]): Step[] {
 const best = (values: number[]) => Math.min(...values)
 
 /** One list of 50,000 records in the project's own table and in a well-known grid. */
-export default async function measureTable({ browser }: Session) {
+export default async function measureTable({ browser }: Measured) {
   const files = await buildOwnPage(path('table'), [
     vue(),
     vuetify({ autoImport: true }),

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Reference } from '../../demo-server/context.ts'
 import type { Store } from '../../demo-server/records/store.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
+import { playFast } from '../fastVideo.ts'
 import { expect } from '../fixtures.ts'
 import { button, reconnect, test, workerIsReady } from '../offline/phone.ts'
 import { signIn } from '../session.ts'
@@ -83,7 +84,7 @@ test('an employee reports with and without a connection, follows it, does a task
 
   await menu(page, /^Trainings\W+1$/).click()
   await button(page, 'Watch the training').click()
-  await page.locator('video').evaluate((media: HTMLVideoElement) => void (media.playbackRate = 4))
+  await playFast(page)
   await button(page, 'Play').click()
   await expect(menu(page, /^Trainings\W+1$/)).toBeHidden()
   await link(page, 'Back to the list').click()

@@ -2,6 +2,7 @@ import { cpSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'no
 import { join } from 'node:path'
 import { startServer } from '../../demo-server/server.ts'
 import { openLine } from '../../demo-server/testing/line.ts'
+import { clockScript } from '../clock.ts'
 import { expect } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 import { button, company, openForm, saveFinding, test as base, workerIsReady } from './phone.ts'
@@ -15,7 +16,13 @@ const test = base.extend<{ dist: string }>({
     await use(dist)
   },
   line: async ({ dist }, use) => {
-    const server = await startServer({ port: 0, dataFolder: `${dist}-data`, distFolder: dist, quiet: true })
+    const server = await startServer({
+      port: 0,
+      dataFolder: `${dist}-data`,
+      distFolder: dist,
+      workerPrelude: clockScript,
+      quiet: true,
+    })
     const line = await openLine(server.url)
     await use(line)
     await line.close()

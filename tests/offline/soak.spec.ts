@@ -1,4 +1,5 @@
 import { soak } from '../../scripts/soak/soak.ts'
+import { heldStill } from '../clock.ts'
 import { expect } from '../fixtures.ts'
 import { test } from '../samples/sampleClient.ts'
 
@@ -7,7 +8,12 @@ test('through cuts, reloads and changes of the user every write is stored once',
   browser,
 }) => {
   test.slow()
-  const { faults, events, failure } = await soak({ server, browser, writes: 60, seed: 16 })
+  const { faults, events, failure } = await soak({
+    server,
+    browser: heldStill(browser),
+    writes: 60,
+    seed: 16,
+  })
   expect(failure).toBeUndefined()
   expect(Object.entries(faults).filter(([, numbers]) => numbers.length)).toEqual([])
   expect(Object.keys(events)).toEqual(

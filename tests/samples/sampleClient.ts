@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { startServer } from '../../demo-server/server.ts'
+import { clockScript } from '../clock.ts'
 import { test as base } from '../fixtures.ts'
 import { buildClient } from './buildClient.ts'
 
@@ -22,6 +23,7 @@ export const test = base.extend<
         port: 0,
         dataFolder: join(folder, 'data'),
         distFolder,
+        workerPrelude: clockScript,
         control: true,
         quiet: true,
       })

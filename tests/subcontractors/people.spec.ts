@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { StoredRecord } from '../../demo-server/records/store.ts'
+import { playFast } from '../fastVideo.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 import { chooseWorkbook, identityNumber } from '../workbooks.ts'
@@ -136,7 +137,7 @@ test.describe('on a phone', () => {
     await expect(training).toBeVisible()
     await button(page, 'Watch the training').first().click()
     await button(page, 'Play').click()
-    await page.locator('video').evaluate((media: HTMLVideoElement) => void (media.playbackRate = 4))
+    await playFast(page)
     const completed = page.getByRole('heading', { name: 'Completed trainings' })
     await expect(completed).toBeVisible()
     await button(page, 'Back to my trainings').click()

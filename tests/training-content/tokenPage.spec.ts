@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Reference } from '../../demo-server/context.ts'
+import { playFast } from '../fastVideo.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
@@ -44,7 +45,7 @@ test('a trainee without an account takes a training from its link', async ({ pag
   await expect(position(page)).toHaveAttribute('aria-valuetext', /^0:0[2-9] /)
   await page.reload()
   await expect(position(page)).toHaveAttribute('aria-valuetext', /^0:0[1-9] \/ 0:10/)
-  await page.locator('video').evaluate((media: HTMLVideoElement) => void (media.playbackRate = 4))
+  await playFast(page)
   await button(page, 'Play').click()
   // Signed in to the self-service area too, which must not call them away from the quiz.
   await signIn(page, 'employee')

@@ -2,7 +2,8 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { type BrowserContext, expect, type Page, type Request } from '@playwright/test'
 import type axeCore from 'axe-core'
-import { holdStill, signIn } from '../session.ts'
+import { holdStill } from '../clock.ts'
+import { signIn } from '../session.ts'
 import type { Params } from './hints.ts'
 
 declare const axe: typeof axeCore

@@ -15,6 +15,7 @@ import { Visitor } from './visitor.ts'
 const accounts = ['admin', 'doctor', 'safety', 'plant', 'subcontractor', 'security', 'employee']
 /** One of these, with fewer rights, opens it as well; always the same one for a state. */
 const secondAccounts = ['safety', 'doctor']
+/** The walk ends a run: with long tests at last, most workers would wait for one of them. */
 const statesPerTest = 8
 /** Gets so few rights that most of what a page reads beside its own record is refused. */
 const visitorWithFewRights = 'turkish'
@@ -188,8 +189,8 @@ async function visitAsReader(state: PageState, tabOf: (account: string) => Promi
 }
 
 const ownPages = chosen.filter(({ isList, isAlias }) => !isList && !isAlias)
-for (let start = 0; start < ownPages.length; start += 20) {
-  const group = ownPages.slice(start, start + 20)
+for (let start = 0; start < ownPages.length; start += statesPerTest) {
+  const group = ownPages.slice(start, start + statesPerTest)
   test(`a refused read covers no page: ${group[0]!.name} to ${group.at(-1)!.name}`, async ({ tabOf }) => {
     test.setTimeout(group.length * 20_000 + 30_000)
     const faults: string[] = []
@@ -207,8 +208,8 @@ const pages = chosen.filter(
   ({ name, isList, isHandWritten, isAlias }) =>
     (isList || isHandWritten) && !isAlias && !openToEverybody.test(name),
 )
-for (let start = 0; start < pages.length; start += 20) {
-  const group = pages.slice(start, start + 20)
+for (let start = 0; start < pages.length; start += statesPerTest) {
+  const group = pages.slice(start, start + statesPerTest)
   test(`nobody is offered what they may not do: ${group[0]!.name} to ${group.at(-1)!.name}`, async ({
     tabOf,
   }) => {
