@@ -28,6 +28,19 @@ test('finds pages and records by name, and a record by its code', async ({ page 
   expect(new Set(await namesakes.allInnerTexts()).size).toBe(2)
   await page.keyboard.press('Escape')
 
+  // A passage of another site may mark words, and does nothing else to the page.
+  const original =
+    'A <em data-action="x">fall</em><br><style>main { display: none }</style><a style="inset: 0">from <b>height</b></a>'
+  const entities = [{ name: 'Report', url: 'https://reports.example', highlightedContent: [{ original }] }]
+  await page.route('**/search-everywhere/query', (route) =>
+    route.fulfill({ json: [{ _class: '.NamedElasticSearchResult', name: 'Documents', entities }] }),
+  )
+  await page.keyboard.type('height')
+  await expect(results.locator('.snippet')).toHaveText('A fall from height', { useInnerText: true })
+  expect(await results.locator('.snippet').innerHTML()).toBe('A <em>fall</em><br>from <b>height</b>')
+  await page.unroute('**/search-everywhere/query')
+  await page.keyboard.press('Escape')
+
   // Only the first ones are shown here; the list has the others, whatever was left in it.
   await page.keyboard.type('kaya')
   const employees = results.locator('section', {

@@ -1,4 +1,5 @@
 import type { App } from 'vue'
+import '@/core/newRelease'
 import { clock } from '@/ui/clock'
 
 declare global {

@@ -79,3 +79,32 @@ test('a new release takes over without breaking the open page or losing the queu
   await expect(page.locator('script[type=module]')).toHaveAttribute('src', /\.next\.js$/)
   await expect(page.getByText('Waiting to be sent: 1')).toBeVisible()
 })
+
+test.describe('without the worker', () => {
+  test.use({ serviceWorkers: 'block', viewport: { width: 1440, height: 900 } })
+
+  test('an open page whose scripts were replaced is loaded anew, after a question where something is unsaved', async ({
+    page,
+    dist,
+    pageErrors,
+  }) => {
+    pageErrors.expect(/404|dynamically imported|preload/)
+    const isNew = page.locator('script[type=module][src$=".next.js"]')
+    await signIn(page, 'admin')
+    await page.goto(`${company}/location-new`)
+    await page.getByRole('textbox', { name: 'Location' }).fill('Depo')
+    release(dist)
+
+    page.once('dialog', (question) => question.dismiss())
+    await page.evaluate(() => (location.hash = '#/companies'))
+    await expect(page.getByText('The program has been updated')).toBeVisible()
+    await expect(page.getByRole('textbox', { name: 'Location' })).toHaveValue('Depo')
+    await expect(isNew).toHaveCount(0)
+
+    page.once('dialog', (question) => question.accept())
+    await page.evaluate(() => (location.hash = '#/companies'))
+    await expect(isNew).toBeAttached()
+    await expect(page.getByRole('heading', { name: 'Companies', level: 1 })).toBeVisible()
+    await expect(page).toHaveURL(/\/main#\/companies$/)
+  })
+})

@@ -269,7 +269,9 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     step.value = 'file'
   }
 
-  useUnsavedWork(() => step.value !== 'done' && (isEdited.value || sheet.hasMended()))
+  useUnsavedWork(() => step.value !== 'done' && (isEdited.value || sheet.hasMended()), {
+    isSaving: () => isBusy.value,
+  })
 
   return reactive({
     step,

@@ -3,7 +3,7 @@ import { segmentsOf } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
-import { go } from '../router/router'
+import { useNavigation } from '../router/router'
 import { type ImportFault, presentedFaults } from './excelErrors'
 import type { ExcelImportField, SentSettings } from './excelImportField'
 import { type BulkImport, useImport } from './useImport'
@@ -64,6 +64,7 @@ export function useObjectImport<Row extends object>(options: ObjectImportOptions
     storedText = 'EXCEL_IMPORT.STORED',
     leadsTo,
   } = options
+  const { go } = useNavigation()
   const addressOf = (step: string) => [...segmentsOf(`${path}-${step}`), ...(ownerId ? [ownerId] : [])]
   const importing = useImport<Row>({
     title,

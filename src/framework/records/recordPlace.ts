@@ -1,6 +1,6 @@
 import { inject } from 'vue'
 import type { TulanRecord } from '@/core/records/types'
-import { go, useRouter, useState } from '@/framework/router/router'
+import { useNavigation, useRouter, useState } from '@/framework/router/router'
 import type { RecordState, Redirects } from './entityDetail'
 import { useHostRecord } from './hostRecord'
 import { recordDialogKey } from './recordDialog'
@@ -16,29 +16,29 @@ function paramsOf(state: string, event: string, { _id }: TulanRecord) {
   }
 }
 
-async function redirect<Kind extends TulanRecord>(
-  after: Redirects<Kind>,
-  event: keyof Redirects<Kind>,
-  record: Kind,
-): Promise<boolean> {
-  const target = after[event]
-  const destination =
-    typeof target === 'string' ? { state: target, params: paramsOf(target, event, record) } : target?.(record)
-  // Back must lead neither to the empty form nor to a record that is gone, and not to the same page again.
-  const staysHere = event === 'update' && destination?.state === useState().name
-  const replace = event === 'create' || event === 'delete' || staysHere
-  // Some may make records that they may not open: what they have saved stays on the page.
-  return (
-    !!destination && go(destination.state, destination.params, { replace, ifAllowed: event === 'create' })
-  )
-}
-
 /** Whether a record screen is a page, a dialog, a wizard's step or part of another record, and how it ends there. */
 export function useRecordPlace<Kind extends TulanRecord>(after: Redirects<Kind> = {}) {
+  const { go } = useNavigation()
   const host = useHostRecord()
   const dialog = inject(recordDialogKey, undefined)
   const step = host || dialog ? undefined : inject(recordStepKey, undefined)
   const place: RecordState<Kind>['place'] = host ? 'part' : dialog ? 'dialog' : step ? 'step' : 'page'
+
+  async function redirect(event: keyof Redirects<Kind>, record: Kind): Promise<boolean> {
+    const target = after[event]
+    const destination =
+      typeof target === 'string'
+        ? { state: target, params: paramsOf(target, event, record) }
+        : target?.(record)
+    // Back must lead neither to the empty form nor to a record that is gone, and not to the same page again.
+    const staysHere = event === 'update' && destination?.state === useState().name
+    const replace = event === 'create' || event === 'delete' || staysHere
+    // Some may make records that they may not open: what they have saved stays on the page.
+    return (
+      !!destination && go(destination.state, destination.params, { replace, ifAllowed: event === 'create' })
+    )
+  }
+
   return {
     host,
     /** The wizard that saves the record, if one does. */
@@ -57,7 +57,7 @@ export function useRecordPlace<Kind extends TulanRecord>(after: Redirects<Kind> 
       // A dialog that was opened for reading goes back to that.
       const staysOpen = event === 'cancel' && dialog?.isForViewing
       if (place === 'dialog' && !staysOpen) dialog?.close(isSaved ? { ...record } : undefined)
-      return place === 'page' && redirect(after, event, record)
+      return place === 'page' && redirect(event, record)
     },
   }
 }

@@ -69,7 +69,7 @@ registerStates([
 mount(UiView)
 const state = useState()
 
-const answers: Record<string, (body: never) => object | null> = {}
+const answers: Record<string, (body: never) => object | null | Promise<object | null>> = {}
 const server = testServer()
 const writes = () => server.seen.filter(({ method }) => method !== 'GET')
 const sent = () => writes().map(({ method, path }) => `${method} ${path.replace('tulan/', '')}`)
@@ -109,7 +109,9 @@ beforeEach(() => {
   for (const key of Object.keys(answers)) delete answers[key]
   server.answer = async ({ method, path, body }) => {
     const answer = answers[`${method} ${path.replace('tulan/', '')}`]
-    const given = answer ? answer(body as never) : { _id: 'new', uniqueName: 'DRI-1', ...(body as object) }
+    const given = answer
+      ? await answer(body as never)
+      : { _id: 'new', uniqueName: 'DRI-1', ...(body as object) }
     return given ? { body: given } : { status: 500, body: {} }
   }
 })
@@ -192,6 +194,50 @@ test.each<[string, string, boolean, () => Promise<unknown>, number]>([
   expect(confirm).not.toHaveBeenCalled()
   expect([state.name, state.params.drillId, screen.record.name]).toEqual(['drill', id, name])
   expect(server.seen.filter(({ path }) => path === 'tulan/drill')).toHaveLength(times)
+})
+
+test.each<[string, boolean, string]>([
+  ['waits for the answer and is not asked', true, 'drills'],
+  ['is asked when it fails', false, 'newDrill'],
+])('whoever leaves during a save %s', async (_what, succeeds, page) => {
+  vi.mocked(ask).mockResolvedValue(false)
+  await open({})
+  screen.touch()
+  screen.record.name = 'Fire drill'
+  let answer = (_body: Drill | null) => {}
+  answers['POST drill'] = () => new Promise<Drill | null>((resolve) => (answer = resolve))
+  const saving = screen.save().catch(() => {})
+  await vi.waitFor(() => expect(sent()).toEqual(['POST drill']))
+  const leaving = go('drills')
+  await flushPromises()
+  expect([vi.mocked(ask).mock.calls.length, state.name]).toEqual([0, 'newDrill'])
+
+  answer(succeeds ? { _id: 'new' } : null)
+  await Promise.all([saving, leaving])
+  expect([vi.mocked(ask).mock.calls.length, state.name]).toEqual([succeeds ? 0 : 1, page])
+})
+
+test.each<[string, Partial<Drill>, (own: typeof screen) => Promise<unknown>]>([
+  ['a save whose photos take longer', {}, (own) => own.save()],
+  ['a deletion', { _id: 'd1' }, (own) => own.deleteEntity()],
+  ['a revision', { _id: 'd1' }, (own) => own.createRevision()],
+])('what follows on %s leaves the next page alone', async (_what, own, act) => {
+  let end = () => {}
+  const photos = new Promise<void>((resolve) => (end = resolve))
+  await open(own, { postSave: () => photos })
+  answers['DELETE drill/d1'] = () => photos.then(() => ({ removed: true }))
+  answers['PUT drill/revision'] = () => photos.then(() => ({ _id: 'd2' }))
+  const acting = act(screen)
+  await vi.waitFor(() => expect(sent()).toHaveLength(1))
+  await flushPromises()
+  await go('drill', { drillId: 'd9' })
+  const changed = vi.fn()
+  const stop = events.on('state-change-start', changed)
+
+  end()
+  await acting
+  stop()
+  expect([changed.mock.calls, state.params]).toEqual([[], { drillId: 'd9' }])
 })
 
 test('a destructured record follows the one that arrives late', async () => {

@@ -314,7 +314,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   useRecordEvents(address, () => record.value, onDeleted)
   useUnsavedWork(
     () => beingEdited.value && ((draft.isTouched() && !options.isKeptOnLeaving?.()) || saving.isHalfDone()),
-    options.questions?.leave,
+    { question: options.questions?.leave, isSaving: () => busy.value },
   )
 
   /** An embedded record that has not arrived, or an optional one that was left empty. */

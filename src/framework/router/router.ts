@@ -8,10 +8,11 @@ import {
   type Transition,
   UIRouter,
 } from '@uirouter/core'
-import { nextTick, shallowReactive } from 'vue'
+import { nextTick, onScopeDispose, shallowReactive } from 'vue'
 import { offline } from '@/core/http/hooks'
 import { clearCache } from '@/core/http/myrest'
 import { repeats } from '@/core/http/repeats'
+import { newRelease } from '@/core/newRelease'
 import { page } from '@/core/page'
 import { events } from '@/ui/events'
 import { alerts, myalert, toasts } from '@/ui/messages/myalert'
@@ -158,6 +159,10 @@ export interface GoOptions {
   ifAllowed?: boolean
   /** Leads back: the page stands where it was left. */
   returns?: boolean
+  /** What is unsaved may be lost. */
+  unasked?: boolean
+  /** Comes with an answer, perhaps that of a save which is still running. */
+  follows?: boolean
 }
 
 /** Keeps the parameters of the states that both pages share. True once the page is shown. */
@@ -175,10 +180,31 @@ export async function go(state: string, params?: StateParams, options: GoOptions
   }
 }
 
-/** Reads the page's records again and creates its views anew; the page frame stays. */
-export function reload(): Promise<boolean> {
+function openAgain(options?: GoOptions): Promise<boolean> {
   const outermost = globals.$current.path.find((state) => state.name && state.self.url)
-  return go(current.name, current.params, { reload: outermost?.name })
+  return go(current.name, current.params, { ...options, reload: outermost?.name })
+}
+
+/** Reads the page's records again and creates its views anew; the page frame stays. */
+export const reload = (): Promise<boolean> => openAgain()
+
+/**
+ * `go` and `reload` for what follows on an answer: whoever has left the component's page meanwhile isn't taken away
+ * from the next one.
+ *
+ * @example
+ * const { go } = useNavigation()
+ */
+export function useNavigation() {
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
+  const mayLead = () => !isLeft && !page.stateBeingChanged
+  return {
+    isLeft: () => isLeft,
+    go: async (state: string, params?: StateParams, options?: GoOptions): Promise<boolean> =>
+      mayLead() && go(state, params, { ...options, follows: true }),
+    reload: async (): Promise<boolean> => mayLead() && openAgain({ follows: true }),
+  }
 }
 
 /** Writes parameters into the address, as the id of a record that was just made; the page stays as it is. */
@@ -225,6 +251,14 @@ const newestError = (): number =>
     ...[...alerts, ...toasts].filter(({ type }) => type === 'error' || type === 'danger').map(({ id }) => id),
   )
 let errorBefore = 0
+
+let asked: Transition | undefined
+transitionService.onCreate({}, (transition) => {
+  asked = transition
+  const forget = () => void (asked === transition && (asked = undefined))
+  transition.promise.then(forget, forget)
+})
+newRelease.askedAddress = () => (asked && href(asked.to().name!, asked.params())) ?? location.hash
 
 transitionService.onStart(
   {},
@@ -289,6 +323,7 @@ async function fail(
   const error: StateChangeError = { ...change, ...start, reason, handled: false }
   events.emit('state-change-error', error)
   if (error.handled) return
+  if (await newRelease.explains(reason)) return void (current.name && urlRouter.update())
   if (import.meta.env.DEV || isBug(reason)) console.error(`State "${change.state}" did not open:`, reason)
   if (!error.told && !isTold(reason))
     myalert('pop-error', t(offline.isOffline() ? 'OFFLINE.NEEDS_CONNECTION' : 'RECORD.PAGE_NOT_OPENED'))

@@ -1,10 +1,11 @@
-import { computed, onScopeDispose, provide, ref, shallowReactive, watch } from 'vue'
+import { computed, provide, ref, shallowReactive, watch } from 'vue'
+import { page } from '@/core/page'
 import { viewer } from '@/core/session/viewer'
 import { attempt, useAttempt } from '@/ui/attempt'
 import { provideRecordForm } from '../fields/form'
 import { useFormFields } from '../records/lifeCycle/formFields'
 import { recordStepKey } from '../records/recordStep'
-import { go, useRouter, useState } from '../router/router'
+import { useNavigation, useRouter, useState } from '../router/router'
 import { stepHostKey, type StepOptions } from './useWizardStep'
 import { prepareSteps, type StepPayload, type Wizard, type WizardStep } from './wizard'
 
@@ -49,15 +50,14 @@ export function useWizard(host: WizardHost) {
   }
   watch(() => state.name, follow, { immediate: true })
 
-  let isLeft = false
-  onScopeDispose(() => (isLeft = true))
+  const { isLeft, go } = useNavigation()
 
   /**
    * False when the user rather stays, as for something unsaved on the step. Steps stay out of the browser's history, so
    * that its Back button can't return into a finished wizard.
    */
   async function show(wanted: number): Promise<boolean> {
-    if (isLeft) return true
+    if (isLeft() || page.stateBeingChanged) return true
     const stateName = steps[wanted]?.stateName
     if (!stateName) index.value = wanted
     else if (stateName !== state.name) return go(stateName, { action: null }, { replace: true })

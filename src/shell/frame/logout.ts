@@ -7,7 +7,7 @@ import { pendingLogout } from '@/core/session/login/pendingLogout'
 import { logout as requestLogout } from '@/core/session/login/signInRequests'
 import { releaseSession } from '@/core/session/sessionOwner'
 import { forgetOfflineAnswers, startedOfflineService } from '@/offline/start'
-import { mayLeave } from '@/framework/records/lifeCycle/unsavedWork'
+import { mayLeave, savesEnd } from '@/framework/records/lifeCycle/unsavedWork'
 import { clock } from '@/ui/clock'
 import { ask, confirm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
@@ -49,6 +49,7 @@ async function mayLeaveUnsent(): Promise<boolean> {
 }
 
 export async function logout(): Promise<void> {
+  await savesEnd()
   if (!(await mayLeaveUnsent())) return
   if (!(await keepWork()) && !losesNothing() && !(await mayLeave())) return
   forgetUser()

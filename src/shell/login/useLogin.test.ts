@@ -3,12 +3,14 @@ import serverTexts from '@/core/texts/tr.json'
 import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
 import { page, type AppInfo } from '@/core/page'
+import { forgetOfflineAnswers } from '@/offline/start'
 import { alerts } from '@/ui/messages/myalert'
 import { addTexts } from '@/ui/translate'
 import type { PageParameters } from './pageParameters'
 import loginTexts from './texts/tr.json'
 import { createLogin, type Mode } from './useLogin'
 
+vi.mock('@/offline/start')
 const assign = vi.spyOn(location, 'assign').mockImplementation(() => {})
 addTexts('tr', serverTexts)
 addTexts('tr', loginTexts)
@@ -282,4 +284,13 @@ it('says that a mailed link has expired, even while the service is down', async 
   expect(login.mode).toBe('expiredLink')
   login.sendMailNewPasswordUrl()
   expect(login).toMatchObject({ mode: 'signIn', linkRequest: { progress: 'open' } })
+})
+
+it('forgets what the device holds of a server before another one is chosen', async () => {
+  const { login } = await open()
+  let isForgotten = false
+  vi.mocked(forgetOfflineAnswers).mockImplementation(async () => void (isForgotten = true))
+  assign.mockImplementation(() => expect(isForgotten).toBe(true))
+  await login.gotoServer()
+  expect(assign).toHaveBeenCalledWith('./server-picker')
 })

@@ -8,6 +8,7 @@ import { rememberedUser, type OauthProvider } from '@/core/session/login/loginSe
 import { forgetServer } from '@/core/session/login/forgetServer'
 import { storedSession } from '@/core/session/storedSession'
 import { stored } from '@/core/storage'
+import { forgetOfflineAnswers } from '@/offline/start'
 import { events } from '@/ui/events'
 import { dismissToast, myalert, toasts } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
@@ -159,7 +160,8 @@ export function createLogin(parameters: PageParameters) {
       show('signIn')
       myalert('info', t('LOGIN.PASSWORD_CREATION_CANCELLATION'))
     },
-    gotoServer() {
+    async gotoServer() {
+      await forgetOfflineAnswers().catch(() => {})
       forgetServer()
       localStorage.removeItem(serverKey)
       location.assign('./server-picker')

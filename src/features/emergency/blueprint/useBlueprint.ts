@@ -1,12 +1,12 @@
-import { onScopeDispose, reactive, ref, type ShallowRef, watch } from 'vue'
+import { reactive, ref, type ShallowRef, watch } from 'vue'
 import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import { post } from '@/core/records/requests'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { oneAtATime } from '@/framework/records/lifeCycle/oneAtATime'
-import { approvalService, useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
+import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { storeChanges } from '@/framework/records/lifeCycle/newest'
-import { continueAs, reload } from '@/framework/router/router'
+import { continueAs, useNavigation } from '@/framework/router/router'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import type { DrawingCanvasWrapper } from '../drawing/DrawingCanvasWrapper'
@@ -58,16 +58,15 @@ export function useBlueprint(
     drawing.value = isRead ? 'ready' : 'failed'
   })
 
-  let isOpen = true
-  onScopeDispose(() => (isOpen = false))
+  const { isLeft, go, reload } = useNavigation()
+  const { busy, exclusive } = oneAtATime()
   useUnsavedWork(
     () =>
       drawing.value === 'ready' &&
       mayStore(record) &&
       (record.name !== stored.name || contentOf(textOf()) !== stored.content),
+    { isSaving: () => busy.value },
   )
-
-  const { busy, exclusive } = oneAtATime()
 
   async function save(): Promise<void> {
     const json = drawing.value === 'ready' ? textOf() : undefined
@@ -85,11 +84,11 @@ export function useBlueprint(
     const name = record.name === sent.name ? answer.name : record.name
     const isFirst = !record._id
     Object.assign(record, answer, { name })
-    if (isOpen && isFirst) continueAs('blueprint', { blueprintId: record._id })
+    if (!isLeft() && isFirst) continueAs('blueprint', { blueprintId: record._id })
     const crumb = breadcrumbService.crumbs.at(-1)
-    if (isOpen && crumb) crumb.label = record.name ?? ''
+    if (!isLeft() && crumb) crumb.label = record.name ?? ''
     // Somebody else has drawn on it meanwhile, and nothing was drawn here.
-    if (isOpen && !isFirst && answer.json && contentOf(answer.json) !== stored.content)
+    if (!isLeft() && !isFirst && answer.json && contentOf(answer.json) !== stored.content)
       return void (await reload())
     if (picture) void storeSnapshot(picture, { ...answer })
   }
@@ -110,9 +109,9 @@ export function useBlueprint(
 
   async function remove(): Promise<void> {
     const result = await entityService.deleteEntity('blueprint', record)
-    if (!result || !result.removed || !isOpen) return
+    if (!result || !result.removed) return
     const companyId = record.companyRef?._id
-    await approvalService.askApprovalBeforeRedirect('company.list.blueprints', { companyId }, false)
+    await go('company.list.blueprints', { companyId }, { unasked: true })
   }
 
   return reactive({

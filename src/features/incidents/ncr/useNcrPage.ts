@@ -1,8 +1,14 @@
 import { nextTick, ref } from 'vue'
 import type { Company } from '@/core/companies/company'
 import { isScored } from '@/features/risk'
-import { entityService, go, myalert, page, type RecordScreenProps, t } from '@/framework/recordScreen'
-import { reload } from '@/framework/router/router'
+import {
+  entityService,
+  myalert,
+  page,
+  type RecordScreenProps,
+  t,
+  useNavigation,
+} from '@/framework/recordScreen'
 import { clock } from '@/ui/clock'
 import { type Ncr, type NcrAction, type NcrState, normalizeNcr } from './ncr'
 import { askAboutOpenActions, completeNcr } from './ncrCompletion'
@@ -27,6 +33,7 @@ const companyList = ({ companyRef }: Ncr) => ({
 
 /** The full form's life cycle: saving, approval, rejection, completion and reopening. */
 export function useNcrPage(props: NcrPageProps, showScore: () => void) {
+  const { go, reload } = useNavigation()
   const settingRiskScorePriorToApproval = ref(false)
 
   const screen = useNcrScreen({

@@ -10,12 +10,12 @@ import {
   confirm,
   entityService,
   type EntityReference,
-  go,
   inform,
   myalert,
   type RecordScreenProps,
   t,
   useEntityDetail,
+  useNavigation,
   useRead,
 } from '@/framework/recordScreen'
 import { useAttempt } from '@/ui/attempt'
@@ -55,6 +55,7 @@ const askAboutFindings = () =>
 
 /** A set's page: its own life cycle, and how findings come into it and leave it. */
 export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
+  const { go } = useNavigation()
   const rows = shallowRef(props.nonConformities ?? [])
   const areSeen = maySeeFindings()
   const canRead = () => areSeen && !offline.isOffline()

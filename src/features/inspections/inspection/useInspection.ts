@@ -5,11 +5,11 @@ import type { EntityDetail } from '@/framework/records/entityDetail'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import {
   entityService,
-  go,
   myalert,
   type RecordScreenProps,
   t,
   useEntityDetail,
+  useNavigation,
 } from '@/framework/recordScreen'
 import { clock } from '@/ui/clock'
 import { calculateScore, isChanged, type Lack, lacksOf, nameFor, revert } from './checklist'
@@ -37,6 +37,7 @@ export function useInspection(props: InspectionProps) {
   const isNew = !!props.isNew
   const isDraft = isNew && !!props.inspection._id
   if (isNew) start(props.inspection)
+  const { go } = useNavigation()
   let completes = false
 
   const screen: EntityDetail<Inspection> = useEntityDetail<Inspection>({

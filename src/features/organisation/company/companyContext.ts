@@ -6,7 +6,7 @@ import { entityService } from '@/core/records/entityService'
 import { post } from '@/core/records/requests'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { storeChanges } from '@/framework/records/lifeCycle/newest'
-import { go } from '@/framework/router/router'
+import { useNavigation } from '@/framework/router/router'
 import { type ShownStat, useStats } from '@/framework/tiles/useStats'
 import { events } from '@/ui/events'
 import { type AuditReport, auditRiskOf, type AuditRisk } from './auditRisk'
@@ -35,6 +35,7 @@ export const useCompany = (): CompanyContext => inject(key)!
 const withoutJobs = ({ jobs: _jobs, ...record }: CompanyRecord): CompanyRecord => record
 
 export function provideCompany(company: Company, audit?: AuditReport): CompanyContext {
+  const { go } = useNavigation()
   let stats: ShownStat[] | undefined
   let stored = copyOf({ ...company })
   const context: CompanyContext = {

@@ -7,7 +7,10 @@ import AssignmentTable from './AssignmentTable.vue'
 import CompanyJobList from './CompanyJobList.vue'
 
 const reload = vi.hoisted(() => vi.fn())
-vi.mock('@/framework/router/router', async (original) => ({ ...(await original<object>()), reload }))
+vi.mock('@/framework/router/router', async (original) => ({
+  ...(await original<object>()),
+  useNavigation: () => ({ reload }),
+}))
 vi.mock('@/ui/dialogs/dialogs', () => ({ confirm: async () => true }))
 
 const job = (_id: string, contract: string, ...users: string[]) => ({

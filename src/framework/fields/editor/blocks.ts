@@ -39,6 +39,8 @@ export const cleanMarkup = (markup: unknown): string =>
   DOMPurify.sanitize(String(markup ?? ''), {
     ALLOWED_TAGS: ['b', 'strong', 'i', 'em', 'u', 'mark', 'code', 'a', 'br'],
     ALLOWED_ATTR: ['href', 'target', 'rel'],
+    // The page acts on some of them.
+    ALLOW_DATA_ATTR: false,
   })
 
 /** What was typed or pasted into an element: browsers put each further line of it into a "div" of its own. */

@@ -1,6 +1,6 @@
 import { RestFailure } from '@/core/http/myrest'
 import { entityService } from '@/core/records/entityService'
-import { go, useState } from '@/framework/router/router'
+import { useNavigation, useState } from '@/framework/router/router'
 import { confirm, inform } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import type { DetailRecord, EntityDetail, EntityDetailOptions, RecordActions } from '../entityDetail'
@@ -21,17 +21,6 @@ const defaultQuestions = {
 }
 
 const state = useState()
-
-/** Opens the shown page for another revision of its record. */
-async function reopen(from: string | undefined, to: string | undefined, beingEdited: boolean): Promise<void> {
-  const { justSaved: _justSaved, ...params } = state.params
-  const changed = Object.entries(params).map(([name, value]) => [name, value === from ? to : value])
-  await go(
-    state.name,
-    { ...Object.fromEntries(changed), justSaved: null, beingEdited: beingEdited ? 'true' : null },
-    { reload: state.name },
-  )
-}
 
 type RevisionActions = Pick<
   RecordActions<DetailRecord>,
@@ -60,6 +49,7 @@ export function revisionsOf<Kind extends DetailRecord>(
   { leave, saveWith, overNewest }: Dependencies<Kind>,
 ): RevisionActions {
   const { address } = screen
+  const { go } = useNavigation()
   const texts = { ...defaultQuestions, ...questions }
   const translated = ({ title, message }: (typeof texts)['revision']) => ({
     title: t(title),
@@ -74,6 +64,17 @@ export function revisionsOf<Kind extends DetailRecord>(
       cancelStyle: 'danger',
       destructive: question !== texts.revision,
     })
+
+  /** Opens the shown page for another revision of its record. */
+  async function reopen(from: string | undefined, to: string | undefined, beingEdited: boolean) {
+    const { justSaved: _justSaved, ...params } = state.params
+    const changed = Object.entries(params).map(([name, value]) => [name, value === from ? to : value])
+    await go(
+      state.name,
+      { ...Object.fromEntries(changed), justSaved: null, beingEdited: beingEdited ? 'true' : null },
+      { reload: state.name },
+    )
+  }
 
   return {
     mustRevise: () => true,

@@ -1,6 +1,8 @@
 import type { Transition } from '@uirouter/core'
 import { onScopeDispose } from 'vue'
-import { go, type StateParams, useRouter } from '@/framework/router/router'
+import { page } from '@/core/page'
+import { go, type GoOptions, type StateParams, useRouter } from '@/framework/router/router'
+import { clock } from '@/ui/clock'
 import { ask } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 
@@ -17,9 +19,14 @@ const generalQuestion: LeaveQuestion = {
   leave: 'ACTIONS.LEAVE_WITHOUT_SAVING',
 }
 
-interface Work {
-  isUnsaved(): boolean
+interface WorkOptions {
   question?: LeaveQuestion
+  /** Whoever leaves meanwhile waits for the answer, and is asked only if something is unsaved after it. */
+  isSaving?(): boolean
+}
+
+interface Work extends WorkOptions {
+  isUnsaved(): boolean
 }
 const works = new Set<Work>()
 const findUnsaved = () => [...works].find((work) => work.isUnsaved())
@@ -31,8 +38,8 @@ export const hasUnsavedWork = () => !!findUnsaved()
  * @example
  * useUnsavedWork(() => chosenFiles.length > 0)
  */
-export function useUnsavedWork(isUnsaved: () => boolean, question?: LeaveQuestion): void {
-  const work = { isUnsaved, question }
+export function useUnsavedWork(isUnsaved: () => boolean, options: WorkOptions = {}): void {
+  const work = { isUnsaved, ...options }
   works.add(work)
   onScopeDispose(() => works.delete(work))
 }
@@ -69,21 +76,37 @@ let question: Promise<boolean> | undefined
 export const mayLeave = (): Promise<boolean> =>
   (question ??= askToLeave().finally(() => (question = undefined)))
 
-/** Set while a page is being left that the user has given up. */
-let isGivenUp = false
+/** An answer that takes longer may never come. */
+const longestWait = 10_000
+
+/** For whoever is about to leave: what is being saved isn't lost. */
+export async function savesEnd(): Promise<void> {
+  const isSaving = () => hasUnsavedWork() && [...works].some((work) => work.isSaving?.())
+  if (!isSaving()) return
+  // What follows on the save leads nowhere: the user has chosen another page.
+  page.stateBeingChanged = true
+  for (let waited = 0; waited < longestWait && isSaving(); waited += 50) await clock.wait(50)
+  page.stateBeingChanged = false
+}
 
 const { transitionService } = useRouter()
 transitionService.onSuccess({}, () => void (shownEntry = currentEntry()), { priority: -10 })
 /** Those that the user has agreed to: a redirect doesn't ask again. */
 const agreedTo = new WeakSet<Transition>()
+
+async function mayLeaveFor(asked: Transition, isPartOfSave?: boolean): Promise<boolean> {
+  if (!isPartOfSave) await savesEnd()
+  const leaves = !hasUnsavedWork() || (await mayLeave())
+  if (leaves) agreedTo.add(asked)
+  return leaves
+}
+
 transitionService.onBefore({}, (transition) => {
   const stays = !transition.exiting().length
   const asked = transition.originalTransition()
-  if (stays || isGivenUp || agreedTo.has(asked) || !hasUnsavedWork()) return true
-  return mayLeave().then((leaves) => {
-    if (leaves) agreedTo.add(asked)
-    return leaves
-  })
+  const { unasked, follows }: GoOptions = asked.options().custom
+  if (stays || unasked || agreedTo.has(asked) || !hasUnsavedWork()) return true
+  return mayLeaveFor(asked, follows)
 })
 
 // Other addresses, a reload and the closed window: the browser asks in its own words.
@@ -95,8 +118,6 @@ export const approvalService = {
   /** Opens another page; asks first when `ask` says that something would be lost. */
   async askApprovalBeforeRedirect(state: string, params: StateParams, ask: boolean): Promise<void> {
     if (ask && !(await mayLeave())) return
-    isGivenUp = true
-    await go(state, params)
-    isGivenUp = false
+    await go(state, params, { unasked: true })
   },
 }

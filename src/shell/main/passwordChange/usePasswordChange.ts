@@ -5,7 +5,7 @@ import { authService } from '@/core/session/authService'
 import type { Home } from '@/core/session/homeService'
 import { forgetUser } from '@/core/session/login/loginService'
 import type { PasswordChangeAnswer } from '@/core/session/login/signInRequests'
-import { go } from '@/framework/router/router'
+import { useNavigation } from '@/framework/router/router'
 import { myalert } from '@/ui/messages/myalert'
 import { findText, t } from '@/ui/translate'
 
@@ -33,6 +33,7 @@ function explain({ faultCodes = [], strategyType = '', restrictToLast = 0 }: Ans
 
 /** The form with which the signed-in user sets a new password; afterwards the work goes on at `home`. */
 export function usePasswordChange(home: Home) {
+  const { go } = useNavigation()
   const password1 = ref('')
   const password2 = ref('')
   const alertContent = ref<string[]>([])

@@ -1,11 +1,11 @@
-import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { latest } from '@/core/latest'
 import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
 import { put } from '@/core/records/requests'
-import { entityService, myalert, page, t } from '@/framework/recordScreen'
+import { entityService, myalert, page, t, useNavigation } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
 import { demandMerged, readNewest } from '@/framework/records/lifeCycle/newest'
-import { approvalService, useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
+import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { clock } from '@/ui/clock'
 import { usePreventivesOf } from '../../preventive/preventiveService'
 import { loadFormTemplate } from '../formTemplates'
@@ -75,7 +75,7 @@ export function useFilledForm(options: FilledFormOptions) {
   const isUnsaved = computed(
     () => hasFailed.value || JSON.stringify(fields) !== storedText.value || !!form.value?.hasUnsavedChanges,
   )
-  useUnsavedWork(() => isUnsaved.value)
+  useUnsavedWork(() => isUnsaved.value, { isSaving: () => running.value > 0 })
 
   function getFilledForm(record = loaded): FilledForm {
     const holder = form.value!
@@ -131,19 +131,15 @@ export function useFilledForm(options: FilledFormOptions) {
     return stored.value
   }
 
-  let isOpen = true
-  onScopeDispose(() => (isOpen = false))
-  const leaveTo = async (state: string, params = {}) =>
-    isOpen && approvalService.askApprovalBeforeRedirect(state, params, false)
+  const { isLeft, go } = useNavigation()
 
   /** The row that a link was meant for stays in the address. */
   const openRevision = ({ _id }: FilledForm, params = {}) =>
-    leaveTo('form-detail', {
-      templateId: form.value?.template._id,
-      formId: _id,
-      isRevisionBeingCreated: null,
-      ...params,
-    })
+    go(
+      'form-detail',
+      { templateId: form.value?.template._id, formId: _id, isRevisionBeingCreated: null, ...params },
+      { unasked: true },
+    )
 
   async function createNewRevision(): Promise<FilledForm> {
     const formInputItemFocus = options.rowInHand() ?? null
@@ -156,7 +152,7 @@ export function useFilledForm(options: FilledFormOptions) {
     const before = stored.value
     const saved = await send('form', changes)
     if (before) void preventives.reload()
-    if (isOpen) options.onSaved(saved)
+    if (!isLeft()) options.onSaved(saved)
     return saved
   }
 
@@ -232,7 +228,7 @@ export function useFilledForm(options: FilledFormOptions) {
       if (listed && listed !== stored.value?.revisionNumber)
         return myalert('pop-error', t('POPUP.DELETE_RA_REVISION'))
       const result = await entityService.deleteEntity('form', stored.value)
-      if (result !== false && result?.removed !== false) await leaveTo('forms')
+      if (result !== false && result?.removed !== false) await go('forms', {}, { unasked: true })
     },
   })
 }
