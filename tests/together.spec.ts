@@ -52,10 +52,64 @@ test('rows of an assessment', async ({ page, server: { store }, openAs }) => {
     await button(details(on), 'Save').click()
     await expect(details(on)).toBeHidden()
   }
-  const stored = () => JSON.stringify(store.get('form', largeAssessmentId)!.data)
+  const stored = (id = largeAssessmentId) => JSON.stringify(store.get('form', id)!.data)
   expect(stored()).toMatch(/"code":"a".*"Theirs".*"code":"b".*"Mine"/)
   await open(page, 'Hazard a')
   await expect(precautions(page)).toHaveValue('Theirs')
+
+  await button(colleague, 'New revision').click()
+  await button(colleague.getByRole('dialog'), 'Create').click()
+  await expect(colleague).not.toHaveURL(new RegExp(largeAssessmentId))
+  const question = page.getByRole('dialog', { name: 'Revision 2 has replaced this one' })
+  await precautions(page).fill('Also mine')
+  await button(details(page), 'Save').click()
+  await button(question, 'Cancel').click()
+  await expect(precautions(page)).toHaveValue('Also mine')
+  await expect(button(page, 'Open the latest revision')).toBeVisible()
+  await button(details(page), 'Save').click()
+  await button(question, 'Save in revision 2').click()
+  await expect(details(page)).toBeHidden()
+  const next = store.all('form').find((one) => one.originalEntityId === largeAssessmentId && !one.archived)!
+  expect([stored(), stored(next._id)].map((text) => text.includes('Also mine'))).toEqual([false, true])
+  await expect(page).toHaveURL(new RegExp(next._id))
+
+  store.remove('form', next._id)
+  await open(page, 'Hazard b')
+  await precautions(page).fill('Too late')
+  await button(details(page), 'Save').click()
+  await expect(page.getByRole('dialog', { name: 'This record has been deleted' })).toBeVisible()
+})
+
+test('causes of a near miss, whose analysis both begin', async ({ page, server: { store }, openAs }) => {
+  const open = store.all('near-miss').find((one) => ofMetal(one) && !one.rootCauseAnalysisRef)!
+  const owner = store.put('near-miss', { ...open, state: 'Open', rootCauseIsRequired: true })
+  const address = `/main#/near-miss/${owner._id}`
+  await signIn(page, 'admin')
+  await page.goto(address)
+  const colleague = await openAs('admin', address)
+  const editor = (on: Page) => on.getByRole('region', { name: 'Root cause analysis', exact: true })
+  for (const [on, cause] of [
+    [colleague, 'Theirs'],
+    [page, 'Mine'],
+  ] as const) {
+    await button(on, 'Analyse root causes').click()
+    await editor(on).getByRole('combobox', { name: 'Analysis method' }).click()
+    await on.getByRole('option', { name: 'Five whys' }).click()
+    await editor(on)
+      .getByRole('textbox', { name: /^Cause/ })
+      .fill(cause)
+  }
+  for (const on of [colleague, page]) {
+    await button(on.locator('.record-header'), 'Save').click()
+    await describe(on)
+    await expect(button(on, 'Edit')).toBeVisible()
+  }
+  await expect(editor(page).getByRole('rowheader')).toHaveText(['Theirs', 'Mine'])
+  const analyses = store
+    .all('root-cause')
+    .filter((one) => idOf(one.rootCauseAnalysisOwnerEntityRef) === owner._id)
+  expect(analyses).toMatchObject([{ content: { items: [{ name: 'Theirs' }, { name: 'Mine' }] } }])
+  expect(idOf(store.get('near-miss', owner._id)!.rootCauseAnalysisRef)).toBe(analyses[0]!._id)
 })
 
 test('sections of a course', async ({ page, server: { store }, openAs }) => {

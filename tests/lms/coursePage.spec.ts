@@ -45,7 +45,7 @@ test('a course is written, published once it is long enough, and given to a trai
   await button('Publish').click()
   await describe('For everybody')
   await expect(button('Withdraw')).toBeVisible()
-  expect(course()).toMatchObject({ state: 'Published', requiredTotalActiveDurationMs: 60_000 })
+  await expect.poll(course).toMatchObject({ state: 'Published', requiredTotalActiveDurationMs: 60_000 })
 
   const employee = server.store.all('employee').find(({ ownerId }) => ownerId === course().ownerId)!
   await button('Trainee link').click()

@@ -217,6 +217,11 @@ test("a task's step saves one form, however often the user comes back to it", as
   await page.goto(`/main#/task/${task._id}/wiz/form`)
   await nameField(page).fill('From the task')
   await page.getByRole('radio', { name: 'Matrix', exact: true }).check()
+  await button(bar(page), 'Save').click()
+  // Left before the step is completed.
+  await expect.poll(() => server.store.get('simple-task', task._id)!.formContent).toBeTruthy()
+  await page.reload()
+  await expect(nameField(page)).toHaveValue('From the task')
   await next.click()
   await expect(page).toHaveURL(/wiz\/resource/)
   await page.goto(`/main#/task/${task._id}/wiz/form`)

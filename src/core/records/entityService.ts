@@ -11,6 +11,7 @@ import { findCreated, noteCreated } from './findCreated'
 import { copyOf, keptAnswers } from './keptAnswers'
 import * as references from './references'
 import { get, NoRecord, otherwise, post, put, type Path } from './requests'
+import { allRevisionsOf, numberOf, type Revision } from './revisions'
 import type {
   EntityQuery,
   EntityReference,
@@ -98,21 +99,11 @@ async function change<Body extends object>(
   return put<Body>(path, { data: body, findOutcome })
 }
 
-interface Revisable extends TulanRecord {
-  originalEntityId?: string
-  revisionNumber?: number
-}
-
 /** The revision that the user has just made of a record. */
-async function findRevision(address: RecordAddress, record: Revisable): Promise<Revisable | undefined> {
-  const { _id, originalEntityId = _id, revisionNumber } = record
-  const wanted = { withOriginalId: originalEntityId, includeArchiveds: true }
-  const revisions = await queryList<Revisable>(address, wanted, { showError: false })
+async function findRevision(address: RecordAddress, record: Revision): Promise<Revision | undefined> {
+  const revisions = await queryList<Revision>(address, allRevisionsOf(record), { showError: false })
   return revisions.find(
-    (one) =>
-      !one.archived &&
-      (one.revisionNumber || 1) > (revisionNumber || 1) &&
-      one.createdByRef?._id === page.user?._id,
+    (one) => !one.archived && numberOf(one) > numberOf(record) && one.createdByRef?._id === page.user?._id,
   )
 }
 

@@ -649,6 +649,30 @@ test('editing a record that must be revised creates a revision and opens it', as
   expect(state.params).toEqual({ drillId: 'c2', beingEdited: 'true' })
 })
 
+test.each<[string, boolean, Partial<Drill>, string[]]>([
+  ['what was typed goes on in theirs', true, { name: 'Typed', tags: ['theirs'] }, ['PUT drill']],
+  ['a new state does not', false, { state: 'Draft' }, []],
+  ['a second revision is not made', false, {}, []],
+])('when somebody else has revised a record, %s', async (what, beingEdited, expected, requests) => {
+  const first = { _id: 'c1', _class: 'Course', name: 'First', state: 'Draft', revisionNumber: 1 }
+  const second = { ...first, _id: 'c2', tags: ['theirs'], revisionNumber: 2 }
+  await open(first)
+  answers['GET drill/c1'] = () => ({ ...first, archived: true })
+  answers['GET drill/c2'] = () => second
+  answers['POST drill/query'] = () => ({ list: [{ ...first, archived: true }, second] })
+  if (beingEdited) {
+    await screen.edit()
+    screen.record.name = 'Typed'
+    await screen.save()
+  } else {
+    const action = what.includes('state') ? screen.changeState('Published') : screen.editIfApplicable()
+    await expect(action).rejects.toThrow('replaced')
+  }
+  expect(sent().filter((request) => !request.endsWith('query'))).toEqual(requests)
+  expect(writes().at(-1)!.body).toMatchObject(requests.length ? { _id: 'c2', ...expected } : {})
+  expect([state.name, state.params.drillId]).toEqual(['drill', 'c2'])
+})
+
 test.each([
   [undefined, 'newDrill'],
   [false, 'newDrill'],

@@ -245,11 +245,18 @@ export function useEntityDetail<Kind extends DetailRecord>(
     await leave('delete', record.value)
   }
 
+  const { followRevision, ...revisionActions } = revisionsOf<Kind>(screen, options, {
+    draft,
+    hasChangedPart: saving.hasChangedPart,
+    leave,
+    saveWith,
+    overNewest: saving.overNewest,
+  })
   const defaults: RecordActions<Kind> = {
     ...saving.actions,
     ...rights,
     ...deletionOf(screen, { note, onDeleted }),
-    ...revisionsOf<Kind>(screen, options, { leave, saveWith, overNewest: saving.overNewest }),
+    ...revisionActions,
 
     async edit() {
       await options.preEdit?.()
@@ -259,6 +266,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     },
     isRevisable: () => recordClass.hasEventually('RevisableEntity'),
     async editIfApplicable() {
+      await followRevision()
       let mustRevise = false
       // If the check fails, the record is edited and the server may still refuse the change.
       await attempt(async () => (mustRevise = (await screen.isRevisable()) && (await screen.mustRevise())))
@@ -281,6 +289,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   Object.assign(screen, actions, {
     save: exclusive(async () => {
       await needed.arrive()
+      await followRevision()
       return actions.save()
     }),
     deleteEntity: exclusive(actions.deleteEntity),

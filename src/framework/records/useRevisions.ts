@@ -2,22 +2,9 @@ import { computed, reactive } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import { useRead } from '@/core/read/useRead'
 import { entityService } from '@/core/records/entityService'
-import type { TulanRecord } from '@/core/records/types'
+import { allRevisionsOf, latestOf, numberOf, type Revision } from '@/core/records/revisions'
 
-export interface Revision extends TulanRecord {
-  revisionNumber?: number
-  /** The first revision. */
-  originalEntityId?: string
-}
-
-const numberOf = ({ revisionNumber }: Revision) => revisionNumber || 1
 const idsOf = (revisions: readonly Revision[]) => revisions.flatMap(({ _id }) => _id ?? [])
-
-/** The highest revision that is not archived; the highest of all where every one is. */
-export function latestOf<Kind extends Revision>(revisions: readonly Kind[]): Kind | undefined {
-  const highestFirst = revisions.toSorted((one, other) => numberOf(other) - numberOf(one))
-  return highestFirst.find(({ archived }) => !archived) ?? highestFirst[0]
-}
 
 interface Options<Kind extends Revision, Use> {
   address: RecordAddress
@@ -35,11 +22,7 @@ interface Options<Kind extends Revision, Use> {
  */
 export function useRevisions<Kind extends Revision, Use>(options: Options<Kind, Use>) {
   const { address, record, isStored, readUses, showsUses = isStored } = options
-  const readRevisions = () =>
-    entityService.queryList<Kind>(address, {
-      withOriginalId: record.originalEntityId ?? record._id,
-      includeArchiveds: true,
-    })
+  const readRevisions = () => entityService.queryList<Kind>(address, allRevisionsOf(record))
   const withOwnId = (all: readonly Kind[] = []) => [...new Set(idsOf([...all, record]))]
 
   let reading: Promise<Kind[]> | undefined

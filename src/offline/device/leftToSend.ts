@@ -1,10 +1,11 @@
 import { isRecord } from '@/core/http/calls'
 import { isUnreachable } from '@/core/http/repeatable'
 import { isSameContent, mergeRecord, replacesOther } from '@/core/records/mergeRecord'
+import { allRevisionsOf, replacementOf, type Revision } from '@/core/records/revisions'
 import { wholeList } from './answers'
 import type { OfflineRequestRecord as Queued } from './database'
 import { type Answer, checkTime, sendDirectly } from './direct'
-import { type Change, changesOf, queuedRecord } from './patching'
+import { type Change, changesOf, queuedRecord, rowsOf } from './patching'
 import { type Fields, recordRead, type Target, targetOf } from './requests'
 
 type Left =
@@ -23,13 +24,28 @@ async function findDocument(write: Queued, { baseUrl }: Target): Promise<Left> {
   return found ? { answer: { ...answer, data: found } } : write
 }
 
+/** The revision that has replaced the record since it was changed on the device. */
+async function readLatest(target: Target, record: Revision): Promise<Answer> {
+  const query = { ...wholeList(target), data: allRevisionsOf(record) }
+  const answer = await sendDirectly(query, checkTime)
+  const { _id } = replacementOf(record, rowsOf(answer.data)) ?? record
+  return answer.ok ? sendDirectly(recordRead(target, _id!), checkTime) : answer
+}
+
 /** Lays what was changed on the device over the newest record, where others may have changed the rest. */
 async function layOverNewest(write: Queued, target: Target, { id, kind, record }: Change): Promise<Left> {
   const before = write.before?.[id]
   const isNew = kind === 'create' && !before
   if (isNew && !write.mayBeStored) return { data: record }
-  const answer = await sendDirectly(recordRead(target, id), checkTime)
+  let answer = await sendDirectly(recordRead(target, id), checkTime)
   if (isUnreachable(answer)) return { answer }
+  const { archived, revisionNumber } = (answer.data ?? {}) as Revision
+  if (archived && revisionNumber && !before?.archived && !record.archived) {
+    // Somebody else has made a new revision, where the user may want the change.
+    if (!write.mayReplace) return 'conflict'
+    answer = await readLatest(target, answer.data as Revision)
+    if (isUnreachable(answer)) return { answer }
+  }
   const isMissing = !answer.ok || !isRecord(answer.data)
   if (isNew || (kind === 'create' && isMissing)) return isMissing ? { data: record } : { answer }
   if (isMissing) return { answer: { ...answer, ok: false } }
@@ -42,7 +58,7 @@ async function layOverNewest(write: Queued, target: Target, { id, kind, record }
   // After a try without an answer, another value may be older than the own one, or newer.
   const isUnclear =
     merged.conflicts.length > 0 || (write.mayBeStored && replacesOther(before ?? {}, record, newest, merged))
-  return isUnclear && !write.mayReplace ? 'conflict' : { data: merged.record }
+  return isUnclear && !write.mayReplace ? 'conflict' : { data: { ...merged.record, _id: newest._id } }
 }
 
 /** What of a queued write the server has to be sent, as it is now. */

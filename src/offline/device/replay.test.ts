@@ -177,6 +177,21 @@ test('a change of a record that the device never had is sent once the user has a
   expect([server.zones, await left()]).toEqual([[zone('a', { floor: 2, manager: 'Eda' })], []])
 })
 
+test('a change of a revision that was replaced waits for the user, and goes into the latest one', async () => {
+  const first = zone('a', { revisionNumber: 1, floor: 1 })
+  await show(first)
+  await queue('PUT', 'zone', { ...first, floor: 2 })
+  const archived = { ...first, archived: true }
+  const second = zone('b', { originalEntityId: id('a'), revisionNumber: 2, floor: 1, manager: 'Eda' })
+  const server = serve(({ path }) => (path.endsWith('query') ? { body: { list: server.zones } } : undefined))
+  server.zones = [archived, second]
+  await replay()
+  expect([server.writes, await left()]).toEqual([[], ['a conflict']])
+  for (const write of await getQueuedRequests()) await sendAgain(write.id)
+  await replay()
+  expect([server.zones, await left()]).toEqual([[archived, { ...second, floor: 2 }], []])
+})
+
 test('of new records in one write those that are stored are not sent again', async () => {
   vi.spyOn(clock, 'wait').mockResolvedValue()
   await queue('POST', 'zone', [zone('a'), zone('b')], { mayBeStored: true })

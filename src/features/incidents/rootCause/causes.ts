@@ -1,4 +1,4 @@
-import type { RootCauseLeaf } from './rootCause'
+import type { RootCauseAnalysis, RootCauseLeaf } from './rootCause'
 
 export type Move = 'up' | 'down' | 'left' | 'right'
 
@@ -57,6 +57,13 @@ export function removeCause(items: Causes, { _id }: RootCauseLeaf): RootCauseLea
   const gone = new Set([_id])
   for (const cause of items) if (gone.has(cause.parentLeafId ?? '')) gone.add(cause._id)
   return rebuildCauses(items.filter((cause) => !gone.has(cause._id)))
+}
+
+/** An analysis that somebody else has begun meanwhile, with the causes that were entered here; its method stays. */
+export function joinAnalyses(begun: RootCauseAnalysis, own: RootCauseAnalysis): RootCauseAnalysis {
+  const causes = [begun, own].flatMap(({ content }) => content?.items ?? [])
+  const items = rebuildCauses([...new Map(causes.map((cause) => [cause._id, cause])).values()])
+  return { ...begun, content: { ...own.content, ...begun.content, items } }
 }
 
 export const isNamed = ({ name }: RootCauseLeaf): boolean => !!name?.trim()

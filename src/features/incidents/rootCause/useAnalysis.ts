@@ -3,16 +3,21 @@ import { createReference } from '@/core/records/references'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { provideHostRecord } from '@/framework/records/hostRecord'
 import { entityService, page, t, useEntityDetail, useRead } from '@/framework/recordScreen'
-import { isNamed, rebuildCauses, withoutWorkingMembers } from './causes'
+import { isNamed, joinAnalyses, rebuildCauses, withoutWorkingMembers } from './causes'
 import { type RootCauseAnalysis, rootCauseAnalysisClass, type RootCauseOwner } from './rootCause'
 import { useCauseActions } from './useCauseActions'
 import { useCauses } from './useCauses'
 
+async function findAnalysis({ _id }: RootCauseOwner): Promise<RootCauseAnalysis | undefined> {
+  const [stored] = await entityService.queryList<RootCauseAnalysis>('root-cause', {
+    rootCauseOwnerEntityIds: [_id],
+  })
+  return stored
+}
+
 async function retrieveRootCauseAnalysisForOwner(owner: RootCauseOwner): Promise<RootCauseAnalysis> {
-  const query = { rootCauseOwnerEntityIds: [owner._id] }
-  const [stored] = await entityService.queryList<RootCauseAnalysis>('root-cause', query)
   return (
-    stored ?? {
+    (await findAnalysis(owner)) ?? {
       _class: rootCauseAnalysisClass,
       companyRef: owner.companyRef,
       ownerId: owner.ownerId,
@@ -53,6 +58,13 @@ export function useAnalysis(owner: EntityDetail<RootCauseOwner>, given?: RootCau
     prepare({ content }) {
       if (content) content.items = rebuildCauses((content.items ?? []).map(withoutWorkingMembers))
     },
+    replace: ({ performActualSave }) => ({
+      async performActualSave(isNew) {
+        const begun = isNew && (await findAnalysis(owner.record))
+        if (begun) Object.assign(analysis, joinAnalyses(begun, analysis))
+        return performActualSave(isNew && !begun)
+      },
+    }),
     preSave() {
       // An analysis that has only its empty first cause keeps it.
       if (causes.items.some(isNamed)) causes.cleanNotPresentItems()

@@ -3,7 +3,7 @@ import { checklistService } from './checklistService'
 import type { ChecklistSpec, ChecklistSpecItem, ChecklistSpecSection, FieldDataType } from './checklistSpec'
 import { choiceLabel } from './questions'
 import { isUnfinished, moveItem, type Step, tidy } from './sections'
-import { latestOf } from '@/framework/records/useRevisions'
+import { latestOf } from '@/core/records/revisions'
 import { useRealTexts } from '@/ui/testTexts'
 
 /** "ab|c" is two sections with the questions a, b and c. */

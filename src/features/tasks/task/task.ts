@@ -47,6 +47,8 @@ export interface TaskStepProps {
   company?: Company
   /** What the form step saved before, if anything. */
   formContent?: unknown
+  /** Stores what the form has saved at once: its user may leave the task before the step is completed. */
+  keepContent?(content: object): void
   /** From the address, as "NEWPREVENTIVE". */
   action?: string
 }

@@ -25,7 +25,6 @@ export function taskCompletion(task: SimpleTask): TaskCompletion {
     const value = unsentContent
     if (value === undefined) return
     await taskService.updateVariables(task._id, [{ name: 'formContent', value, scope: 'TASK' }])
-    task.formContent = value
     if (unsentContent === value) unsentContent = undefined
   }
 
@@ -49,7 +48,7 @@ export function taskCompletion(task: SimpleTask): TaskCompletion {
     collect({ taskVariables = [], taskFormContent }: StepPayload = {}): void {
       variables = variables.concat(taskVariables)
       if (!taskFormContent) return
-      unsentContent = JSON.stringify(taskFormContent)
+      task.formContent = unsentContent = JSON.stringify(taskFormContent)
       sending = sending.then(() => attempt(storeContent))
     },
     async completeTask(): Promise<void> {

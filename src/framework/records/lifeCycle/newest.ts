@@ -14,7 +14,7 @@ import { t } from '@/ui/translate'
 import { NotSaved } from '../entityDetail'
 import { copyOf } from './draft'
 
-interface Reading<Kind> {
+export interface Reading<Kind> {
   read?(record: Kind): Promise<Kind | null | undefined>
   /** It was read like this before, so one that is missing now has been deleted. */
   wasRead?: boolean

@@ -1,9 +1,18 @@
 import { RestFailure } from '@/core/http/myrest'
 import { entityService } from '@/core/records/entityService'
-import { useNavigation, useState } from '@/framework/router/router'
+import { replaceParams, useNavigation, useState } from '@/framework/router/router'
 import { confirm, inform } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
-import type { DetailRecord, EntityDetail, EntityDetailOptions, RecordActions } from '../entityDetail'
+import {
+  type DetailRecord,
+  type EntityDetail,
+  type EntityDetailOptions,
+  NotSaved,
+  type RecordActions,
+} from '../entityDetail'
+import type { Draft } from './draft'
+import { confirmOpeningRevision, confirmSavingInRevision, readLatest } from './laterRevision'
+import { demandMerged } from './newest'
 
 const defaultQuestions = {
   revision: {
@@ -22,6 +31,10 @@ const defaultQuestions = {
 
 const state = useState()
 
+/** The page's parameters that name the record, for another revision of it. */
+const paramsFor = (from: string | undefined, to: string | undefined) =>
+  Object.fromEntries(Object.entries(state.params).flatMap(([name, id]) => (id === from ? [[name, to!]] : [])))
+
 type RevisionActions = Pick<
   RecordActions<DetailRecord>,
   | 'mustRevise'
@@ -35,7 +48,10 @@ type RevisionActions = Pick<
   | 'revive'
 >
 
-interface Dependencies<Kind> {
+interface Dependencies<Kind extends object> {
+  draft: Draft<Kind>
+  /** Something that is stored beside the record has been changed too. */
+  hasChangedPart(): boolean
   /** False when no redirect is declared for the event. */
   leave(event: 'revision' | 'rollback', record: Kind): Promise<boolean>
   saveWith(fields: Partial<Kind>): Promise<unknown>
@@ -46,8 +62,8 @@ interface Dependencies<Kind> {
 export function revisionsOf<Kind extends DetailRecord>(
   screen: EntityDetail<Kind>,
   { questions, latestRevision, postResurrect }: EntityDetailOptions<Kind>,
-  { leave, saveWith, overNewest }: Dependencies<Kind>,
-): RevisionActions {
+  { draft, hasChangedPart, leave, saveWith, overNewest }: Dependencies<Kind>,
+): RevisionActions & { followRevision(): Promise<void> } {
   const { address } = screen
   const { go } = useNavigation()
   const texts = { ...defaultQuestions, ...questions }
@@ -67,18 +83,38 @@ export function revisionsOf<Kind extends DetailRecord>(
 
   /** Opens the shown page for another revision of its record. */
   async function reopen(from: string | undefined, to: string | undefined, beingEdited: boolean) {
-    const { justSaved: _justSaved, ...params } = state.params
-    const changed = Object.entries(params).map(([name, value]) => [name, value === from ? to : value])
-    await go(
-      state.name,
-      { ...Object.fromEntries(changed), justSaved: null, beingEdited: beingEdited ? 'true' : null },
-      { reload: state.name },
-    )
+    const shown = { justSaved: null, beingEdited: beingEdited ? 'true' : null }
+    await go(state.name, { ...state.params, ...paramsFor(from, to), ...shown }, { reload: state.name })
+  }
+
+  async function open(revision?: Kind): Promise<void> {
+    if (screen.place === 'page') await reopen(screen.record._id, revision?._id, false)
+    else if (revision) await leave('rollback', revision)
+  }
+
+  /** Where somebody else has replaced the revision, what was typed goes on in theirs; or else rejects. */
+  async function followRevision(): Promise<void> {
+    const { _id } = screen.record
+    if (screen.isNew || !(await screen.isRevisable())) return
+    const latest = await readLatest<Kind>(address, screen.record)
+    if (!latest || latest._id === _id) return
+    // What is stored beside the record belongs to this revision, and a new state is for what the user has seen.
+    const goesAlong = screen.beingEdited && !hasChangedPart()
+    if (!goesAlong && (await confirmOpeningRevision(latest))) await open(latest)
+    if (!goesAlong || !(await confirmSavingInRevision(latest)))
+      throw new NotSaved('The revision was replaced meanwhile')
+    const merged = draft.over(latest)
+    if (merged) await demandMerged(merged)
+    draft.renew(latest)
+    if (screen.place === 'page') replaceParams(paramsFor(_id, latest._id))
   }
 
   return {
+    followRevision,
+
     mustRevise: () => true,
     async createRevision() {
+      await followRevision()
       const { _id } = screen.record
       const revision = await overNewest(() => entityService.createRevision(address, screen.record))
       if (!(await leave('revision', revision))) await reopen(_id, revision._id, true)
@@ -102,9 +138,7 @@ export function revisionsOf<Kind extends DetailRecord>(
       if (await approved(texts.rollback, 'REVISABLE_ENTITY.ROLLBACK_BUTTON')) await screen.rollbackRevision()
     },
     async gotoLatestRevision() {
-      const latest = latestRevision?.() as Kind | undefined
-      if (screen.place === 'page') await reopen(screen.record._id, latest?._id, false)
-      else if (latest) await leave('rollback', latest)
+      await open(latestRevision?.() as Kind | undefined)
     },
 
     async resurrect() {

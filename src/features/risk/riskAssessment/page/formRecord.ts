@@ -88,10 +88,11 @@ const numberOf = (form: FilledForm) => form.revisionNumber ?? 0
 export const getLatestRevision = (revisions: readonly FilledForm[]): FilledForm | undefined =>
   revisions.toSorted((one, other) => numberOf(other) - numberOf(one))[0]
 
-/** The revision that has replaced an archived form, if one has. */
+/** The revision that has replaced an archived form, if one has. The form may have been read before that. */
 export function successorOf(form: FilledForm, revisions: readonly FilledForm[]): FilledForm | undefined {
   const latest = getLatestRevision(revisions)
-  return form.archived && form.revisionNumber && latest && numberOf(latest) > form.revisionNumber
+  const isArchived = form.archived || revisions.some(({ _id, archived }) => archived && _id === form._id)
+  return isArchived && form.revisionNumber && latest && numberOf(latest) > form.revisionNumber
     ? latest
     : undefined
 }

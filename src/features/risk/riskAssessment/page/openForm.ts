@@ -1,6 +1,7 @@
 import { logViewEvent } from '@/core/http/eventLoggerService'
 import { entityService } from '@/core/records/entityService'
-import { get } from '@/core/records/requests'
+import { get, NoRecord } from '@/core/records/requests'
+import { allRevisionsOf } from '@/core/records/revisions'
 import { loadFormTemplate, readTemplateNames } from '../formTemplates'
 import type { FilledForm, FormTemplate, TemplateName } from '../tree/form'
 
@@ -15,12 +16,14 @@ export interface OpenedForm {
   revisions?: FilledForm[]
 }
 
-export const readRevisions = ({ _id, originalEntityId }: FilledForm): Promise<FilledForm[]> =>
-  entityService.queryList('form', { withOriginalId: originalEntityId ?? _id, includeArchiveds: true })
+export const readRevisions = (form: FilledForm): Promise<FilledForm[]> =>
+  entityService.queryList('form', allRevisionsOf(form))
 
 export async function openFilledForm(formId?: string, templateId?: string): Promise<OpenedForm> {
   const templateNames = await readTemplateNames()
   const loaded = formId ? await get<FilledForm>(['form', formId], { cacheable: false }) : undefined
+  // It would open as a new form.
+  if (formId && !loaded) throw new NoRecord()
   const id = loaded?.templateRef?._id ?? templateId
   const [template, revisions] = await Promise.all([
     id ? loadFormTemplate(id) : undefined,

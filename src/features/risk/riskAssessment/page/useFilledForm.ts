@@ -4,7 +4,9 @@ import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
 import { put } from '@/core/records/requests'
 import { entityService, myalert, page, t, useNavigation } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
-import { demandMerged, readNewest } from '@/framework/records/lifeCycle/newest'
+import { confirmSavingInRevision, readLatest } from '@/framework/records/lifeCycle/laterRevision'
+import { demandMerged } from '@/framework/records/lifeCycle/newest'
+import { isQueuedAnswer } from '@/framework/records/lifeCycle/saving'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { clock } from '@/ui/clock'
 import { usePreventivesOf } from '../../preventive/preventiveService'
@@ -77,27 +79,40 @@ export function useFilledForm(options: FilledFormOptions) {
   )
   useUnsavedWork(() => isUnsaved.value, { isSaving: () => running.value > 0 })
 
-  function getFilledForm(record = loaded): FilledForm {
+  function getFilledForm(record = loaded && stored.value): FilledForm {
     const holder = form.value!
     const { _id, originalEntityId, archived } = stored.value ?? {}
     const base = record ? { ...record, archived } : newFilledForm(holder.template, place)
     return withFields({ ...base, ...storedFields(holder), _id, originalEntityId }, fields, ownerId)
   }
 
+  /** The form as the server has it now, and whether that is a later revision: the page then leads there. */
+  async function findNewest(): Promise<{ newest?: FilledForm; isReplaced?: boolean }> {
+    const known = stored.value
+    if (!known?._id) return {}
+    const newest = await readLatest('form', known, { wasRead: !isQueuedAnswer(known) })
+    const isReplaced = !!newest && newest._id !== known._id
+    if (isReplaced) revisions.value = await readRevisions(newest)
+    return { newest, isReplaced }
+  }
+
   /** The form as it is sent, with what others have saved since; it shows that too. */
   async function overNewest(changes?: FilledForm): Promise<FilledForm> {
     const holder = form.value!
     const { template, selectedElement } = holder
+    const { newest, isReplaced } = await findNewest()
     const known = stored.value
-    const newest = known?._id ? await readNewest('form', known) : undefined
     if (!known || !newest || isSameContent(known, newest)) return { ...getFilledForm(), ...changes }
+    if (isReplaced && !(await confirmSavingInRevision(newest)))
+      throw new NotSaved('The revision was replaced meanwhile')
 
     const own = { ...getFilledForm(known), ...changes }
-    // Written as the open form writes its answers, so that only real changes differ.
-    const rewritten = (filledForm: FilledForm): FilledForm => ({
-      ...filledForm,
-      ...storedFields(decorate(template, { filledForm })),
-    })
+    // Written as the open form writes it, so that only real changes differ.
+    const rewritten = (filledForm: FilledForm): FilledForm =>
+      withFields(
+        { ...filledForm, ...storedFields(decorate(template, { filledForm })) },
+        fieldsOf(filledForm, place),
+      )
     const merged = await demandMerged(mergeRecord(rewritten(known), own, rewritten(newest)))
     const shown = decorate(template, { filledForm: merged }).selectedElement
     if (selectedElement && shown) renewTree(selectedElement, shown)
@@ -111,11 +126,13 @@ export function useFilledForm(options: FilledFormOptions) {
 
   async function send(path: 'form' | 'form/revision', changes?: FilledForm): Promise<FilledForm> {
     const holder = form.value!
+    const formId = stored.value?._id
     const data = await overNewest(changes)
     const sent = { ...fields }
     holder.hasUnsavedChanges = false
-    const saved = await (path === 'form'
-      ? put<FilledForm>(path, { data })
+    // A colleague's new revision needs no other one after it.
+    const saved = await (path === 'form' || data._id !== formId
+      ? put<FilledForm>('form', { data })
       : entityService.createRevision('form', data))
     const given = {
       uniqueName: saved.uniqueName,
@@ -173,8 +190,8 @@ export function useFilledForm(options: FilledFormOptions) {
   const save = () =>
     inTurn(async () => {
       await demandValidFields()
-      if (!isRevisionHandled && (await confirmChangeWithoutRevision()) === 'revise')
-        return createNewRevision()
+      const asks = !isRevisionHandled && !(await findNewest()).isReplaced
+      if (asks && (await confirmChangeWithoutRevision()) === 'revise') return createNewRevision()
       isRevisionHandled = true
       return update()
     })
@@ -210,10 +227,10 @@ export function useFilledForm(options: FilledFormOptions) {
 
     async revise(): Promise<void> {
       await demandValidFields()
-      if (await confirmNewRevision()) await inTurn(createNewRevision)
+      if ((await findNewest()).isReplaced || (await confirmNewRevision())) await inTurn(createNewRevision)
     },
     async resurrect(): Promise<void> {
-      await update({ archived: false })
+      if (!(await findNewest()).isReplaced) await update({ archived: false })
     },
     async listRevisions(): Promise<void> {
       revisions.value = await readRevisions(stored.value!)

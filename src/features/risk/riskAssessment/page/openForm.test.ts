@@ -1,0 +1,8 @@
+import { expect, test } from 'vitest'
+import { testServer } from '@/core/http/testServer'
+import { openFilledForm } from './openForm'
+
+test('a stored form that is answered with nothing does not open as a new one', async () => {
+  testServer(({ method }) => ({ body: method === 'GET' ? null : [] }))
+  await expect(openFilledForm('f1', 'RSKDEG')).rejects.toThrow('No record')
+})
