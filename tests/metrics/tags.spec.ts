@@ -52,7 +52,10 @@ test('a tag is made by typing, shows its records, and is merged into another', a
   await expect(page).toHaveURL(/list\/tags/)
   await expect(page.getByRole('link', { name: 'Bakım duruşu' })).toBeVisible()
   await expect(page.getByRole('link', { name: 'Gece vardiyası' })).toHaveCount(0)
-  expect(server.store.get('zone', zone._id)!.tags).toMatchObject([{ name: 'Bakım duruşu' }, { name: 'Bakım' }])
+  expect(server.store.get('zone', zone._id)!.tags).toMatchObject([
+    { name: 'Bakım duruşu' },
+    { name: 'Bakım' },
+  ])
 })
 
 test('a tag needs a name of its own, and warns before its records lose it', async ({ page, server }) => {
