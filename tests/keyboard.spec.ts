@@ -131,4 +131,26 @@ test('each field with a list is one named field to a screen reader, and chosen f
   await page.keyboard.press('Enter')
   await expect(page.locator('.v-chip', { hasText: 'Rented' })).toBeVisible()
   await expect(frames).toHaveCount(0)
+
+  // One Enter too many chooses nothing else, and takes nothing back.
+  await page.getByRole('combobox', { name: 'Zones' }).fill('a')
+  for (const key of ['ArrowDown', 'Enter', 'Enter']) await page.keyboard.press(key)
+  await expect(page.locator('[role=option][aria-selected=true]')).toBeFocused()
+  await expect(page.locator('.form-field', { hasText: 'Zones' }).locator('.v-chip')).toHaveCount(1)
+})
+
+test('the message of a field that is left keeps no click from what is below it', async ({ page }) => {
+  await page.emulateMedia({ forcedColors: 'active' })
+  await page.goto(`/main#/company/${companyId('shipyard')}/machinery-new`)
+  const choice = (name: string) => page.getByRole('radio', { name })
+  await nameField(page).click()
+  await choice('Minor defect').check()
+  await expect(page.getByText('This field must be filled')).toBeVisible()
+
+  // High contrast has no backgrounds but the system's own.
+  const background = (name: string) =>
+    choice(name)
+      .locator('..')
+      .evaluate((label) => getComputedStyle(label).backgroundColor)
+  expect(await background('Minor defect')).not.toBe(await background('Good'))
 })

@@ -103,6 +103,7 @@ for (const [device, width, height] of [
       await expect.poll(scrolled).toBe(0)
       await goBack()
       await expect(row).toBeInViewport()
+      await expect(row).toBeFocused()
       await expect.poll(scrolled).toBe(place)
     }
 

@@ -3,6 +3,7 @@ import 'vuetify/styles/core'
 import 'vuetify/styles/utilities'
 import './theme/base.css'
 import { keepFocus } from './keyboard/keepFocus'
+import { leaveOnRelease } from './keyboard/leaveOnRelease'
 import { saveOnShortcut } from './keyboard/saveShortcut'
 import { texts } from './translate'
 import { vuetify } from './theme/vuetify'
@@ -10,6 +11,7 @@ import { vuetify } from './theme/vuetify'
 /** An application with everything that the screens of any page stand on. */
 export function createPage(root: Component): App {
   keepFocus()
+  leaveOnRelease()
   document.addEventListener('keydown', (event) => void saveOnShortcut(event), { capture: true })
   return createApp(root).use(vuetify).use(texts)
 }

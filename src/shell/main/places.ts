@@ -2,6 +2,7 @@ import { href, useState } from '@/framework/router/router'
 import { events } from '@/ui/events'
 import { keepPlace } from '@/ui/keepInView'
 import { alerts } from '@/ui/messages/myalert'
+import { focusPage } from '../frame/focusPage'
 
 const root = document.documentElement
 /** An open dialog holds the page still, and scrolls it there when it closes. */
@@ -16,10 +17,23 @@ function moveTo(top: number): void {
   else window.scrollTo({ top })
 }
 
+const nameOf = (control: Element) => control.getAttribute('href') ?? control.textContent
+const controlsCalled = (name: string) =>
+  [...document.querySelectorAll<HTMLElement>('main :is(a, button)')].filter((one) => nameOf(one) === name)
+
+/** Finds the link or button with the focus again once its page is shown anew, as that of a list's row. */
+function rememberFocus(): () => HTMLElement | undefined {
+  const control = document.activeElement?.closest<HTMLElement>('main :is(a, button)')
+  if (!control) return () => undefined
+  const name = nameOf(control)
+  const index = controlsCalled(name).indexOf(control)
+  return () => controlsCalled(name)[index]
+}
+
 /** Every page begins at its top. One that is read again stays where it is, and one gone back to where it was left. */
 export function keepPlaces(): void {
   const state = useState()
-  const places = new Map<string | undefined, number>()
+  const places = new Map<string | undefined, { top: number; findFocus: () => HTMLElement | undefined }>()
   const shownPage = () => href(state.name, state.params)
   let isLeaving = false
   let returns: boolean | undefined
@@ -30,7 +44,7 @@ export function keepPlaces(): void {
   events.on('state-change-start', (change) => {
     release()
     // On its way to another page it stands at its top already.
-    if (!isLeaving) places.set(shownPage(), place())
+    if (!isLeaving) places.set(shownPage(), { top: place(), findFocus: rememberFocus() })
     isLeaving = true
     const isReadAgain = href(change.state, change.params) === shownPage()
     returns = change.returns || isReadAgain
@@ -38,12 +52,17 @@ export function keepPlaces(): void {
   })
   events.on('state-change-success', () => {
     isLeaving = false
-    const top = returns && places.get(shownPage())
-    if (top) release = keepPlace(() => moveTo(top))
+    const left = returns && places.get(shownPage())
+    if (!left) return
+    release = keepPlace(() => {
+      if (left.top) moveTo(left.top)
+      const control = left.findFocus()
+      if (control) focusPage(control)
+    })
   })
   events.on('state-change-given-up', () => {
     // What went wrong may stand above the page.
-    if (isLeaving && !alerts.length) moveTo(places.get(shownPage()) ?? 0)
+    if (isLeaving && !alerts.length) moveTo(places.get(shownPage())?.top ?? 0)
     isLeaving = false
   })
 }
