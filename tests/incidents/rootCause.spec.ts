@@ -173,7 +173,7 @@ test('cancelling restores a cause, the method and the whole analysis', async ({ 
   await expect(button(editor(page), 'Edit: 1')).toBeFocused()
   await choose(page, 'Analysis method', 'Five whys')
   await button(page.getByRole('dialog'), 'Cancel').click()
-  await expect(editor(page).getByRole('combobox', { name: 'Analysis method' })).toHaveValue('Neden ağacı')
+  await expect(editor(page).getByRole('combobox', { name: 'Analysis method' })).toHaveValue('Cause tree')
   await expect(names(page)).toHaveText(stored)
 
   const action = editor(page).getByRole('button', { name: /^Delete \p{L}/u })

@@ -2,7 +2,6 @@ import { href, useState } from '@/framework/router/router'
 import { events } from '@/ui/events'
 import { keepPlace } from '@/ui/keepInView'
 import { alerts } from '@/ui/messages/myalert'
-import { focusPage } from '../frame/focusPage'
 
 const root = document.documentElement
 /** An open dialog holds the page still, and scrolls it there when it closes. */
@@ -57,7 +56,8 @@ export function keepPlaces(): void {
     release = keepPlace(() => {
       if (left.top) moveTo(left.top)
       const control = left.findFocus()
-      if (control) focusPage(control)
+      // Whoever is at work elsewhere by now stays there.
+      if (document.activeElement?.contains(control ?? null)) control?.focus({ preventScroll: true })
     })
   })
   events.on('state-change-given-up', () => {
