@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
@@ -16,6 +16,8 @@ it.each<[string, boolean, object, object]>([
   ['another class', false, zone, { _class: '.Area' }],
   ['a longer list', false, withPlaces, { locations: [{ _id: 'l1' }, { _id: 'l2' }] }],
   ['a missing value', false, { ...zone, floor: 2 }, {}],
+  ['a figure that was zero', false, { ...zone, floor: 0 }, { floor: 2 }],
+  ['what was left unticked', false, { ...zone, closed: false }, { closed: true }],
 ])('a new record whose answer was lost is found: %s: %s', async (what, isFound, sent, stored) => {
   page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
   const server = testServer(({ path }) =>
@@ -28,4 +30,15 @@ it.each<[string, boolean, object, object]>([
 
   // The next one with the same contents is another record.
   await expect(entityService.create<object>('zone', sent)).rejects.toThrow()
+})
+
+it('a record that was answered before a reload is not the missing one', async () => {
+  page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
+  const stored = ['answered', 'missing'].map((_id) => ({ _id, name: 'Depot' }))
+  testServer(({ path }) => ({ body: path.endsWith('/query') ? stored : stored[0] }))
+  await entityService.create('zone', { name: 'Depot' })
+  vi.resetModules()
+  vi.doMock('@/core/page', () => ({ page }))
+  const { findCreated } = await import('./findCreated')
+  expect(await findCreated('zone', { name: 'Depot' })).toMatchObject({ _id: 'missing' })
 })

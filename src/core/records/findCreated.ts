@@ -8,11 +8,15 @@ import type { QueryAnswer, TulanRecord } from './types'
 /** The clocks of device and server differ. */
 const tolerance = 3_600_000
 
-/** Records whose creation was answered: another one with the same contents isn't the missing one. */
-const answered = new Set<string>()
+const key = 'answeredCreations'
+/** Records whose creation was answered, also before a reload: one with the same contents isn't the missing one. */
+const answered = new Set(JSON.parse(sessionStorage.getItem(key) ?? '[]') as string[])
 
-export const noteCreated = (record: TulanRecord | null): void =>
-  void (record?._id && answered.add(record._id))
+export function noteCreated(record: TulanRecord | null): void {
+  if (!record?._id) return
+  answered.add(record._id)
+  sessionStorage.setItem(key, JSON.stringify([...answered].slice(-200)))
+}
 
 /** ".Incident" is short for the full name of a class. */
 const nameOf = (className: unknown) => String(className).split('.').at(-1)
@@ -20,9 +24,12 @@ const nameOf = (className: unknown) => String(className).split('.').at(-1)
 /** The client's own flags, and what the server sets. */
 const notCompared = /^(_(?!id$|class$).*|creationDate|createdByRef)$/
 
+const isEmpty = (value: unknown) => !value || (Array.isArray(value) && !value.length)
+
 /** True for what the server has made of a value: it completes records, and leaves out what is empty. */
 function isMadeOf(stored: unknown, sent: unknown): boolean {
-  if (!sent || (Array.isArray(sent) && !sent.length)) return true
+  if (sent == null) return true
+  if (isEmpty(sent)) return isEmpty(stored)
   if (Array.isArray(sent))
     return (
       Array.isArray(stored) &&

@@ -515,7 +515,10 @@ test('what can not be combined is replaced only after a question', async () => {
   expect(server.seen.at(-1)?.body).toMatchObject({ companyRefs: [{ _id: 'b' }] })
 })
 
-test('what this page has stored without an answer is not another’s change', async () => {
+test.each([
+  ['changed again', 'c'],
+  ['taken back', 'a'],
+])('what this page has stored without an answer can be %s, unasked', async (_what, _id) => {
   await open({ _id: 'd1', companyRefs: [{ _id: 'a' }] })
   const stored = { ...record }
   answers['GET drill/d1'] = () => stored
@@ -527,10 +530,10 @@ test('what this page has stored without an answer is not another’s change', as
 
   server.answer = answer
   stored.companyRefs = [{ _id: 'b' }]
-  screen.record.companyRefs = [{ _id: 'c' }]
+  screen.record.companyRefs = [{ _id }]
   await screen.save()
   expect(confirm).not.toHaveBeenCalled()
-  expect(server.seen.at(-1)?.body).toMatchObject({ companyRefs: [{ _id: 'c' }] })
+  expect(server.seen.at(-1)?.body).toMatchObject({ companyRefs: [{ _id }] })
 })
 
 const removed = () => ({ removed: true })

@@ -87,11 +87,11 @@ export function draftOf<Kind extends object>(
       const news = withNews(newest)
       return news && merge(kept, { ...record() }, news.record)
     },
-    /** Shows a newer copy from the server. What was changed here since stays. */
-    renew(newest: Kind): void {
+    /** Shows a newer copy from the server. What was changed here stays; `stored` of it is no change any more. */
+    renew(newest: Kind, stored?: Kind): void {
       const news = withNews(newest)
       if (!news) return
-      const merged = copyOf(merge(kept, { ...record() }, news.record).record)
+      const merged = copyOf(merge({ ...kept, ...stored }, { ...record() }, news.record).record)
       arrived = news.arrival
       kept = news.record
       if (untouched !== undefined) untouched = contentOf(kept)

@@ -5,7 +5,7 @@ import { repeats } from '@/core/http/repeats'
 import { knownUser } from '@/core/page'
 import { changedFrom } from '@/core/records/changedFrom'
 import { entityService } from '@/core/records/entityService'
-import { findCreated } from '@/core/records/findCreated'
+import { findCreated, noteCreated } from '@/core/records/findCreated'
 import { otherwise } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { uploads } from '@/core/uploads/uploads'
@@ -91,6 +91,7 @@ export function useSaving<Kind extends TulanRecord>(
     if (found) Object.assign(record, { ...found, ...record })
     try {
       const answer = await screen.performActualSave(true)
+      noteCreated(answer)
       unanswered.value = undefined
       return answer
     } catch (failure) {
@@ -120,7 +121,8 @@ export function useSaving<Kind extends TulanRecord>(
       // What waits on the device isn't missing on the server: it may not know it yet.
       const wasRead = !!module && !isQueued
       const newest = read === false ? undefined : await readNewest(address, record, { read, wasRead })
-      if (newest && ownChangeIn(address, newest)) draft.renew(newest)
+      const earlier = ownChangeIn(address, newest)
+      if (newest && earlier) draft.renew(newest, earlier)
       const merged = newest && draft.over(newest)
       if (!merged) return changedFrom(draft.before(), send)
 
