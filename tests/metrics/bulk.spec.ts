@@ -39,7 +39,9 @@ test("a month's values are entered as in a spreadsheet", async ({ page, server, 
 
   await button(page, 'Save').click()
   await expect(cell(page, 'Lost days')).toBeFocused()
-  await page.keyboard.type('3,5')
+  // A cell that is entered by the mouse keeps what is typed, too.
+  for (const name of ['Incidents', 'Lost days']) await cell(page, name).click()
+  await page.keyboard.type('3.5')
 
   await button(page, 'Add metrics').click()
   const dialog = page.getByRole('dialog')

@@ -1,6 +1,7 @@
 /**
  * Whatever loses the focus to a press learns of it when the press ends. A message that comes or goes, or a panel that
- * closes, would move the page under the pointer, and the click would be lost. `createPage` calls it.
+ * closes, would move the page under the pointer, and the click would be lost. By then the next field has been entered:
+ * what fields share is not for the one that was left to clear. `createPage` calls it.
  */
 export function leaveOnRelease(): void {
   let isPressed = false

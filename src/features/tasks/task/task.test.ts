@@ -52,6 +52,17 @@ test('a task is completed only after its form content and variables, each of whi
   expect(sent).toEqual([content, content, content, 'approved=false,approved=true', 'complete', 'complete'])
 })
 
+test('what a form has saved is sent again after a refusal, and once', async () => {
+  const update = vi.spyOn(taskService, 'updateVariables')
+  update.mockReset().mockRejectedValueOnce(Object.assign(new Error('Refused'), { _ignorable: true }))
+  const completion = taskCompletion(taskWith())
+  for (const calls of [1, 2, 2]) {
+    completion.keep({ formId: 'f1' })
+    await vi.waitFor(() => expect(update).toHaveBeenCalledTimes(calls))
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+})
+
 test.each([
   ['Completed', 'completed', true],
   ['Open', 'failed', false],

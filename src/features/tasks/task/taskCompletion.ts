@@ -9,6 +9,8 @@ export interface TaskCompletion {
   /** Somebody else has completed it before what was entered here could be stored. */
   readonly isOvertaken: boolean
   collect(payload?: StepPayload): void
+  /** Stores what a step has so far, for a task that is left before the step is completed. */
+  keep(content: object): void
   /** Never rejects. Another call after a failure sends only what is missing. */
   completeTask(): Promise<void>
 }
@@ -50,6 +52,10 @@ export function taskCompletion(task: SimpleTask): TaskCompletion {
       if (!taskFormContent) return
       task.formContent = unsentContent = JSON.stringify(taskFormContent)
       sending = sending.then(() => attempt(storeContent))
+    },
+    keep(taskFormContent: object): void {
+      const isStored = unsentContent === undefined && task.formContent === JSON.stringify(taskFormContent)
+      if (!isStored) completion.collect({ taskFormContent })
     },
     async completeTask(): Promise<void> {
       if (completion.status === 'running' || completion.status === 'completed') return

@@ -6,3 +6,9 @@ test('a stored form that is answered with nothing does not open as a new one', a
   testServer(({ method }) => ({ body: method === 'GET' ? null : [] }))
   await expect(openFilledForm('f1', 'RSKDEG')).rejects.toThrow('No record')
 })
+
+test('only a task begins another form in place of a deleted one', async () => {
+  testServer(({ path }) => (path.includes('form/') ? { status: 404 } : { body: [] }))
+  await expect(openFilledForm('f1')).rejects.toThrow('404')
+  expect((await openFilledForm('f1', undefined, { replacesDeleted: true })).loaded).toBeUndefined()
+})

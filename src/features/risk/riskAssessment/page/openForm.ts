@@ -4,6 +4,7 @@ import { get, NoRecord } from '@/core/records/requests'
 import { allRevisionsOf } from '@/core/records/revisions'
 import { loadFormTemplate, readTemplateNames } from '../formTemplates'
 import type { FilledForm, FormTemplate, TemplateName } from '../tree/form'
+import { unlessGone } from '../tree/rowActions'
 
 /** What the page can't do without. */
 export interface OpenedForm {
@@ -19,11 +20,22 @@ export interface OpenedForm {
 export const readRevisions = (form: FilledForm): Promise<FilledForm[]> =>
   entityService.queryList('form', allRevisionsOf(form))
 
-export async function openFilledForm(formId?: string, templateId?: string): Promise<OpenedForm> {
-  const templateNames = await readTemplateNames()
-  const loaded = formId ? await get<FilledForm>(['form', formId], { cacheable: false }) : undefined
+async function readForm(formId: string): Promise<FilledForm> {
+  const form = await get<FilledForm | null>(['form', formId], { cacheable: false })
   // It would open as a new form.
-  if (formId && !loaded) throw new NoRecord()
+  if (!form) throw new NoRecord()
+  return form
+}
+
+/** With `replacesDeleted`, a new form opens in place of one that was deleted. */
+export async function openFilledForm(
+  formId?: string,
+  templateId?: string,
+  { replacesDeleted = false } = {},
+): Promise<OpenedForm> {
+  const templateNames = await readTemplateNames()
+  const reading = formId ? readForm(formId) : undefined
+  const loaded = await (replacesDeleted ? reading?.catch(unlessGone) : reading)
   const id = loaded?.templateRef?._id ?? templateId
   const [template, revisions] = await Promise.all([
     id ? loadFormTemplate(id) : undefined,
