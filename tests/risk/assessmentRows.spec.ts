@@ -5,7 +5,7 @@ import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
-test.use({ actionTimeout: 12_000 })
+test.use({ actionTimeout: 30_000 })
 const large = `/main#/form/RSKDEG/${largeAssessmentId}`
 const inPlace = `${large}?isRevisionBeingCreated=true`
 

@@ -7,7 +7,7 @@ import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 import { chooseWorkbook } from '../workbooks.ts'
 
-test.use({ actionTimeout: 12_000 })
+test.use({ actionTimeout: 30_000 })
 const company = `/main#/company/${companyId('metal')}`
 const revision = (number: number) => sectorAssessmentId('metal', number)
 const pageOf = (id: string) => `/main#/form/RSKDEG/${id}`

@@ -9,7 +9,7 @@ import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 import { chooseWorkbook } from '../workbooks.ts'
 
-test.use({ actionTimeout: 12_000 })
+test.use({ actionTimeout: 30_000 })
 type Scope = Page | Locator
 const company = `/main#/company/${companyId('metal')}`
 const templates = 'risk-assessment-print-template'

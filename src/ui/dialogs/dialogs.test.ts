@@ -115,6 +115,23 @@ test('a form is sent only when valid, and stays as typed until a save succeeds',
   expect(openDialogs).toHaveLength(0)
 })
 
+test('Escape drops nothing that was chosen', async () => {
+  const entry = reactive<{ day?: number }>({})
+  void openForm({
+    title: 'Ask',
+    body: { render: () => null },
+    props: { entry },
+    saveLabel: 'Send',
+    onSave() {},
+  })
+  await shown('Send')
+  entry.day = 1
+  await escape()
+  expect(openDialogs).toHaveLength(1)
+  button('ACTIONS.CANCEL')!.click()
+  await vi.waitFor(() => expect(openDialogs).toHaveLength(0))
+})
+
 test('focus comes back to the field whose list has closed', async () => {
   const body = defineComponent(() => () => h('input', { id: 'field' }))
   void openForm({ title: 'Ask', body, saveLabel: 'Send', onSave: () => true })
