@@ -28,8 +28,10 @@ export const canOpen = async (id: string): Promise<boolean> => isOpen(id) || !!(
 async function saveFinding(kind: 'create' | 'update', record: SoakWrite['record']): Promise<boolean> {
   const before = kind === 'update' ? (shown.get(record._id) ?? (await read(record._id))) : undefined
   if (before === null) return false
-  const edited = { ...record, ...before, description: record.description, _offlineEnabled: true }
-  const saving = before ? storeChanges(address, before, edited) : entityService.create(address, edited)
+  const edited = { ...record, ...before, description: record.description }
+  // Forms mark what they send, also where it was laid over a newer copy.
+  const send = (sent: TulanRecord) => entityService[kind](address, { ...sent, _offlineEnabled: true })
+  const saving = before ? storeChanges(address, before, edited, send) : send(edited)
   const saved = await saving.catch(() => undefined)
   if (!saved) return false
   shown.set(record._id, { ...edited, ...saved })

@@ -33,10 +33,15 @@ const opened = async (write: OfflineRequestRecord): Promise<OfflineRequestRecord
   }
 }
 
-/** The writes of all accounts, oldest first; none when the device has no store. */
+let lastRead: OfflineRequestRecord[] = []
+
+/**
+ * The writes of all accounts, oldest first; none when the device has no store. While it can't be read they are as they
+ * were: taken for empty, the queue would be overtaken.
+ */
 export async function getQueuedRequests(): Promise<OfflineRequestRecord[]> {
-  const writes = await withDatabase((database) => database.getAll('requests')).catch(() => [])
-  return (await Promise.all(writes.map(opened))).flat()
+  lastRead = await withDatabase((database) => database.getAll('requests')).catch(() => lastRead)
+  return (await Promise.all(lastRead.map(opened))).flat()
 }
 
 export const unsentWrites = async (account?: string): Promise<OfflineRequestRecord[]> =>

@@ -358,3 +358,14 @@ test.each([
   await queue('POST', 'zone', [zone('c'), zone('a')])
   expect(await mustWait({ method, url: `${tulan}/${path}`, data, headers }, 'ayse')).toBe(expected)
 })
+
+test('while the queue cannot be read no write overtakes it, and no command undoes it', async () => {
+  await queue('POST', 'zone', zone('a'))
+  expect(await left()).toEqual(['a'])
+  vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new DOMException('The connection is lost', 'UnknownError')
+  })
+  const write = { method: 'PUT', url: `${tulan}/zone`, data: zone('a'), headers: {} }
+  const command = { ...write, url: `${tulan}/zone/revision` }
+  expect([await mustWait(write, 'ayse'), await actsOnWaiting(command, 'ayse')]).toEqual([true, true])
+})
