@@ -9,9 +9,11 @@ import { ManagingEntity } from '@/core/tenants/managingEntity'
 import { SessionUser } from '@/core/session/sessionUser'
 import { go, registerStates, useState } from '@/framework/router/router'
 import UiView from '@/framework/router/UiView.vue'
+import { clock } from '@/ui/clock'
 import { ask, confirm, inform, openForm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { myalert, toasts } from '@/ui/messages/myalert'
+import { t } from '@/ui/translate'
 import './lifeCycle/ChangeNote.vue'
 import type { DetailRecord, EntityDetail, EntityDetailOptions } from './entityDetail'
 import { registerRecordModule } from './recordModules'
@@ -178,7 +180,7 @@ test.each<[string, string, boolean, () => Promise<unknown>, number]>([
   ['corrected', 'Night drill', true, () => screen.save(), 2],
   ['given up', 'Fire drill', true, () => screen.cancel(), 1],
 ])('a new record that was stored without an answer: %s', async (id, name, isLineCut, act, times) => {
-  await open({ name: 'Fire drill' })
+  await open({ _id: undefined, name: 'Fire drill' })
   const { answer } = server
   const stored = { ...record, _id: id, uniqueName: 'DRI-7' }
   answers['POST drill/query'] = () => ({ list: [{ ...stored, _id: 'other', name: 'Other' }, stored] })
@@ -215,6 +217,30 @@ test.each<[string, boolean, string]>([
   answer(succeeds ? { _id: 'new' } : null)
   await Promise.all([saving, leaving])
   expect([vi.mocked(ask).mock.calls.length, state.name]).toEqual([succeeds ? 0 : 1, page])
+})
+
+test('a line that carries nothing keeps nobody on a form, and nothing is claimed of what was sent', async () => {
+  vi.mocked(ask).mockResolvedValue(true)
+  const noAnswer = () => new Promise<null>(() => {})
+  await open({ name: 'Fire drill' })
+  const { answer } = server
+  server.answer = () => ({ status: 504 })
+  await expect(screen.save()).rejects.toThrow()
+  server.answer = answer
+  answers['POST drill/query'] = noAnswer
+  const wait = vi.spyOn(clock, 'wait').mockResolvedValue()
+  await screen.cancel()
+  expect(state.name).toBe('drills')
+
+  await open({})
+  screen.touch()
+  screen.record.name = 'Night drill'
+  answers['POST drill'] = noAnswer
+  void screen.save()
+  await vi.waitFor(() => expect(sent().at(-1)).toBe('POST drill'))
+  await go('drill', { drillId: 'd9' })
+  expect(vi.mocked(ask).mock.lastCall![0].message).toBe(t('BOOTBOX.ALERTS.STILL_SAVING'))
+  wait.mockRestore()
 })
 
 test.each<[string, Partial<Drill>, (own: typeof screen) => Promise<unknown>]>([

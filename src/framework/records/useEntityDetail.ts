@@ -274,7 +274,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     },
     async cancel() {
       if (isNew.value && place === 'page' && !(await isGivenUp())) return
-      const found = await saving.findUnanswered()
+      const found = await saving.findOnClosing()
       // A record can have been made while a part of it still could not be saved, or without an answer.
       const event = found || saving.wasCreated() ? 'create' : isNew.value ? 'cancelNew' : 'cancel'
       draft.restore()

@@ -83,12 +83,14 @@ export function useSaving<Kind extends TulanRecord>(
 
   const findUnanswered = async (): Promise<Kind | undefined> =>
     unanswered.value && findCreated(screen.address, unanswered.value).catch(otherwise(undefined))
+  /** For whoever closes the form: a dead line doesn't keep them there. */
+  const findOnClosing = () => Promise.race([findUnanswered(), clock.wait(longestWait).then(() => undefined)])
 
   async function create(): Promise<Kind> {
     const { record } = screen
     // Whatever was corrected since: under its id it is stored once.
     const found = await findUnanswered()
-    if (found) Object.assign(record, { ...found, ...record })
+    if (found) Object.assign(record, { ...found, ...record, _id: found._id })
     try {
       const answer = await screen.performActualSave(true)
       noteCreated(answer)
@@ -98,7 +100,7 @@ export function useSaving<Kind extends TulanRecord>(
       if (failure instanceof RestFailure && isUnanswered(failure) && !record._id) {
         lastSent = failure.call?.data
         unanswered.value ??= copyOf(lastSent as Kind)
-        dialog?.onUnanswered?.(findUnanswered)
+        dialog?.onUnanswered?.(findOnClosing)
       }
       throw failure
     }
@@ -238,7 +240,7 @@ export function useSaving<Kind extends TulanRecord>(
     failedPart,
     failedBeforeRecord,
     unanswered,
-    findUnanswered,
+    findOnClosing,
     forget,
     touchParts: () => parts.forEach((part) => part.touch?.()),
     hasChangedPart: () => [...parts].some((part) => part.changed?.()),

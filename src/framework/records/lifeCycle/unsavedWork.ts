@@ -18,6 +18,11 @@ const generalQuestion: LeaveQuestion = {
   message: 'BOOTBOX.ALERTS.REDIRECT_TO_ANOTHER_PAGE_WARNING',
   leave: 'ACTIONS.LEAVE_WITHOUT_SAVING',
 }
+const questionDuringSave: LeaveQuestion = {
+  title: 'ACTIONS.APPROVAL_REQUIRED',
+  message: 'BOOTBOX.ALERTS.STILL_SAVING',
+  leave: 'ACTIONS.LEAVE_ANYWAY',
+}
 
 interface WorkOptions {
   question?: LeaveQuestion
@@ -58,7 +63,10 @@ async function returnToPage(): Promise<void> {
 }
 
 async function askToLeave(): Promise<boolean> {
-  const { title, message, leave } = findUnsaved()?.question ?? generalQuestion
+  const work = findUnsaved()
+  const { title, message, leave } = work?.isSaving?.()
+    ? questionDuringSave
+    : (work?.question ?? generalQuestion)
   const leaves = await ask({
     title: t(title),
     message: t(message),
