@@ -32,23 +32,22 @@ async function workerIsNew(): Promise<void> {
   const installed = new Promise<void>((resolve) =>
     worker?.addEventListener('statechange', () => worker.state.startsWith('install') || resolve()),
   )
-  if (!worker) return
-  page.stateBeingChanged = true
-  await Promise.race([installed, clock.wait(longestInstallation)])
-  page.stateBeingChanged = false
+  if (worker) await Promise.race([installed, clock.wait(longestInstallation)])
 }
 
-async function loadAnew(address: string): Promise<boolean> {
+/** The page that was asked for last, and where the browser was then. */
+let wanted = { address: '', hash: '' }
+
+async function loadAnew(): Promise<boolean> {
   const served = await findNewer().catch(() => undefined)
   if (!served || served === loadedFor) return false
-  const { hash } = location
   await workerIsNew().catch(() => {})
   // The user has gone on to another page.
-  if (location.hash !== hash) return true
+  if (location.hash !== wanted.hash) return true
   await keepWork()
   // The browser asks in its own words.
   if (!losesNothing()) myalert('pop-warning', t('SERVICE_MESSAGES.NEW_RELEASE'))
-  const target = new URL(address, location.href)
+  const target = new URL(wanted.address, location.href)
   target.searchParams.set(parameter, served)
   location.assign(target)
   return true
@@ -62,13 +61,20 @@ const failures = new WeakMap<object, Promise<boolean>>()
  * asked for.
  */
 export const newRelease = {
-  /** The browser may not have that address yet. */
-  askedAddress: (): string => location.hash,
-  /** Whether something failed because of it. */
-  explains: async (failure: unknown): Promise<boolean> => !!(await failures.get(Object(failure) as object)),
+  /** Of the page that is on its way, if any: the browser may not have it yet. */
+  askedAddress: (): string | undefined => undefined,
+  /** Whether a page didn't open because of it. Where only a part of the shown page is missing, the user works on. */
+  async explains(failure: unknown): Promise<boolean> {
+    const isLoading = failures.get(Object(failure) as object)
+    if (!isLoading) return false
+    page.stateBeingChanged = true
+    return isLoading.finally(() => (page.stateBeingChanged = false))
+  },
 }
 
 window.addEventListener('vite:preloadError', ({ payload }) => {
-  loading ??= loadAnew(newRelease.askedAddress()).finally(() => (loading = undefined))
+  const address = newRelease.askedAddress()
+  if (address || !loading) wanted = { address: address ?? location.hash, hash: location.hash }
+  loading ??= loadAnew().finally(() => (loading = undefined))
   if (!failures.has(payload)) failures.set(payload, loading)
 })

@@ -258,7 +258,7 @@ transitionService.onCreate({}, (transition) => {
   const forget = () => void (asked === transition && (asked = undefined))
   transition.promise.then(forget, forget)
 })
-newRelease.askedAddress = () => (asked && href(asked.to().name!, asked.params())) ?? location.hash
+newRelease.askedAddress = () => asked && href(asked.to().name!, asked.params())
 
 transitionService.onStart(
   {},
