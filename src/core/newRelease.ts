@@ -66,9 +66,11 @@ export const newRelease = {
   askedAddress: (): string => location.hash,
   /** Whether something failed because of it. */
   explains: async (failure: unknown): Promise<boolean> => !!(await failures.get(Object(failure) as object)),
+  /** To be told of a script that did not load. */
+  noteMissing(failure: object): void {
+    loading ??= loadAnew(newRelease.askedAddress()).finally(() => (loading = undefined))
+    if (!failures.has(failure)) failures.set(failure, loading)
+  },
 }
 
-window.addEventListener('vite:preloadError', ({ payload }) => {
-  loading ??= loadAnew(newRelease.askedAddress()).finally(() => (loading = undefined))
-  if (!failures.has(payload)) failures.set(payload, loading)
-})
+window.addEventListener('vite:preloadError', ({ payload }) => newRelease.noteMissing(payload))
