@@ -70,11 +70,13 @@ export const newRelease = {
     page.stateBeingChanged = true
     return isLoading.finally(() => (page.stateBeingChanged = false))
   },
+  /** To be told of a script that did not load. */
+  noteMissing(failure: object): void {
+    const address = newRelease.askedAddress()
+    if (address || !loading) wanted = { address: address ?? location.hash, hash: location.hash }
+    loading ??= loadAnew().finally(() => (loading = undefined))
+    if (!failures.has(failure)) failures.set(failure, loading)
+  },
 }
 
-window.addEventListener('vite:preloadError', ({ payload }) => {
-  const address = newRelease.askedAddress()
-  if (address || !loading) wanted = { address: address ?? location.hash, hash: location.hash }
-  loading ??= loadAnew().finally(() => (loading = undefined))
-  if (!failures.has(payload)) failures.set(payload, loading)
-})
+window.addEventListener('vite:preloadError', ({ payload }) => newRelease.noteMissing(payload))

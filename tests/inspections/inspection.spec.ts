@@ -6,6 +6,7 @@ import { companyId } from '../../demo-server/seed/companies.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { typeAndClose } from '../closedPage.ts'
 import { expect, test } from '../fixtures.ts'
+import { storedAnswers } from '../offline/phone.ts'
 import { signIn } from '../session.ts'
 
 const newInspection = `/main#/company/${companyId('shipyard')}/inspection-new`
@@ -59,8 +60,11 @@ async function addPhoto(page: Page, index: string): Promise<void> {
 async function idleUntilLogout(page: Page): Promise<void> {
   await page.clock.fastForward(1_202_000)
   await expect(page.getByText('Do you want to stay signed in?')).toBeVisible()
-  await page.clock.fastForward(600_000)
-  await page.waitForURL('**/login')
+  // The jump may end a check of the line, and without a connection the page stays.
+  await expect(async () => {
+    await page.clock.fastForward(600_000)
+    await page.waitForURL('**/login', { timeout: 10_000 })
+  }).toPass()
 }
 
 test('on a phone: answered, with photo, finding and action, interrupted, continued, completed, printed', async ({
@@ -117,6 +121,7 @@ test('on a phone: answered, with photo, finding and action, interrupted, continu
   expect(writes(control.requests).slice(0, 2)).toEqual(['POST inspection', 'POST answer'])
 
   await idleUntilLogout(page)
+  expect(await storedAnswers(page)).toEqual([])
   expect(await draftKeys(page)).toHaveLength(2)
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('Depo')
   await signIn(page, 'admin')

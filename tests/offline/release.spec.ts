@@ -5,6 +5,7 @@ import { openLine } from '../../demo-server/testing/line.ts'
 import { clockScript } from '../clock.ts'
 import { expect } from '../fixtures.ts'
 import { signIn } from '../session.ts'
+import { chooseWorkbook } from '../workbooks.ts'
 import { button, company, openForm, saveFinding, test as base, workerIsReady } from './phone.ts'
 
 /** A server with its own copy of the client. */
@@ -89,11 +90,20 @@ test.describe('without the worker', () => {
     pageErrors,
   }) => {
     pageErrors.expect(/404|dynamically imported|preload/)
-    const isNew = page.locator('script[type=module][src$=".next.js"]')
+    const newScript = 'script[type=module][src$=".next.js"]'
+    const isNew = page.locator(newScript)
     await signIn(page, 'admin')
+    const other = await page.context().newPage()
+    await other.goto(`${company}/employee-bulk`)
+    await expect(other.locator('input[type=file]')).toBeAttached()
     await page.goto(`${company}/location-new`)
     await page.getByRole('textbox', { name: 'Location' }).fill('Depo')
     release(dist)
+    // Its script reads the workbook beside the page.
+    await chooseWorkbook(other, [['Name'], ['Ece']])
+    await expect(other.locator(newScript)).toBeAttached()
+    // The browser asks nothing for a page that is behind another.
+    await page.bringToFront()
 
     page.once('dialog', (question) => question.dismiss())
     await page.evaluate(() => (location.hash = '#/companies'))

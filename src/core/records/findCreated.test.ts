@@ -12,6 +12,7 @@ it.each<[string, boolean, object, object]>([
   ['a class by its short name', true, zone, { _class: '.Zone' }],
   ['a record without what was empty', true, { ...zone, closed: false, tags: [] }, {}],
   ['the time of the server', true, { ...zone, creationDate: 5 }, { creationDate: 7 }],
+  ['one that is much older', false, { ...zone, creationDate: 9e6 }, { creationDate: 7 }],
   ['another text', false, zone, { name: 'Yard' }],
   ['another class', false, zone, { _class: '.Area' }],
   ['a longer list', false, withPlaces, { locations: [{ _id: 'l1' }, { _id: 'l2' }] }],
@@ -32,13 +33,18 @@ it.each<[string, boolean, object, object]>([
   await expect(entityService.create<object>('zone', sent)).rejects.toThrow()
 })
 
-it('a record that was answered before a reload is not the missing one', async () => {
-  page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
-  const stored = ['answered', 'missing'].map((_id) => ({ _id, name: 'Depot' }))
-  testServer(({ path }) => ({ body: path.endsWith('/query') ? stored : stored[0] }))
-  await entityService.create('zone', { name: 'Depot' })
+it('one whose creation was answered is not the lost one, also after a reload', async () => {
+  const template = { name: 'Wall chart', templateRiskDataScope: 'FilledForm' }
+  const stored = { _id: 'answered', ...template }
+  testServer(() => ({ body: stored }))
+  await entityService.create<object>('risk-assessment-print-template', template)
+
   vi.resetModules()
-  vi.doMock('@/core/page', () => ({ page }))
-  const { findCreated } = await import('./findCreated')
-  expect(await findCreated('zone', { name: 'Depot' })).toMatchObject({ _id: 'missing' })
+  const reloaded = await import('./entityService')
+  const { page } = await import('@/core/page')
+  page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
+  const server = testServer(({ path }) => (path.endsWith('/query') ? { body: { list: [stored] } } : null))
+  const create = () => reloaded.entityService.create<object>('risk-assessment-print-template', template)
+  await expect(create()).rejects.toThrow()
+  expect(server.seen[1]!.body).toMatchObject({ templateRiskDataScope: 'FilledForm' })
 })

@@ -2,20 +2,33 @@ import type { RecordAddress } from '@/catalog'
 import { isRecord } from '@/core/http/calls'
 import { page } from '@/core/page'
 import { clock } from '@/ui/clock'
+import type { EntityQuery } from './entityQuery'
 import { post } from './requests'
 import type { QueryAnswer, TulanRecord } from './types'
 
 /** The clocks of device and server differ. */
 const tolerance = 3_600_000
 
-const key = 'answeredCreations'
-/** Records whose creation was answered, also before a reload: one with the same contents isn't the missing one. */
-const answered = new Set(JSON.parse(sessionStorage.getItem(key) ?? '[]') as string[])
+const answeredKey = 'answeredCreations'
+
+/** Records whose creation was answered, also before a reload: another one with the same contents isn't the missing one. */
+function answeredIds(): string[] {
+  try {
+    return JSON.parse(sessionStorage.getItem(answeredKey) ?? '[]') as string[]
+  } catch {
+    return []
+  }
+}
+const answered = new Set(answeredIds())
 
 export function noteCreated(record: TulanRecord | null): void {
   if (!record?._id) return
   answered.add(record._id)
-  sessionStorage.setItem(key, JSON.stringify([...answered].slice(-200)))
+  try {
+    sessionStorage.setItem(answeredKey, JSON.stringify([...answered].slice(-200)))
+  } catch {
+    // Full or switched off: it is known until the next reload.
+  }
 }
 
 /** ".Incident" is short for the full name of a class. */
@@ -48,12 +61,16 @@ function isMadeOf(stored: unknown, sent: unknown): boolean {
 export async function unansweredRecords<Kind extends TulanRecord>(
   address: RecordAddress,
   creationDate = clock.now(),
+  /** What the type's query can't do without. */
+  words?: EntityQuery,
 ): Promise<Kind[]> {
   if (!page.user) return []
+  const creationDateFrom = Math.min(creationDate, clock.now()) - tolerance
   const answer = await post<Kind[] | QueryAnswer<Kind> | null>(`${address}/query`, {
     data: {
+      ...words,
       createdByActorIds: [page.user._id],
-      creationDateFrom: Math.min(creationDate, clock.now()) - tolerance,
+      creationDateFrom,
       sort: { field: 'creationDate', inverse: true },
       notPaged: true,
     },
@@ -61,7 +78,9 @@ export async function unansweredRecords<Kind extends TulanRecord>(
     showError: false,
   })
   const list = Array.isArray(answer) ? answer : (answer?.list ?? [])
-  return list.filter(({ _id }) => _id && !answered.has(_id))
+  // Some types answer with all their records.
+  const isNew = ({ creationDate: made }: Kind) => !(Number(made) < creationDateFrom)
+  return list.filter((one) => one._id && !answered.has(one._id) && isNew(one))
 }
 
 /**
@@ -72,8 +91,8 @@ export async function findCreated<Kind extends object>(
   address: RecordAddress,
   sent: Kind,
 ): Promise<Kind | undefined> {
-  const { _id, creationDate }: TulanRecord = sent
+  const { _id, creationDate, templateRiskDataScope }: TulanRecord & EntityQuery = sent
   if (_id) return undefined
-  const found = await unansweredRecords<Kind & TulanRecord>(address, creationDate)
+  const found = await unansweredRecords<Kind & TulanRecord>(address, creationDate, { templateRiskDataScope })
   return found.find((one) => isMadeOf(one, sent))
 }

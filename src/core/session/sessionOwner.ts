@@ -5,7 +5,7 @@ import { storedText } from '@/core/storage'
 /** All tabs share one session cookie; this says whose it is. */
 const owner = storedText('sessionOwner')
 
-/** False after a sign-out, also that of an empty desk: what the device keeps then waits for its user. */
+/** False after a sign-out; a session that the server has ended leaves the device usable. */
 export const isSignedIn = (): boolean => !!owner.load()
 
 let stopWatching = () => {}

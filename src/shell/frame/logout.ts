@@ -62,12 +62,15 @@ export async function logout(): Promise<void> {
 }
 
 const longestWait = 5000
+const inTime = <Result>(work: Promise<Result>) => Promise.race([work, clock.wait(longestWait)])
 
-/** Ends the session of an empty desk, where nobody can be asked. What the device keeps waits for its user. */
+/** Ends the session of an empty desk, where nobody can be asked. */
 export async function leaveUnattended(): Promise<void> {
   // Without a connection nobody could sign in again, so the device then stays usable.
   if (!offline.isOffline()) {
-    if (!(await Promise.race([isSessionEnded(), clock.wait(longestWait)]))) pendingLogout.keep()
+    authService.forget()
+    await inTime(forgetOfflineAnswers())
+    if (!(await inTime(isSessionEnded()))) pendingLogout.keep()
     releaseSession()
   }
   leaveForLogin({ sessionEnded: false, unasked: true })

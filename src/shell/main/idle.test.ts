@@ -34,6 +34,7 @@ test('forms can keep their drafts before the page is read again', async () => {
 test('the session of an empty desk ends, but not while its user works in another tab', async () => {
   vi.mocked(confirm).mockReturnValue(new Promise(() => {}))
   const workElsewhere = () => localStorage.setItem('lastSignOfLife', String(Date.now()))
+  localStorage.setItem('userProfile', '{"_id":"u1"}')
   watchIdle()
   await minutes(15)
   workElsewhere()
@@ -46,6 +47,7 @@ test('the session of an empty desk ends, but not while its user works in another
   expect(steps).toEqual(['keep drafts'])
   await minutes(2)
   expect(steps).toEqual(['keep drafts', 'logout', 'keep drafts', 'leave for /login'])
+  expect(localStorage.getItem('userProfile')).toBeNull()
 })
 
 test('without a connection the question waits for the user', async () => {
@@ -53,9 +55,9 @@ test('without a connection the question waits for the user', async () => {
   let isOffline = true
   registerOffline({ isOffline: () => isOffline })
   watchIdle()
-  await minutes(90)
+  await minutes(92)
   expect(steps).toEqual(['keep drafts'])
   isOffline = false
-  await minutes(10)
+  await minutes(1)
   expect(steps).toEqual(['keep drafts', 'logout', 'keep drafts', 'leave for /login'])
 })

@@ -1,3 +1,4 @@
+import { askWorker } from '@/core/askWorker'
 import type { CellChange } from './cells'
 import type { Workbook } from './workbook'
 
@@ -7,15 +8,8 @@ export interface WorkbookTask {
   changes?: readonly CellChange[]
 }
 
-/** The page goes on answering while a large file is read. */
-function run<Answer>(task: WorkbookTask): Promise<Answer> {
-  const worker = new Worker(new URL('./workbook.worker.ts', import.meta.url), { type: 'module' })
-  return new Promise<Answer>((resolve, reject) => {
-    worker.addEventListener('message', ({ data }: MessageEvent<Answer>) => resolve(data))
-    worker.addEventListener('error', reject)
-    worker.postMessage(task, [])
-  }).finally(() => worker.terminate())
-}
+const run = <Answer>(task: WorkbookTask): Promise<Answer> =>
+  askWorker(new Worker(new URL('./workbook.worker.ts', import.meta.url), { type: 'module' }), task)
 
 /** Rejects when the file is no workbook. */
 export const readFile = (file: Blob, sheet?: number): Promise<Workbook> => run({ file, sheet })

@@ -1,5 +1,6 @@
 import bold from 'pdfmake/build/fonts/Roboto/Roboto-Medium.ttf?url'
 import normal from 'pdfmake/build/fonts/Roboto/Roboto-Regular.ttf?url'
+import { askWorker } from '@/core/askWorker'
 import { saveFile } from '@/ui/files/saveFile'
 import type { ValueColumn } from '../columns'
 import { readContent, textCell, typedCell } from './content'
@@ -16,15 +17,6 @@ export interface ExportTask<Row extends object> {
   rows: readonly Row[]
 }
 
-/** Files are made beside the page, which goes on answering. */
-function makeFile(worker: Worker, task: object): Promise<Blob> {
-  return new Promise<Blob>((resolve, reject) => {
-    worker.addEventListener('message', ({ data }: MessageEvent<Blob>) => resolve(data))
-    worker.addEventListener('error', reject)
-    worker.postMessage(task, [])
-  }).finally(() => worker.terminate())
-}
-
 const absolute = (address: string) => new URL(address, document.baseURI).href
 
 export async function exportTable<Row extends object>(
@@ -32,14 +24,15 @@ export async function exportTable<Row extends object>(
   { title, fileName, columns, rows }: ExportTask<Row>,
 ): Promise<void> {
   if (kind === 'spreadsheet') {
+    const content = await readContent(title, columns, rows, typedCell)
     const worker = new Worker(new URL('./spreadsheet.worker.ts', import.meta.url), { type: 'module' })
-    const file = await makeFile(worker, await readContent(title, columns, rows, typedCell))
+    const file = await askWorker<Blob>(worker, content)
     return saveFile(new File([file], `${fileName}.xlsx`, { type: file.type }))
   }
   const content = await readContent(title, columns, rows, textCell)
   if (kind === 'print') return printContent(content)
   const worker = new Worker(new URL('./pdf.worker.ts', import.meta.url), { type: 'module' })
   const font = { normal: absolute(normal), bold: absolute(bold) }
-  const file = await makeFile(worker, { ...content, font } satisfies PdfTask)
+  const file = await askWorker<Blob>(worker, { ...content, font } satisfies PdfTask)
   saveFile(new File([file], `${fileName}.pdf`, { type: file.type }))
 }
