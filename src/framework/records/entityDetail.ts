@@ -250,6 +250,8 @@ export interface RecordState<Kind> {
   checkFields(): Promise<boolean>
   /** Adds a field to the validation; returns the function that removes it. */
   registerField(field: FormField): () => void
+  /** Nothing is saved in which others' changes bring about what the page itself refuses; returns how to end that. */
+  refuseWhile(isRefused: () => boolean): () => void
   /** Saving waits for something that the form reads and stores, as long as it is needed. */
   needs(read: NeededRead, isNeeded?: () => boolean): void
   /** Adds a step to every save; returns the function that removes it. */

@@ -459,6 +459,16 @@ test('two changes that leave no valid record are shown, and not stored', async (
   expect(writes()).toMatchObject([{ body: { name: 'Theirs', tags: ['c'] } }])
 })
 
+test('nor are two after which the page would not offer to save', async () => {
+  await open({ _id: 'd1', state: 'Open', place: { hall: 'A' } })
+  await screen.edit()
+  screen.refuseWhile(() => !screen.record.state && !screen.record.place)
+  screen.record.state = undefined
+  answers['GET drill/d1'] = () => ({ _id: 'd1', state: 'Open' })
+  await expect(screen.save()).rejects.toThrow('not valid')
+  expect(sent()).toEqual([])
+})
+
 test('the device learns what the page had before each change that it keeps', async () => {
   const isOffline = vi.spyOn(offline, 'isOffline').mockReturnValue(true)
   const before: unknown[] = []

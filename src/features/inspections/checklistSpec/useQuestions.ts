@@ -1,4 +1,4 @@
-import { reactive, ref, shallowReactive } from 'vue'
+import { reactive, ref, shallowReactive, watch } from 'vue'
 import { createReference } from '@/core/records/references'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
@@ -49,9 +49,17 @@ export function useQuestions(screen: EntityDetail<ChecklistSpec>) {
     }
   }
 
-  const changed = () => unsaved().length > 0
+  const isUnsaved = () => unsaved().length > 0
+  const arrangement = () => JSON.stringify(record.sections)
+  let arranged = arrangement()
+  watch(
+    () => screen.beingEdited,
+    () => (arranged = arrangement()),
+  )
+  // Another revision has other questions, where a changed order of these would be lost.
+  const changed = () => isUnsaved() || arrangement() !== arranged
   screen.register({ order: -1, name: t('CHECKLIST_SPEC.QUESTIONS'), save, changed })
-  useUnsavedWork(() => screen.beingEdited && changed())
+  useUnsavedWork(() => screen.beingEdited && isUnsaved())
 
   function open(id: string | undefined): void {
     const question = id ? byId.get(id) : undefined

@@ -68,6 +68,9 @@ export function useSaving<Kind extends TulanRecord>(
   { draft, isOfflineCapable, note, onStored, onSaved }: Dependencies<Kind>,
 ) {
   const parts = shallowReactive(new Set<SavePart<Kind>>())
+  /** What keeps the page from offering to save, beside its fields. */
+  const refusals = new Set<() => boolean>()
+  const mayBeSaved = () => screen.isValid && ![...refusals].some((isRefused) => isRefused())
   const failedPart = ref<string>()
   const failedBeforeRecord = ref(false)
   const dialog = screen.place === 'dialog' ? inject(recordDialogKey) : undefined
@@ -129,10 +132,10 @@ export function useSaving<Kind extends TulanRecord>(
       if (!merged) return changedFrom(draft.before(), send)
 
       const typed = { ...record }
-      const wasValid = screen.isValid
+      const wasValid = mayBeSaved()
       replaceFields(record, copyOf(await demandMerged(merged)))
       await nextTick()
-      if (wasValid && !screen.isValid) {
+      if (wasValid && !mayBeSaved()) {
         replaceFields(record, typed)
         await refuse(newest)
       }
@@ -248,6 +251,10 @@ export function useSaving<Kind extends TulanRecord>(
     isHalfDone: () => stored.has(own),
     wasCreated: () => isCreation,
     isQueued: () => isQueued,
+    refuseWhile(isRefused: () => boolean): () => void {
+      refusals.add(isRefused)
+      return () => refusals.delete(isRefused)
+    },
     register(part: SavePart<Kind>): () => void {
       parts.add(part)
       return () => parts.delete(part)
