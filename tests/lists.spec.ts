@@ -125,4 +125,13 @@ for (const [device, width, height] of [
     await expect(pager).toContainText('81–90')
     await openAndReturn(list.locator('a[href*="/employee/"]').nth(9), () => page.goBack())
     await expect(pager).toContainText('81–90')
+
+    // Here the page is as high before its rows come.
+    await page.setViewportSize({ width, height: 1600 })
+    await page.goto('/main#/list/preventives')
+    const action = list.locator('a[href^="#/preventive/"]').nth(5)
+    await action.click()
+    await expect(list).toBeHidden()
+    await page.goBack()
+    await expect(action).toBeFocused()
   })

@@ -8,8 +8,7 @@ export const keepInView = (element: Element, onTakenOver?: () => void): (() => v
 /** The same for whatever `scroll` leads to. */
 export function keepPlace(scroll: () => void, onTakenOver?: () => void): () => void {
   const growth = new ResizeObserver(scroll)
-  // The body of a page that fits into the window doesn't grow with it.
-  for (const element of document.querySelectorAll('body, main > *')) growth.observe(element)
+  growth.observe(document.body)
   const done = new AbortController()
   function stop(): void {
     growth.disconnect()

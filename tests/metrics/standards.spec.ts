@@ -51,7 +51,11 @@ test('a record is classified on its own page and found from its category', async
     .filter(({ relatedStandardRefs }) => relatedStandardRefs)
     .map(({ _id }) => _id)
   const download = page.waitForEvent('download')
-  await button('Detailed Excel').click()
+  await page
+    .getByRole('region', { name: /^Risks/ })
+    .getByRole('button', { name: 'Export' })
+    .click()
+  await page.getByText('Detailed Excel', { exact: true }).click()
   await download
   const { ids } = (requests('tulan/risk/excel-report')[0]!.body as { entityQuery: { ids: string[] } })
     .entityQuery

@@ -77,11 +77,16 @@ test('a tag needs a name of its own, and warns before its records lose it', asyn
 
   const used = server.store.all('tag').find(({ name }) => name === 'Yeni ekipman')!
   await page.goto(`/main#/tag/${used._id}`)
+  const risks = page.getByRole('region', { name: /^Risks/ })
+  const reference = await risks.locator('tbody td').first().innerText()
+  await risks.getByRole('searchbox').fill(reference)
+  await expect(risks.getByRole('status')).toHaveText(/of 1$/)
+  await risks.getByRole('button', { name: 'Export' }).click()
   const download = page.waitForEvent('download')
-  await button(page, 'Detailed Excel with photos').click()
+  await page.getByText('Detailed Excel with photos').click()
   expect((await download).suggestedFilename()).toMatch(/^Detailed Risk Report-.*\.xlsx$/)
   expect(server.control.requests.find(({ path }) => path === 'tulan/risk/excel-report')).toMatchObject({
-    body: { withPhoto: true, entityQuery: { tagsIdsIn: [used._id] } },
+    body: { withPhoto: true, tagsIdsIn: [used._id], entityQuery: { ids: [expect.any(String)] } },
   })
   await button(page, 'Delete').click()
   await expect(page.getByText('This tag is in use')).toBeVisible()

@@ -158,10 +158,13 @@ test('the way back to the picker drops the remembered sign-in', async ({ page, a
   await page.goto(app)
   await page.evaluate((address) => localStorage.setItem('SERVER', address), server.url)
   await page.goto(`${app}/login.html`)
-  await page.evaluate(() => localStorage.setItem('loginData', '{"accountName":"ayse"}'))
+  await page.evaluate(() => {
+    localStorage.setItem('loginData', '{"accountName":"ayse"}')
+    sessionStorage.setItem('addressAfterLogin', '#/zone/1')
+  })
   await page.getByText('Choose another server').click()
   await expect(page.getByLabel('Please enter server address.')).toBeVisible()
-  expect(await page.evaluate(() => localStorage.getItem('loginData'))).toBeNull()
+  expect(await page.evaluate(() => [localStorage.loginData, sessionStorage.length])).toEqual([undefined, 0])
 })
 
 test('only the phone build has the picker and the bridge', () => {

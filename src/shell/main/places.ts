@@ -53,12 +53,21 @@ export function keepPlaces(): void {
     isLeaving = false
     const left = returns && places.get(shownPage())
     if (!left) return
-    release = keepPlace(() => {
-      if (left.top) moveTo(left.top)
+    // Rows that come into the room kept for them change no size.
+    const changes = new MutationObserver(() => {
       const control = left.findFocus()
       // Whoever is at work elsewhere by now stays there.
       if (document.activeElement?.contains(control ?? null)) control?.focus({ preventScroll: true })
     })
+    changes.observe(document.body, { childList: true, subtree: true })
+    const letGo = keepPlace(
+      () => left.top && moveTo(left.top),
+      () => changes.disconnect(),
+    )
+    release = () => {
+      letGo()
+      changes.disconnect()
+    }
   })
   events.on('state-change-given-up', () => {
     // What went wrong may stand above the page.

@@ -8,6 +8,8 @@ export function forgetServer(): void {
   rememberedLogin.forget()
   storedSession.forget()
   for (const key of ['sessionOwner', 'appInfo']) storedText(key).purge()
+  // How lists were left, and the address that is opened after the sign-in.
+  sessionStorage.clear()
   // The device may still hold somebody's session there, from before an earlier change.
   pendingLogout.keep()
 }

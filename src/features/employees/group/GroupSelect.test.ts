@@ -76,6 +76,8 @@ test('a chosen template becomes a group before the record has it', async () => {
   expect(body).toMatchObject({ _id: 'OCC_TMPL_Elektrikçi', occupation: 'Elektrikçi', name: 'Elektrikçi' })
   const made = { _id: 'made of OCC_TMPL_Elektrikçi', name: 'Elektrikçi' }
   expect(field.written).toEqual([[reference(women), reference(made)]])
+  // A second Enter would take the next one of the list.
+  expect(document.activeElement?.tagName).toBe('INPUT')
   expect(await offered(field)).not.toContain('Elektrikçi')
 })
 
