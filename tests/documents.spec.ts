@@ -19,9 +19,10 @@ test('files of a new record are sent with it, and again where that failed', asyn
   await page.getByRole('button', { name: 'Save', exact: true }).click()
 
   const documents = page.getByRole('table', { name: 'Documents' })
-  await expect(documents.getByRole('link', { name: '<b>Bakım</b>' })).toBeVisible()
+  // Both are sent at once, so it may be either.
   await expect(page.getByText('Files not uploaded: 1')).toBeVisible()
   await page.getByRole('button', { name: 'Try again' }).click()
+  await expect(documents.getByRole('link', { name: '<b>Bakım</b>' })).toBeVisible()
   const photo = documents.getByRole('row', { name: 'pres.png' })
   await expect(photo).toBeVisible()
   await expect(page.getByText('Files not uploaded: 1')).toBeHidden()
