@@ -84,7 +84,7 @@ test('a tenant is created with its password policy, mail transport and first use
   await button(page, 'Edit').press('Enter')
   await fill(page, { addressFax: '2620000000' })
   await button(page, 'Save').press('Enter')
-  await expect(button(page, 'Edit')).toBeVisible()
+  await expect(section(page, 'Sending e-mail')).toContainText('smtp.new.example')
   expect(mailOf().smtp).toEqual({ host: 'smtp.new.example' })
 
   await button(page, 'Add a user').click()

@@ -58,15 +58,22 @@ test('a report is written once, and shows what is missing in each period', async
   const name = 'Aylık İSG ve çevre raporu'
   const sample = specNamed(name)
   const content = sample.reportContent as { blocks: object[] }
+  // It would press a button of the page.
+  const hostile = '<a href="javascript:alert(1)" data-save-button>Look here</a>'
   const withUnknown = {
     ...content,
     time: 1,
-    blocks: [{ type: 'chart', data: { of: ['a'] } }, ...content.blocks],
+    blocks: [
+      { type: 'chart', data: { of: ['a'] } },
+      { type: 'paragraph', data: { text: hostile } },
+      ...content.blocks,
+    ],
   }
   store.put('metric-report-spec', { ...sample, reportContent: withUnknown })
   await page.goto(`/main#/metric-report-spec/${sample._id}`)
   await expect(page.getByRole('heading', { name, level: 1 })).toBeVisible()
   await button(page, 'Edit').click()
+  expect(await page.getByText('Look here').evaluate(({ outerHTML }) => outerHTML)).toBe('<a>Look here</a>')
   await page.getByRole('textbox', { name: 'Description' }).fill('For the board')
   await saveChange()
   expect(specNamed(name)).toMatchObject({

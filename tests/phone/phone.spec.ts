@@ -22,10 +22,16 @@ const messageAbout = ({ _id, _class }: { _id: string; _class?: unknown }) => ({
   }),
 })
 
+async function storeServer(page: Page, app: string, server: string): Promise<void> {
+  await page.goto(app)
+  // Before that the picker would find the address, and lead on by itself.
+  await expect(page.getByLabel('Please enter server address.')).toBeVisible()
+  await page.evaluate((address) => localStorage.setItem('SERVER', address), server)
+}
+
 async function openSignedIn(page: Page, app: string, server: string, route: string): Promise<void> {
   await signIn(page, 'admin')
-  await page.goto(app)
-  await page.evaluate((address) => localStorage.setItem('SERVER', address), server)
+  await storeServer(page, app, server)
   await page.goto(`${app}/main${route}`)
 }
 
@@ -155,8 +161,7 @@ test('a link of another server changes nothing unless the user agrees', async ({
 })
 
 test('the way back to the picker drops the remembered sign-in', async ({ page, app, server }) => {
-  await page.goto(app)
-  await page.evaluate((address) => localStorage.setItem('SERVER', address), server.url)
+  await storeServer(page, app, server.url)
   await page.goto(`${app}/login.html`)
   await page.evaluate(() => {
     localStorage.setItem('loginData', '{"accountName":"ayse"}')
