@@ -6,6 +6,7 @@ process.env.TZ = 'Europe/Istanbul'
 const start = process.env.TEST_DAY ?? '2026-12-28T10:00'
 /** The environment hands it on to the workers, which begin later. */
 const ahead = Number((process.env.CLOCK_AHEAD ??= String(Date.parse(start) - Date.now())))
+if (Number.isNaN(ahead)) throw new Error(`TEST_DAY is no date: ${start}`)
 
 /** Timers stay as they are. The browser gets this function as text, and some windows get it twice. */
 function moveDate(ahead: number): void {

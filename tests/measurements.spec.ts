@@ -7,6 +7,8 @@ import { heldStill } from './clock.ts'
 import { expect, test } from './fixtures.ts'
 
 process.env.BENCH_ONCE = 'true'
+// Without it a missing button is waited for until the test's time is up, and isn't named.
+test.use({ actionTimeout: 60_000 })
 const folder = join(import.meta.dirname, '../scripts/bench')
 
 for (const file of readdirSync(folder).filter((name) => name.endsWith('.bench.ts')))

@@ -13,8 +13,10 @@ const stopwatches = `
   window.timeOpening = async (address, selector, count) => {
     const start = performance.now()
     location.hash = address
-    do await painted()
-    while (document.querySelectorAll(selector).length < count)
+    do {
+      if (performance.now() - start > 60_000) throw new Error(address + ' shows too few ' + selector)
+      await painted()
+    } while (document.querySelectorAll(selector).length < count)
     return performance.now() - start
   }
   window.answers = []

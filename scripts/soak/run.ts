@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import { join } from 'node:path'
 import { buildClient } from '../../tests/samples/buildClient.ts'
 import { openSession } from '../session.ts'
-import { readCommandLine } from '../setup.mjs'
+import { readCommandLine, refuse } from '../setup.mjs'
 import { soak } from './soak.ts'
 
 const { values } = readCommandLine({
@@ -10,6 +10,7 @@ const { values } = readCommandLine({
 })
 const writes = Number(values.writes)
 const seed = Number(values.seed ?? randomInt(1_000_000))
+if (!(writes > 0 && seed >= 0)) refuse('--writes and --seed take numbers.')
 console.log(`${writes} writes, seed ${seed}`)
 
 const folder = process.env.RUN_FOLDER!

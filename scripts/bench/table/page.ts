@@ -23,7 +23,8 @@ const tables: Record<string, () => Promise<{ table: MeasuredTable }>> = {
 
 /** Resolves as soon as the table shows the text. */
 function seen(text: string): Promise<void> {
-  return new Promise((resolve) => {
+  return new Promise((resolve, reject) => {
+    setTimeout(() => reject(new Error(`"${text}" doesn't appear`)), 60_000)
     const observer = new MutationObserver(check)
     observer.observe(root, { childList: true, characterData: true, subtree: true })
     function check(): void {
