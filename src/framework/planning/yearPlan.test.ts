@@ -30,6 +30,12 @@ test.each([
   expect(march(occurrences)).toEqual([state, days])
 })
 
+test('work of a late evening stands on its own day', () => {
+  const item = { dueDate: new Date(2026, 2, 31, 22).getTime() }
+  const [row] = yearRows([item], { year: '2026', hasTime: () => true })
+  expect(row!.months[2]!.dates.map(({ date }) => date.date())).toEqual([31])
+})
+
 interface Item {
   name: string
   kind?: string

@@ -32,25 +32,31 @@ interface YearOptions<Item> {
   year: string
   /** The dates of an item that comes again and again; any other item has its own date. */
   occurrencesOf?: (item: Item) => readonly PlannedItem[] | undefined
+  /** Whether an item is due at a moment; else its date is one without a time. */
+  hasTime?: (item: Item) => boolean
 }
 
 const states: readonly CompletionState[] = ['Completed', 'Planned', 'Late']
 const worse = (one: CompletionState, other: CompletionState) =>
   states.indexOf(one) > states.indexOf(other) ? one : other
 
-const dateOf = ({ dueDate }: PlannedItem) => {
+const dateOf = ({ dueDate }: PlannedItem, hasTime?: boolean) => {
   const date = dueDate ? readDate(dueDate, 'DD/MM/YYYY') : null
-  return date && dayjs(dayHere(date.valueOf()))
+  return date && !hasTime ? dayjs(dayHere(date.valueOf())) : date
 }
 
-export function monthsOf(occurrences: readonly PlannedItem[], year: string): PlannedMonth[] {
+export function monthsOf(
+  occurrences: readonly PlannedItem[],
+  year: string,
+  hasTime?: boolean,
+): PlannedMonth[] {
   const months = Array.from({ length: 12 }, (_, month): PlannedMonth => ({
     month,
     present: false,
     dates: [],
   }))
   for (const item of occurrences) {
-    const date = dateOf(item)
+    const date = dateOf(item, hasTime)
     if (String(date?.year()) !== year) continue
     const cell = months[date!.month()]!
     const state = planningTableService.getCompletionState(item)
@@ -78,14 +84,14 @@ export function groupsOf<Item>(
 /** The rows of a year. An item that comes once is left out of the years that it isn't due in. */
 export function yearRows<Item extends object>(
   items: readonly Item[] | ItemGroups<Item> | undefined,
-  { year, occurrencesOf }: YearOptions<Item>,
+  { year, occurrencesOf, hasTime }: YearOptions<Item>,
 ): YearRow<Item>[] {
   const groups: ItemGroups<Item> = Array.isArray(items) ? { '': items } : ((items ?? {}) as ItemGroups<Item>)
   return Object.entries(groups).flatMap(([group, list]) =>
     list.flatMap((item) => {
       const occurrences = occurrencesOf ? (occurrencesOf(item) ?? []) : [item as PlannedItem]
-      const isUndated = !occurrences.some(dateOf)
-      const months = monthsOf(occurrences, year)
+      const isUndated = !occurrences.some((one) => dateOf(one))
+      const months = monthsOf(occurrences, year, hasTime?.(item))
       const isOfYear = !!occurrencesOf || isUndated || months.some(({ present }) => present)
       return isOfYear ? [{ item, group, months, isUndated }] : []
     }),

@@ -57,6 +57,11 @@ const kinds: Partial<Record<KindName, Cases>> = {
       'in 2 months (05.05.2026)',
       { row: { certificationDate: at('2024-05-05') }, sort: at('2024-05-05') },
     ],
+    [
+      'typed in Baku',
+      'in 2 years (01.03.2028)',
+      { row: { certificationDate: at('2026-03-01T00:00+04:00') }, sort: at('2026-03-01T00:00+04:00') },
+    ],
     [may, none, { sort: '' }],
   ],
   TASKCOMPLETIONDATE: [

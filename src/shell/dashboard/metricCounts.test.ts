@@ -15,12 +15,14 @@ const metrics = [
   reported('a', march - 40 * 86_400_000, 7),
   reported('a', march - 1, '10'),
   reported('a', march, 100),
+  // Typed in Baku.
+  reported('b', march - 3_600_000, 3),
   reported('b', march, 1000),
   reported('b', march, 5),
 ]
 
 it.each([
-  ['all values', {}, 1122],
+  ['all values', {}, 1125],
   ['the latest, of equal dates the first', { onlyLast: true }, 1100],
   ['the last of the month before', { onlyLastValueOfPreviousMonth: true, onlyLast: true }, 10],
 ])('counts %s of each company', (_, rule, count) => {

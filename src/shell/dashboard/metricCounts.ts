@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayHere } from '@/core/days'
 import type { TulanRecord } from '@/core/records/types'
 import type { StatDef } from '@/framework/tiles/statDefs'
 import { clock } from '@/ui/clock'
@@ -18,7 +19,9 @@ function valueOfCompany(
 ): number {
   if (onlyLastValueOfPreviousMonth) {
     const month = dayjs(clock.now()).subtract(1, 'month')
-    return Number(metrics.findLast(({ validOnDate }) => month.isSame(validOnDate, 'month'))?.value ?? 0)
+    return Number(
+      metrics.findLast(({ validOnDate }) => month.isSame(dayHere(validOnDate), 'month'))?.value ?? 0,
+    )
   }
   if (onlyLast) {
     const [first, ...others] = metrics

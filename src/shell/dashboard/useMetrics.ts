@@ -1,4 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
+import { firstStored } from '@/core/days'
 import { page } from '@/core/page'
 import { useRead } from '@/core/read/useRead'
 import { entityService } from '@/core/records/entityService'
@@ -29,7 +30,7 @@ interface Options {
   stats: ShownStat[]
 }
 
-const startOfYear = (): number => new Date(new Date(clock.now()).getFullYear(), 0, 1).getTime()
+const startOfYear = (): number => firstStored(new Date(new Date(clock.now()).getFullYear(), 0, 1).getTime())
 
 /** The metrics that the user follows, as charts and as figures of tiles. */
 export function useMetrics({ companyQuery, durationScope, stats }: Options) {

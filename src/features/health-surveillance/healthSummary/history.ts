@@ -1,4 +1,5 @@
 import type { ModuleCondition, RecordAddress, RightCondition } from '@/catalog'
+import { dayHere } from '@/core/days'
 import { drugs } from '@/core/drugs/drugService'
 import { i18nService } from '@/core/i18n/i18nService'
 import type { EntityQuery, TulanRecord } from '@/core/records/types'
@@ -25,6 +26,7 @@ export interface HistoryEntry {
   /** Missing for examinations, whose kinds share their addresses. */
   recordClass?: string
   name: string
+  /** When it happened or began. */
   date?: number
   about: string
   address?: string
@@ -52,6 +54,9 @@ const inDays = (days = 0) =>
   days > 0 &&
   new Intl.NumberFormat(i18nService.locale, { style: 'unit', unit: 'day', unitDisplay: 'long' }).format(days)
 
+/** A date without a time, beside moments. */
+const dayIn = (stored?: number) => stored && dayHere(stored)
+
 const sources: Source[] = [
   {
     permission: { anyOf: ['MANDATORY_EXAMINATION_LIST', 'EXAMINATION_POLICLINIC_LIST'] },
@@ -71,7 +76,7 @@ const sources: Source[] = [
     read: entries<ExaminationReport>('examinationReport', (report) => ({
       recordClass: examinationReportClass,
       name: t('EXAMINATION_REPORT.NAME'),
-      date: report.beginDate ?? report.creationDate,
+      date: dayIn(report.beginDate) ?? report.creationDate,
       about: joined(inDays(daysOf(report)), namesOf(report.diagnosisList)),
       address: href('examinationReport', { examinationReportId: report._id }),
     })),
@@ -95,7 +100,7 @@ const sources: Source[] = [
     read: entries<Vaccination>('vaccination', (vaccination) => ({
       recordClass: vaccinationClass,
       name: t('PAGE_HEADER.VACCINATION.VACCINATION_TITLE'),
-      date: vaccination.vaccinationDate ?? vaccination.refuseDate ?? vaccination.creationDate,
+      date: dayIn(vaccination.vaccinationDate ?? vaccination.refuseDate) ?? vaccination.creationDate,
       about: joined(
         vaccination.vaccineRef?.name,
         vaccination.approve === false &&

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dayHere } from '@/core/days'
 import { clock } from '@/ui/clock'
 import type { Machinery } from './machinery'
 
@@ -8,7 +9,7 @@ const monthsIn: Record<string, number> = { YEARLY: 12, MONTHLY: 1 }
 export function prescribedCheck({ machineryType: type, checkedAt }: Machinery) {
   const months = (type?.periodicCheckUnitSize ?? 0) * (monthsIn[type?.periodicCheckTimeUnit ?? ''] ?? 0)
   if (!months) return undefined
-  const next = dayjs(checkedAt ?? clock.now()).add(months, 'month')
+  const next = dayjs(dayHere(checkedAt ?? clock.now())).add(months, 'month')
   return { periodicCheckUnitSize: months, toBeCheckedAt: next.valueOf() }
 }
 

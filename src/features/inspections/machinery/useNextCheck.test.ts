@@ -34,6 +34,8 @@ test.each([
   ['YEARLY', 2, day('2024-03-15'), 24, day('2026-03-15')],
   ['MONTHLY', 6, day('2024-08-31'), 6, day('2025-02-28')],
   ['MONTHLY', 1, null, 1, day('2025-02-28')],
+  // Typed in Baku.
+  ['MONTHLY', 1, Date.parse('2024-03-01T00:00+04:00'), 1, day('2024-04-01')],
   ['YEARLY', undefined, day('2024-03-15'), 3, 1],
   ['WEEKLY', 2, day('2024-03-15'), 3, 1],
 ])('a type with %s %s sets cycle and date without a request', async (unit, size, checkedAt, months, date) => {

@@ -53,6 +53,8 @@ const march = (year: number) => new Date(year, 2, 1).getTime()
 test.each<[Job['durationScope'], number?, number?]>([
   [{ _class: '.NonTimeFramed', startDate: march(2023) }, march(2023), march(2024)],
   [{ _class: '.TimeFramed', startDate: march(2025), endDate: march(2028) }, march(2025), march(2028)],
+  // Typed in Baku.
+  [{ _class: '.NonTimeFramed', startDate: march(2023) - 3_600_000 }, march(2023) - 3_600_000, march(2024)],
   [undefined, undefined, undefined],
 ])('the plan entry follows the first safety job, which lasts %j', (duration, from, until) => {
   const jobs = [job('1', 'HEALTH'), job('2', 'OCCUPATIONALSAFETY', duration), job('3', 'OCCUPATIONALSAFETY')]

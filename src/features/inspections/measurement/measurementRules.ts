@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { CompanyRecord } from '@/core/companies/company'
 import type { Job } from '@/core/companies/job'
+import { dayHere } from '@/core/days'
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { fold } from '@/ui/fold'
@@ -40,7 +41,7 @@ export interface PlanEntry extends TulanRecord {
 function periodOf({ durationScope: scope }: Job): Pick<PlanEntry, 'fromDate' | 'untilDate'> {
   if (!scope) return {}
   const isOpenEnded = scope._class === '.NonTimeFramed'
-  const untilDate = isOpenEnded ? dayjs(scope.startDate).add(1, 'year').valueOf() : scope.endDate
+  const untilDate = isOpenEnded ? dayjs(dayHere(scope.startDate)).add(1, 'year').valueOf() : scope.endDate
   return { fromDate: scope.startDate, untilDate }
 }
 

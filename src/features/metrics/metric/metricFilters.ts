@@ -1,3 +1,4 @@
+import { firstStored } from '@/core/days'
 import { laterThan } from '@/framework/lists/dateFilters'
 import type { ListFilter } from '@/framework/lists/listQuery'
 import { clock } from '@/ui/clock'
@@ -19,15 +20,15 @@ export function yearFilter(): ListFilter {
   const now = new Date(clock.now())
   const year = now.getFullYear()
   // The server takes the bounds of this one as texts.
-  const startOf = (year: number, month: number, day: number) => new Date(year, month, day).toISOString()
+  const beginOf = (year: number) => new Date(firstStored(new Date(year, 0).getTime())).toISOString()
   if (now.getMonth() > 0)
-    return { ...laterThan('thisYear', 'validOnDate'), query: { validOnDateFrom: startOf(year, 0, 1) } }
+    return { ...laterThan('thisYear', 'validOnDate'), query: { validOnDateFrom: beginOf(year) } }
   const last = year - 1
   const [first, end] = [t('DIRECTIVE.CRON.MONTHS.1'), t('DIRECTIVE.CRON.MONTHS.12')]
   return {
     chart: 'LIST.GENERAL.DATE',
     name: `1 ${first} ${last} - 31 ${end} ${last}`,
-    query: { validOnDateFrom: startOf(last, 0, 1), validOnDateTo: startOf(last, 11, 31) },
+    query: { validOnDateFrom: beginOf(last), validOnDateTo: new Date(last, 11, 31).toISOString() },
   }
 }
 

@@ -1,3 +1,4 @@
+import { dayHere } from '@/core/days'
 import { i18nService } from '@/core/i18n/i18nService'
 import { numberFormat, showNumber } from '@/core/i18n/numberFormat'
 import { dayFormat, timePassed } from '@/framework/formats'
@@ -88,6 +89,7 @@ export const certificateExpiry: RendererKind<unknown, { certificationDate?: numb
   { certificationDate },
 ) => {
   if (type === 'sort') return certificationDate
-  const end = certificationDate && i18nService.getMoment(certificationDate)?.add(yearsOfCertificate, 'year')
+  const end =
+    certificationDate && i18nService.getMoment(dayHere(certificationDate))?.add(yearsOfCertificate, 'year')
   return end ? html`${timePassed(end)} <small>(${dayFormat(end)})</small>` : emptyCell(type)
 }
