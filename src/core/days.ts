@@ -1,3 +1,5 @@
+import { clock } from '@/ui/clock'
+
 const hour = 3_600_000
 const quarterHour = hour / 4
 const day = 24 * hour
@@ -22,6 +24,9 @@ export function dayHere(stored: number): number {
   const named = new Date(stored + earliest)
   return new Date(named.getUTCFullYear(), named.getUTCMonth(), named.getUTCDate()).getTime()
 }
+
+/** A date without a time, such as a deadline, counts until its day is over. */
+export const isOver = (stored: number): boolean => dayHere(stored) < dayOf(clock.now())
 
 const inUtc = (moment: number): number => {
   const date = new Date(moment)

@@ -22,6 +22,14 @@ test.each<[Partial<Schedule>, string[]]>([
   expect(days.slice(0, first.length)).toEqual(first)
 })
 
+test.each([
+  ['typed', new Date(2026, 11, 31)],
+  ['proposed by the clock', new Date(2026, 11, 31, 23, 30, 5)],
+])('a plan ends with its last day, as %s', (_how, end) => {
+  const dates = planDates(of({ frequency: 'EVERYDAY' }), from, end.getTime())
+  expect(dates.at(-1)).toBe(new Date(2026, 11, 31, 10).getTime())
+})
+
 test.each<Partial<Schedule>>([
   {},
   { frequency: 'WEEKLY' },

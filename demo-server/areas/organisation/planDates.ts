@@ -1,3 +1,4 @@
+import { dayHere } from '../../../src/core/days.ts'
 import { Refusal } from '../../refusal.ts'
 import { day } from '../../seed/random.ts'
 
@@ -35,8 +36,7 @@ export function planDates(schedule: unknown, from: number, until: number): numbe
   const dates: number[] = []
   const date = new Date(from)
   date.setHours(Number(hours), Number(minutes), 0, 0)
-  // The last day is named by its first moment, where the user is.
-  for (; date.getTime() < until + day; date.setDate(date.getDate() + 1)) {
+  for (; date.getTime() < dayHere(until) + day; date.setDate(date.getDate() + 1)) {
     const isDue =
       fits(dayOfMonth, date.getDate(), 1) && fits(month, date.getMonth() + 1, 1) && isWeekday(weekday, date)
     if (isDue && date.getTime() >= from) dates.push(date.getTime())

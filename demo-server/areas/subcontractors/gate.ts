@@ -7,6 +7,7 @@ import {
   type SubcontractorDocument,
   type SubcontractorDocumentState,
 } from '../../../src/features/subcontractors/documents/requiredDocuments.ts'
+import { isOver } from '../../../src/core/days.ts'
 import type { EntityReference } from '../../../src/core/records/types.ts'
 import { defineArea } from '../../areas.ts'
 import type { Reference, User } from '../../context.ts'
@@ -42,10 +43,10 @@ const kinds = {
 } as const
 type Kind = keyof typeof kinds
 
-/** A document counts until its last day, whoever approved it. */
+/** A document counts to the end of its last day, whoever approved it. */
 function withExpiry(document: SubcontractorDocument): SubcontractorDocument {
-  const isOver = document.validUntil && document.validUntil < Date.now()
-  return isOver ? { ...document, documentState: 'EXPIRED' } : document
+  const { validUntil } = document
+  return validUntil && isOver(validUntil) ? { ...document, documentState: 'EXPIRED' } : document
 }
 
 const asOfNow = (job: Job): Job => ({

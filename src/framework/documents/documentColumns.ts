@@ -1,10 +1,9 @@
 import { deviceDetectorService } from '@/core/deviceDetector'
-import { dayHere } from '@/core/days'
+import { isOver } from '@/core/days'
 import { dayFormat } from '@/framework/formats'
 import { actionLink, emptyCell, status } from '@/framework/renderers/markup'
 import { type Cell, rendererService, type RenderType } from '@/framework/renderers/rendererService'
 import { column, type ValueColumn } from '@/framework/table/columns'
-import { clock } from '@/ui/clock'
 import { html } from '@/ui/html'
 import { t } from '@/ui/translate'
 import type { StoredDocument } from './documents'
@@ -26,7 +25,7 @@ function expiryCell(date: number | null | undefined, type: RenderType): Cell {
   if (type !== 'display') return text
   // A phone shows it without the column's title.
   const shown = deviceDetectorService.isPhone ? `${t('DOCUMENT.MAX_EFFECTIVE_DATE')} ${text}` : text
-  return dayHere(date) < clock.now() ? status('error', shown) : shown
+  return isOver(date) ? status('error', shown) : shown
 }
 
 /** Nothing is gained by a column without a value. */

@@ -12,7 +12,7 @@ export interface DateRange {
   end?: number
 }
 
-/** How far back a list goes. */
+/** How far back a list goes; its first day counts as a whole. */
 export type Since = { [Unit in 'weeks' | 'months' | 'years']?: number } | 'thisYear'
 
 interface Dated {
@@ -27,10 +27,10 @@ interface Dated {
 const day = (moment: number): string => dayjs(moment).format('D MMM YYYY')
 
 export function startOf(since: Since): number {
-  const now = dayjs(clock.now())
-  if (since === 'thisYear') return now.startOf('year').valueOf()
+  const today = dayjs(clock.now()).startOf('day')
+  if (since === 'thisYear') return today.startOf('year').valueOf()
   const units = Object.entries(since) as [ManipulateType, number][]
-  return units.reduce((date, [unit, count]) => date.subtract(count, unit), now).valueOf()
+  return units.reduce((date, [unit, count]) => date.subtract(count, unit), today).valueOf()
 }
 
 export function dateFilter({ begin, end }: DateRange, { field, chart, isDay }: Dated): ListFilter {

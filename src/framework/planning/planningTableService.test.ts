@@ -7,6 +7,7 @@ clock.now = () => new Date(2026, 2, 10, 12).getTime()
 test.each([
   [{ dueDate: '09/03/2026' }, 'Late', 'danger'],
   [{ dueDate: '09/03/2026', completed: true }, 'Completed', 'success'],
+  [{ dueDate: '10/03/2026' }, 'Planned', 'warning'],
   [{ dueDate: '03/11/2026' }, 'Planned', 'warning'],
   [{ dueDate: clock.now() - 1 }, 'Late', 'danger'],
   [{ dueDate: String(clock.now() + 1) }, 'Planned', 'warning'],

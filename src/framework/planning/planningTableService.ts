@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { dayOf, isOver } from '@/core/days'
 import { readDate } from '@/core/i18n/dates'
 import { clock } from '@/ui/clock'
 
@@ -25,8 +26,9 @@ const mostRowsWithoutFixedHeader = 6
 
 function getCompletionState({ dueDate, completed }: PlannedItem): CompletionState {
   if (completed) return 'Completed'
-  const due = readDate(dueDate, 'DD/MM/YYYY')
-  return due && due.valueOf() < clock.now() ? 'Late' : 'Planned'
+  const due = readDate(dueDate, 'DD/MM/YYYY')?.valueOf() ?? Infinity
+  const hasTime = due !== dayOf(due)
+  return (hasTime ? due < clock.now() : isOver(due)) ? 'Late' : 'Planned'
 }
 
 function groupNameOf(item: object, [container, name]: GroupPath): string {

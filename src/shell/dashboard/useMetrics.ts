@@ -55,23 +55,36 @@ export function useMetrics({ companyQuery, durationScope, stats }: Options) {
     },
   )
 
-  function wantedSpecIds(): string[] {
-    const ofTiles = specs.value.filter(({ name }) => fed.some(({ countId }) => countId === name))
-    return [...new Set([...chosen.value, ...ofTiles].map(({ _id }) => _id))]
+  const specsOf = (tiles: ShownStat[]) =>
+    specs.value.filter(({ name }) => tiles.some(({ countId }) => countId === name))
+  const wantedSpecIds = () => [...new Set([...chosen.value, ...specsOf(fed)].map(({ _id }) => _id))]
+
+  const ask = (entityQuery: EntityQuery) =>
+    hasFields(companyQuery)
+      ? entityService.query<Metric>(
+          'metric',
+          { entityQuery, companyQuery },
+          { report: true, companyQuery: true },
+        )
+      : entityService.query<Metric>('metric', entityQuery, { report: true })
+
+  /** For tiles that tell the last month's figures, but not for the charts of the new year. */
+  async function readDecember(): Promise<Metric[]> {
+    const specIds = specsOf(fed.filter((stat) => stat.onlyLastValueOfPreviousMonth)).map(({ _id }) => _id)
+    if (!specIds.length) return []
+    const december = new Date(new Date(clock.now()).getFullYear() - 1, 11).getTime()
+    const period = { validOnDateFrom: firstStored(december), validOnDateTo: startOfYear() - 1 }
+    return (await ask({ specIds, ...period })).list
   }
   const metrics = useRead(
     () => catalogue.data && wantedSpecIds(),
     async (specIds) => {
       if (!specIds.length) return { list: [], report: undefined }
-      const query: EntityQuery = { specIds }
-      if (durationScope === 'CURRENT_YEAR') query.validOnDateFrom = startOfYear()
-      return hasFields(companyQuery)
-        ? entityService.query<Metric>(
-            'metric',
-            { entityQuery: query, companyQuery },
-            { report: true, companyQuery: true },
-          )
-        : entityService.query<Metric>('metric', query, { report: true })
+      if (durationScope !== 'CURRENT_YEAR') return ask({ specIds })
+      const isJanuary = !new Date(clock.now()).getMonth()
+      const december = isJanuary ? await readDecember() : []
+      const { list, report } = await ask({ specIds, validOnDateFrom: startOfYear() })
+      return { list: [...december, ...list], report }
     },
   )
   /** The one to try again. */

@@ -1,10 +1,9 @@
-import { dayHere, dayOf } from '@/core/days'
+import { isOver } from '@/core/days'
 import type { Employee } from '@/features/employees'
 import { type Column, column, go } from '@/framework/listScreen'
 import { cellText, status } from '@/framework/renderers/markup'
 import { rendererService } from '@/framework/renderers/rendererService'
 import { rowAction } from '@/framework/table/columns'
-import { clock } from '@/ui/clock'
 
 /** The first mandatory examination of a person is the one before the job begins. */
 const examine = ({ _id, admittanceExaminationDone }: Employee) =>
@@ -15,8 +14,7 @@ const examine = ({ _id, admittanceExaminationDone }: Employee) =>
 const day = rendererService.Renderer('SORTDAY')
 
 /** The server also names those who are due soon. */
-export const isOverdue = ({ nextMandatoryExaminationDate: date }: Employee): boolean =>
-  !!date && dayHere(date) < dayOf(clock.now())
+export const isOverdue = ({ nextMandatoryExaminationDate: date }: Employee): boolean => !!date && isOver(date)
 
 export const dueDate = column<Employee, number | undefined>(
   'LIST.GENERAL.EMPLOYEE_EXAMINATION_DUE_DATE_SHORT',

@@ -1,4 +1,4 @@
-import { dayHere, dayOf } from '@/core/days'
+import { isOver } from '@/core/days'
 import { dateFormat } from '@/framework/formats'
 import { html, isHtml } from '@/ui/html'
 import { t } from '@/ui/translate'
@@ -10,8 +10,7 @@ import type { RendererKind } from '../rendererKind'
 type Dated = Pick<TaskRow, 'dueDate'>
 
 /** Red is for what is overdue. */
-const openTone = ({ dueDate }: Dated = {}): Tone =>
-  dueDate && dayHere(dueDate) < dayOf(Date.now()) ? 'error' : 'info'
+const openTone = ({ dueDate }: Dated = {}): Tone => (dueDate && isOver(dueDate) ? 'error' : 'info')
 
 export function taskTone(state: string, row?: Dated): Tone | undefined {
   if (state === 'Completed') return 'success'

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { dayOf } from '@/core/days'
 import { clock } from '@/ui/clock'
 import type { SubcontractorJobState } from '../../job/subcontractorJob'
 import type { RequiredDocumentItem, RequiredDocumentScope, SubcontractorDocument } from '../requiredDocuments'
@@ -15,7 +16,8 @@ import {
   saveView,
 } from './documentTable'
 
-const ended = clock.now() - 1000
+const today = dayOf(clock.now())
+const ended = today - 1
 const item = (
   scope: RequiredDocumentScope,
   categoryId: string,
@@ -29,7 +31,7 @@ const item = (
 })
 
 const items = [
-  item('PER_MACHINERY', 'report', [{ documentState: 'DENIED' }], 'crane'),
+  item('PER_MACHINERY', 'report', [{ documentState: 'DENIED', validUntil: today }], 'crane'),
   item('PER_EMPLOYEE', 'fitness', [{ documentState: 'APPROVED', validUntil: ended }], 'Çağla'),
   item('PER_EMPLOYEE', 'fitness', [], 'Ada'),
   item('PER_JOB', 'insurance', [{ documentState: 'APPROVED' }, { documentState: 'AWAITING_APPROVAL' }]),

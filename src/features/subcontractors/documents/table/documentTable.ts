@@ -1,6 +1,5 @@
-import { dayHere } from '@/core/days'
+import { isOver } from '@/core/days'
 import type { EntityReference, ResourceCategory } from '@/core/records/types'
-import { clock } from '@/ui/clock'
 import type { SubcontractorJobState } from '../../job/subcontractorJob'
 import type {
   RequiredDocumentItem,
@@ -38,7 +37,7 @@ const isOpen = (choice: string | undefined, value: string | undefined) =>
 
 /** A date only counts while people work on the job, or may begin any day. */
 const isExpired = ({ validUntil }: SubcontractorDocument, jobState?: SubcontractorJobState): boolean =>
-  (jobState === 'APPROVED' || jobState === 'IN_PROGRESS') && !!validUntil && dayHere(validUntil) < clock.now()
+  (jobState === 'APPROVED' || jobState === 'IN_PROGRESS') && !!validUntil && isOver(validUntil)
 
 /** Under how many names a document can be found. */
 function statesOf(
