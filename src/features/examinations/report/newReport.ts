@@ -1,3 +1,4 @@
+import { dayOf } from '@/core/days'
 import { newRecordId } from '@/core/recordId'
 import type { EntityReference } from '@/core/records/types'
 import type { PendingValues } from '@/framework/router/stateDef'
@@ -26,7 +27,7 @@ export async function newReport({ params, employee }: PendingValues): Promise<Ex
     external: true,
     decision: 'MAYWORK',
     diagnosisList: [],
-    beginDate: clock.now(),
+    beginDate: dayOf(clock.now()),
     autoCalculateInput: true,
     ...(referral && { stemmingEntityRefs: [referral] }),
   }
