@@ -1,4 +1,5 @@
 import type { Reference, User } from '../context.ts'
+import { isOver } from '../dates.ts'
 import { recordTypes } from '../records/recordTypes.ts'
 import type { Store, StoredRecord } from '../records/store.ts'
 
@@ -15,9 +16,7 @@ export interface Delegation extends StoredRecord {
 export const delegationClass = (kind: 'Creator' | 'Class' | 'Entity') =>
   `com.halvestor.tulan.model.auth.${kind}AuthorizationDelegation`
 
-/** Its last day still counts. */
-export const isInForce = ({ untilDate }: StoredRecord): boolean =>
-  new Date(Number(untilDate)).setHours(23, 59, 59, 999) >= Date.now()
+export const isInForce = ({ untilDate }: StoredRecord): boolean => !isOver(Number(untilDate))
 
 const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
 

@@ -1,6 +1,7 @@
 import texts from '../../../src/features/emergency/drill/texts/tr.json' with { type: 'json' }
 import { defineArea, type PrintRequest } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
+import { monthsLater } from '../../dates.ts'
 import { Refusal } from '../../refusal.ts'
 import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
@@ -82,9 +83,8 @@ function nextDate(records: Records, companyId: string, from: number) {
         completed && Number(completionDate) <= from && companyRefs.some(({ _id }) => _id === companyId),
     )
     .toSorted((one, other) => Number(other.completionDate) - Number(one.completionDate))
-  const date = new Date(Number(held[0]?.completionDate ?? from))
-  const last = dayInWords(date.getTime(), isTurkish ? 'tr' : 'en-GB')
-  date.setFullYear(date.getFullYear() + 1)
+  const date = Number(held[0]?.completionDate ?? from)
+  const last = dayInWords(date, isTurkish ? 'tr' : 'en-GB')
   const reason = held.length
     ? isTurkish
       ? `Son tatbikat ${last} tarihinde yapıldı. Yılda en az bir tatbikat gerekir.`
@@ -92,7 +92,7 @@ function nextDate(records: Records, companyId: string, from: number) {
     : isTurkish
       ? 'İşyerinde henüz tatbikat yapılmadı. Yılda en az bir tatbikat gerekir.'
       : 'No drill has been held here yet. At least one is needed every year.'
-  return { nextMandatoryDate: date.getTime(), reason }
+  return { nextMandatoryDate: monthsLater(date, 12), reason }
 }
 
 export default defineArea({

@@ -1,5 +1,6 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
+import { monthsLater } from '../../dates.ts'
 import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { monthsBetweenExaminations } from '../../seed/employees.ts'
@@ -33,9 +34,6 @@ function intervalFor(records: Records, { companyRef }: StoredRecord) {
   const hazard = (company?.warningClassification ?? 'HIGH') as keyof typeof monthsBetweenExaminations
   return { hazard, months: monthsBetweenExaminations[hazard] }
 }
-
-const monthsLater = (time: number, months: number) =>
-  new Date(time).setMonth(new Date(time).getMonth() + months)
 
 function lastOf(records: Records, employeeId: string, fits: (one: StoredRecord) => boolean) {
   return records

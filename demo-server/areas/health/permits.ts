@@ -1,5 +1,6 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
+import { isOver } from '../../dates.ts'
 import { itemsOf } from '../../seed/table.ts'
 import { at } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'
@@ -53,7 +54,7 @@ export default defineArea({
     [permitPath]: {
       onlyValid: (wanted, { durationScope }) => {
         const { endDate } = (durationScope ?? {}) as { endDate?: number }
-        return !wanted || !endDate || endDate > Date.now()
+        return !wanted || !endDate || !isOver(endDate)
       },
       doesNotHaveStemmingEntityType: (type, { stemmingEntityRefs }) =>
         !referencesIn(stemmingEntityRefs).some((reference) => reference.type === type),

@@ -2,6 +2,7 @@ import type { Context } from 'hono'
 import type { EntityQuery } from '../../../src/offline/queryMatcher.ts'
 import { defineArea } from '../../areas.ts'
 import type { Env, Reference } from '../../context.ts'
+import { monthsLater } from '../../dates.ts'
 import { readQuery } from '../../records/recordRoutes.ts'
 import { type Records, typeOf } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
@@ -82,12 +83,12 @@ export default defineArea({
       records.demand(typeOf(path).rights.create)
       records.get('company', c.req.param('companyId'))
       records.get('employee', c.req.param('employeeId'))
-      const time = new Date(Number(await c.req.json<number>()))
+      const time = Number(await c.req.json<number>())
       const reason =
         records.user.languageId.toUpperCase() === 'TR'
           ? `En geç ${years} yılda bir yenilenir`
           : `At least every ${years} years`
-      return c.json({ nextMandatoryDate: time.setFullYear(time.getFullYear() + years), reason })
+      return c.json({ nextMandatoryDate: monthsLater(time, 12 * years), reason })
     })
 
     app.get(`/tulan/${specPath}/show-employees-of-strategy/:id`, (c) => {

@@ -1,5 +1,6 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
+import { isOver } from '../../dates.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { Refusal } from '../../refusal.ts'
 import { at, daysAgo } from '../../seed/random.ts'
@@ -17,7 +18,7 @@ interface StockItem extends StoredRecord {
 }
 
 const plain = (text: unknown) => String(text ?? '').toLocaleLowerCase('tr')
-const hasExpired = ({ expirationDate = 0 }: Partial<StockItem>) => expirationDate < Date.now()
+const hasExpired = ({ expirationDate = 0 }: Partial<StockItem>) => isOver(expirationDate)
 
 /** A drug of the list, or one that only has a name. */
 function drugNamed(name: string): Partial<Reference> {

@@ -1,5 +1,6 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
+import { monthsLater } from '../../dates.ts'
 import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { Refusal } from '../../refusal.ts'
@@ -55,9 +56,10 @@ const interval = { HIGH: 1, NORMAL: 2, LOW: 3 }
 function nextMandatoryDate(companyId: string, start: number) {
   const company = allCompanies.find((one) => companyRef(one)._id === companyId)
   const hazard = company ? hazardOf(company) : 'LOW'
-  const date = new Date(start)
-  date.setMonth(date.getMonth() + interval[hazard])
-  return { nextMandatoryDate: date.getTime(), reason: `MEETING.NEXT_DATE_REASONS.${hazard}` }
+  return {
+    nextMandatoryDate: monthsLater(start, interval[hazard]),
+    reason: `MEETING.NEXT_DATE_REASONS.${hazard}`,
+  }
 }
 
 /** Who attends, with what the committee and the personnel files say of them. */

@@ -1,5 +1,6 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
+import { monthsLater } from '../../dates.ts'
 import { companyIdsOf } from '../../records/query.ts'
 import { newRecordId } from '../../records/recordIds.ts'
 import { type Records, referenceTo } from '../../records/records.ts'
@@ -13,8 +14,7 @@ const yearsValid: Record<string, number> = { HIGH: 2, NORMAL: 4, LOW: 6 }
 
 /** By the hazard class of the workplace. */
 export function nextMandatoryDate(company: StoredRecord, from: number): number {
-  const date = new Date(from)
-  return date.setFullYear(date.getFullYear() + (yearsValid[String(company.warningClassification)] ?? 2))
+  return monthsLater(from, 12 * (yearsValid[String(company.warningClassification)] ?? 2))
 }
 
 export const subTemplateOf = ({ subTemplateId, data }: StoredRecord): unknown =>

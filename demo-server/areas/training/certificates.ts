@@ -1,6 +1,7 @@
 import type { Context } from 'hono'
 import { defineArea } from '../../areas.ts'
 import type { Env, Reference } from '../../context.ts'
+import { monthsLater } from '../../dates.ts'
 import type { Records } from '../../records/records.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { notFound, Refusal } from '../../refusal.ts'
@@ -49,7 +50,6 @@ export interface CertifiedSession extends StoredRecord {
   result?: { successfulEmployeeRefs?: Reference[]; failedEmployeeRefs?: Reference[] }
 }
 
-const months = (date: number, count: number) => new Date(date).setMonth(new Date(date).getMonth() + count)
 const sumOf = (logs: TrainingLog[]) =>
   logs.reduce((sum, { durationInMinutes = 0 }) => sum + durationInMinutes, 0)
 
@@ -168,7 +168,7 @@ export function certify(records: Records, session: CertifiedSession): void {
           ...new Map(logs.flatMap(({ specRef }) => (specRef ? [[specRef._id, specRef]] : []))).values(),
         ],
         certificationDate,
-        expiryDate: months(certificationDate, spec.validityPeriodCalculator?.fixedValueInMonths ?? 12),
+        expiryDate: monthsLater(certificationDate, spec.validityPeriodCalculator?.fixedValueInMonths ?? 12),
         durationInMilliseconds: sumOf(logs) * minute,
         renewal,
         trainingLogRefs: logs.map((log) => refTo('training-log', log)),
@@ -296,7 +296,7 @@ export default defineArea({
                 certificateSpecRef: refTo('custom-certificate-spec', spec),
                 specRefs: [specRef],
                 certificationDate: date,
-                expiryDate: months(date, 24),
+                expiryDate: monthsLater(date, 24),
                 durationInMilliseconds: (session.durationInMinutes ?? 0) * minute,
                 trainingLogRefs: [refTo('training-log', log)],
                 completed: true,

@@ -1,7 +1,8 @@
 import dayjs from 'dayjs'
 import 'dayjs/locale/tr'
-import { afterEach, expect, test } from 'vitest'
-import { newPlanning, planningRequest, slots } from './appointment'
+import { afterEach, expect, test, vi } from 'vitest'
+import { clock } from '@/ui/clock'
+import { firstDayOf, newPlanning, planningRequest, slots } from './appointment'
 
 afterEach(() => void dayjs.locale('en'))
 
@@ -26,4 +27,16 @@ test.each(['en', 'tr'])('Monday to Friday are the days 1 to 5 in the language %s
     durationMillis: 900_000,
     companyRef: { _id: 'c1', type: 'COMPANY' },
   })
+})
+
+test.each([
+  ['within working hours', '2027-12-28T10:00', '2027-12-28'],
+  ['in the evening', '2027-12-28T17:00', '2027-12-29'],
+  ['on a Friday evening', '2027-12-31T23:30', '2028-01-03'],
+  ['at the weekend', '2028-01-01T00:00', '2028-01-03'],
+  ['before now', '2027-12-01T00:00', '2027-12-28'],
+])('a planning that begins %s has its first day', (_when, begin, expected) => {
+  vi.spyOn(clock, 'now').mockReturnValue(Date.parse('2027-12-28T09:00'))
+  const planning = { ...newPlanning(), beginDate: Date.parse(begin) }
+  expect(dayjs(firstDayOf(planning)).format('YYYY-MM-DD')).toBe(expected)
 })

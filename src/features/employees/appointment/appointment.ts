@@ -9,6 +9,7 @@ import type { EntityReference } from '@/core/records/types'
 import { userService } from '@/features/administration'
 import { labelService } from '@/framework/modules/labels'
 import type { PendingValues } from '@/framework/router/stateDef'
+import { clock } from '@/ui/clock'
 import { appointmentClass, type Schedulable, scheduleService } from '../agenda/schedule'
 
 export interface AppointmentType {
@@ -131,6 +132,16 @@ export const newPlanning = (assignee?: EntityReference): Planning => ({
   assignee,
   examDurationInMins: 15,
 })
+
+/** The first day with an hour that the planning may use: what begins at a weekend has it in the next week. */
+export function firstDayOf({ beginDate = 0, availableDays = [], availableHours = [] }: Planning): number {
+  const days = new Set(availableDays.map(({ id }) => Number(id) % 7))
+  const end = Math.max(...availableHours.map(({ endInMillis }) => endInMillis))
+  let day = dayjs(Math.max(beginDate, clock.now()))
+  const isOver = () => !days.has(day.day()) || day.diff(day.startOf('day')) >= end
+  for (let tries = 0; tries < 7 && isOver(); tries++) day = day.add(1, 'day').startOf('day')
+  return day.valueOf()
+}
 
 export const planningRequest = (planning: Planning, companyRef: EntityReference) => ({
   beginDate: planning.beginDate,

@@ -5,7 +5,7 @@ import { get, post } from '@/core/records/requests'
 import { editEmployee } from '@/features/employees'
 import { entityService, useRead } from '@/framework/recordScreen'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
-import type { AssessmentResult } from '../healthRecord/healthRules'
+import { type AssessmentResult, withoutHourOf } from '../healthRecord/healthRules'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
 import { decisionConditionFor, decisionFor, thoughtsTemplate, withResult } from './decision'
 import {
@@ -148,8 +148,12 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
 
   const next = useRead(
     () => record.startTime,
-    (startTime) =>
-      post<NextExamination | null>([examinationPath, employeeId, 'getNextExamDate'], { data: startTime }),
+    async (startTime) => {
+      const path = [examinationPath, employeeId, 'getNextExamDate'] as const
+      const found = await post<NextExamination | null>(path, { data: startTime })
+      const { nextMandatoryDate: date } = found ?? {}
+      return { ...found, nextMandatoryDate: date && withoutHourOf(startTime, date) }
+    },
   )
   screen.needs(next, () => !record.nextMandatoryExaminationDate)
   /** What was proposed for another admission goes with it; a date that the user has chosen stays. */
