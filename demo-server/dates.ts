@@ -5,7 +5,3 @@ export function monthsLater(time: number, months: number): number {
   date.setMonth(date.getMonth() + months)
   return date.getDate() === day ? date.getTime() : date.setDate(0)
 }
-
-/** The last day still counts. */
-export const isOver = (lastDay: number): boolean =>
-  !(new Date(lastDay).setHours(23, 59, 59, 999) >= Date.now())

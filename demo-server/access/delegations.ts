@@ -1,5 +1,5 @@
+import { isOver } from '../../src/core/days.ts'
 import type { Reference, User } from '../context.ts'
-import { isOver } from '../dates.ts'
 import { recordTypes } from '../records/recordTypes.ts'
 import type { Store, StoredRecord } from '../records/store.ts'
 
@@ -16,7 +16,7 @@ export interface Delegation extends StoredRecord {
 export const delegationClass = (kind: 'Creator' | 'Class' | 'Entity') =>
   `com.halvestor.tulan.model.auth.${kind}AuthorizationDelegation`
 
-export const isInForce = ({ untilDate }: StoredRecord): boolean => !isOver(Number(untilDate))
+export const isInForce = ({ untilDate }: StoredRecord): boolean => !!untilDate && !isOver(Number(untilDate))
 
 const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
 

@@ -1,6 +1,6 @@
+import { isOver } from '../../../src/core/days.ts'
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
-import { isOver } from '../../dates.ts'
 import { itemsOf } from '../../seed/table.ts'
 import { at } from '../../seed/random.ts'
 import { refTo, type Samples, type Site } from '../../seed/samples.ts'

@@ -1,6 +1,6 @@
+import { isOver } from '../../../src/core/days.ts'
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
-import { isOver } from '../../dates.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { Refusal } from '../../refusal.ts'
 import { at, daysAgo } from '../../seed/random.ts'
