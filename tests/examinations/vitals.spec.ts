@@ -81,8 +81,10 @@ test('vital signs are stored with their examination and deleted with it', async 
   await expect.poll(() => vitals().length).toBe(count)
 
   // The blank questionnaire of the next employee is blank.
+  const companyOf = ({ companyRef }: Record<string, unknown>) => (companyRef as { _id: string })._id
   const others = server.store
     .all('examination')
+    .filter((one) => companyOf(one) === companyOf(last!))
     .map(({ employeeRef }) => (employeeRef as { _id: string })._id)
   await page.goto(`/main#/employee/${others.find((id) => id !== employeeId)}/examination//periodic`)
   await changeSource.click()
