@@ -1,3 +1,4 @@
+import { isOver } from '../../../src/core/days.ts'
 import {
   findStoredDocument,
   isSameCategory,
@@ -113,7 +114,7 @@ function completeness(records: Records, store: Store, kind: 'employee' | 'machin
   const requirements = (job.requiredDocumentCategories ?? []).filter(
     ({ requiredDocumentScope }) => requiredDocumentScope === scopes[kind],
   )
-  const files = store.all<File>(filesPath).filter(({ expiryDate }) => !expiryDate || expiryDate > Date.now())
+  const files = store.all<File>(filesPath).filter(({ expiryDate }) => !expiryDate || !isOver(expiryDate))
   const holds = (id: string, { category, subCategory, documents = [] }: RequiredDocumentCategory) =>
     documents.some(({ relatedEntityRef }) => relatedEntityRef?._id === id) ||
     files.some(
@@ -142,8 +143,8 @@ function analyse(records: Records, store: Store, { entityIds = [], onlyNotExpire
   const isTurkish = records.user.languageId.toUpperCase() === 'TR'
   return records.all<File>(filesPath).flatMap((file) => {
     const owner = file.ownerEntityRefs?.find(({ _id }) => entityIds.includes(_id))
-    const isOver = !!file.expiryDate && file.expiryDate < Date.now()
-    if (!owner?.name || file.mimeType !== 'application/pdf' || (onlyNotExpired && isOver)) return []
+    const hasExpired = !!file.expiryDate && isOver(file.expiryDate)
+    if (!owner?.name || file.mimeType !== 'application/pdf' || (onlyNotExpired && hasExpired)) return []
     const text = Buffer.from(String(store.get('#files', file._id)?.data), 'base64').toString('latin1')
     // A compressed text can't be read.
     if (!text.includes(') Tj')) return []
