@@ -1,5 +1,41 @@
-import { computed, type Ref, ref, shallowRef } from 'vue'
-import { useFormCondition } from './formCondition'
+import {
+  computed,
+  inject,
+  type InjectionKey,
+  onBeforeUnmount,
+  provide,
+  type Ref,
+  ref,
+  shallowReactive,
+  shallowRef,
+} from 'vue'
+import { type FormCondition, useFormCondition } from './formCondition'
+
+/** What is typed where something is to be chosen. */
+export interface OpenText {
+  /** Undefined while there is none, and empty as long as nothing is wrong with it. */
+  problem(): string | undefined
+  /** Chooses what it stands for. */
+  settle(): Promise<void>
+}
+const openTextsKey: InjectionKey<Set<OpenText>> = Symbol('open texts of a field')
+
+/** The field around an input answers for its text; where there is none, the input does so itself. */
+export function useOpenText(text: OpenText, alone: Pick<FormCondition, 'label' | 'focus'>): void {
+  const texts = inject(openTextsKey, undefined)
+  if (!texts)
+    return useFormCondition({
+      name: '',
+      get label() {
+        return alone.label
+      },
+      focus: alone.focus,
+      problem: () => text.problem() || undefined,
+      settle: text.settle,
+    })
+  texts.add(text)
+  onBeforeUnmount(() => texts.delete(text))
+}
 
 interface CheckedField {
   name(): string
@@ -17,7 +53,10 @@ const layerOf = (element: Element | null | undefined) => element?.closest('.v-ov
 export function useFieldValidity({ name, label, element, findProblem, isUrgent }: CheckedField) {
   /** With a text that stands for no value. */
   const typedProblem = shallowRef<string>()
-  const problem = computed(() => typedProblem.value ?? findProblem())
+  const openTexts = shallowReactive(new Set<OpenText>())
+  provide(openTextsKey, openTexts)
+  const textProblem = () => [...openTexts].map((text) => text.problem()).find((found) => found !== undefined)
+  const problem = computed(() => (typedProblem.value ?? textProblem() ?? findProblem()) || undefined)
   /** Nobody is told off for what they are still typing. */
   const wasLeft = ref(false)
 
@@ -35,6 +74,7 @@ export function useFieldValidity({ name, label, element, findProblem, isUrgent }
       return label()
     },
     problem: () => problem.value,
+    settle: () => Promise.all([...openTexts].map((text) => text.settle())),
     onCheck: () => void (wasLeft.value = true),
     focus() {
       element.value?.scrollIntoView({ block: 'center', behavior: 'smooth' })

@@ -3,6 +3,8 @@ import { inject, provide, type InjectionKey, type Ref } from 'vue'
 export interface FormField {
   name: string
   label?: string
+  /** Takes over what has been typed; awaited before the form is checked. */
+  settle?(): Promise<unknown> | undefined
   valid(): boolean | Promise<boolean>
   /** Whether the value is known to be wrong or missing; unlike `valid`, asking shows nothing. */
   isUnfinished?(): boolean

@@ -1,4 +1,4 @@
-import { getCurrentInstance, inject, onBeforeUnmount, useId, watch } from 'vue'
+import { getCurrentInstance, inject, nextTick, onBeforeUnmount, useId, watch } from 'vue'
 import { type FormField, useRecordForm } from './form'
 
 /** What a plain `<v-form>` is to the inputs in it. */
@@ -15,7 +15,7 @@ interface PlainForm {
 }
 const plainFormKey = Symbol.for('vuetify:form')
 
-export interface FormCondition extends Pick<FormField, 'name' | 'label'> {
+export interface FormCondition extends Pick<FormField, 'name' | 'label' | 'settle'> {
   /** What is wrong; nothing while the condition holds. */
   problem(): string | undefined
   /** The form is checked: whoever shows the problem may do so now. */
@@ -43,6 +43,7 @@ export function useFormCondition(condition: FormCondition): void {
     get label() {
       return condition.label
     },
+    settle: () => condition.settle?.(),
     valid: () => !check(),
     isUnfinished: () => !!problem(),
     message: problem,
@@ -58,7 +59,11 @@ export function useFormCondition(condition: FormCondition): void {
   plainForm.register({
     id,
     vm: getCurrentInstance(),
-    validate: async () => messages(check()),
+    async validate() {
+      await condition.settle?.()
+      await nextTick()
+      return messages(check())
+    },
     reset() {},
     resetValidation() {},
   })

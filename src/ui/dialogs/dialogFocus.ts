@@ -1,8 +1,11 @@
 import { nextTick, onBeforeUnmount, watch, type Ref } from 'vue'
 import { useDisplay } from 'vuetify'
 
-const focusOn = (element?: Element | null) =>
-  element instanceof HTMLElement && element.isConnected && element.focus({ preventScroll: true })
+function focusOn(element?: Element | null): boolean {
+  if (!(element instanceof HTMLElement && element.isConnected)) return false
+  element.focus({ preventScroll: true })
+  return true
+}
 
 /** Lists that fields open lie outside the dialog. */
 const isInList = (target: EventTarget | null) => target instanceof Element && !!target.closest('.v-menu')
@@ -15,12 +18,23 @@ export function useDialogFocus(open: Ref<boolean>, body: Ref<HTMLElement | null>
   /** What has the focus in here, also while a list that it opened has taken it over. */
   let current: Element | null = null
 
+  /** The first one that can be typed in; missing while it is still being loaded. */
+  function firstField(): Element | undefined {
+    const first = body.value?.querySelector('input, textarea, .form-field:empty')
+    return first?.matches('.form-field') ? undefined : (first ?? undefined)
+  }
+  const arrival = new MutationObserver(() => {
+    const isWaiting = document.activeElement === frame()
+    if (!isWaiting || focusOn(firstField())) arrival.disconnect()
+  })
+
   function takeFocus(): void {
     const dialog = frame()
     if (!dialog || dialog.contains(document.activeElement)) return
     // On a phone the keyboard would cover half of the dialog.
-    const firstField = mobile.value ? null : body.value?.querySelector('input, textarea')
-    focusOn(dialog.querySelector('[autofocus]') ?? firstField ?? dialog)
+    const field = dialog.querySelector('[autofocus]') ?? (mobile.value ? dialog : firstField())
+    focusOn(field ?? dialog)
+    if (!field) arrival.observe(body.value!, { childList: true, subtree: true })
   }
 
   function follow({ target }: FocusEvent): void {
@@ -43,6 +57,7 @@ export function useDialogFocus(open: Ref<boolean>, body: Ref<HTMLElement | null>
   }
 
   function end(): void {
+    arrival.disconnect()
     document.removeEventListener('focusin', follow)
     document.removeEventListener('focusout', recover)
     focusOn(opener)

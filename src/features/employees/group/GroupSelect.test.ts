@@ -55,7 +55,9 @@ async function offered(field: Field): Promise<string[]> {
   const input = await vi.waitFor(() => field.view.get('input:not([type=hidden])'))
   await input.trigger('keydown', { key: 'ArrowDown' })
   await vi.waitFor(() => expect(document.querySelector('[role=option]')).toBeTruthy())
-  return [...document.querySelectorAll('[role=option] .v-highlight')].map(({ textContent }) => textContent)
+  return [...document.querySelectorAll('[role=option] > .picker-list__text')].map(
+    ({ textContent }) => textContent,
+  )
 }
 async function choose(field: Field, name: string): Promise<void> {
   await offered(field)
@@ -76,9 +78,8 @@ test('a chosen template becomes a group before the record has it', async () => {
   expect(body).toMatchObject({ _id: 'OCC_TMPL_Elektrikçi', occupation: 'Elektrikçi', name: 'Elektrikçi' })
   const made = { _id: 'made of OCC_TMPL_Elektrikçi', name: 'Elektrikçi' }
   expect(field.written).toEqual([[reference(women), reference(made)]])
-  // A second Enter would take the next one of the list.
-  expect(document.activeElement?.tagName).toBe('INPUT')
-  expect(await offered(field)).not.toContain('Elektrikçi')
+  const ticked = document.querySelectorAll('[role=option][aria-selected=true] > .picker-list__text')
+  expect([...ticked].map(({ textContent }) => textContent)).toEqual(['Elektrikçi', 'Kadınlar'])
 })
 
 test('a template that becomes no group leaves nothing behind', async () => {
@@ -98,7 +99,7 @@ test('a group stands for the template that it was made from', async () => {
   expect(await offered(field)).toEqual(['Kadınlar', 'Kaynak ekibi', 'Elektrikçi', 'Kaynakçı', 'Pregnant'])
   await choose(field, 'Kaynak ekibi')
   expect(field.value).toEqual([reference(welders)])
-  expect(await offered(field)).toEqual(['Kadınlar', 'Elektrikçi', 'Pregnant'])
+  expect(await offered(field)).toEqual(['Kadınlar', 'Kaynak ekibi', 'Elektrikçi', 'Pregnant'])
   await remove(field)
   expect(field.value).toEqual([])
 })

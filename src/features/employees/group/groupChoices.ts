@@ -145,5 +145,5 @@ export async function readChoicesOfCompanies(companies: readonly TulanRecord[]):
 const most = 500
 
 /** What a search found, by name, as it is listed: one kind after the other. */
-export const listed = <Line extends { kind: ChoiceKind }>(found: readonly Line[]): Line[] =>
-  found.slice(0, most).toSorted((one, other) => order.indexOf(one.kind) - order.indexOf(other.kind))
+export const listed = (found: readonly GroupChoice[]): GroupChoice[] =>
+  found.slice(0, most).toSorted((one, other) => order.indexOf(kindOf(one)) - order.indexOf(kindOf(other)))

@@ -12,6 +12,8 @@ export interface PersonSettings {
   entity?: { ownerId?: string } | null
   /** The value is a list; an empty one when nobody is chosen. */
   multiple?: boolean
+  /** The page goes on with the choice: leaving the field makes none. */
+  leadsOn?: boolean
 
   selectFromList?: readonly NamedEntry[] | null
   /** The property whose text groups the entries of the list. */

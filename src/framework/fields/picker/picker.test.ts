@@ -81,7 +81,7 @@ test('keeps the id alone, of a list that comes late', async () => {
 test('a list that is on its way is not called empty', async () => {
   const field = testField('nameLikeFromList')
   await search(field, 'Day')
-  const text = () => document.querySelector('.v-overlay .v-list')?.textContent
+  const text = () => document.querySelector('.picker-list')?.textContent
   await vi.waitFor(() => expect(text()).toBe('FORM_FIELD.SEARCHING'))
   await field.view.setProps({ selectFromList: [] })
   expect(text()).toBe('FORM_FIELD.NOTHING_FOUND')

@@ -18,6 +18,7 @@ export interface PickerItem<Entry = unknown> {
   value: string
   title: string
   props: { subtitle?: string; prependIcon?: string }
+  group?: string
   entry: Entry
 }
 export interface GroupHeading {
@@ -28,11 +29,15 @@ export interface GroupHeading {
 
 export type Describe<Entry> = (entry: Entry) => Described
 
-const toItem = <Entry>({ key, title, subtitle, icon }: Described, entry: Entry): PickerItem<Entry> => ({
+const toItem = <Entry>(
+  { key, title, subtitle, icon, group }: Described,
+  entry: Entry,
+): PickerItem<Entry> => ({
   type: 'item',
   value: key,
   title,
   props: { subtitle, prependIcon: icon },
+  group,
   entry,
 })
 
@@ -57,23 +62,6 @@ export function itemsFor<Entry>(entries: readonly Entry[], describe: Describe<En
   })
 }
 
-/** The entries as the list shows them: groups in the order of their first entries. */
-export function itemsOf<Entry>(
-  entries: readonly Entry[],
-  describe: Describe<Entry>,
-): (PickerItem<Entry> | GroupHeading)[] {
-  const groups = new Map<string, PickerItem<Entry>[]>()
-  for (const item of itemsFor(entries, describe)) {
-    const { group = '' } = describe(item.entry)
-    const items = groups.get(group) ?? []
-    if (!items.length) groups.set(group, items)
-    items.push(item)
-  }
-  return [...groups].flatMap(([group, items]) =>
-    group ? [{ type: 'subheader', value: `group ${group}`, title: group }, ...items] : items,
-  )
-}
-
 const folded = new WeakMap<object, string>()
 
 function foldedTextOf(item: PickerItem): string {
@@ -84,14 +72,15 @@ function foldedTextOf(item: PickerItem): string {
   return text
 }
 
-export type Finder = (item: PickerItem) => boolean | [number, number][]
+type Places = [number, number][]
+export type Finder = (item: PickerItem) => boolean | Places
 
 /** Tells where the words of a search stand in an item; false when one of them doesn't. */
 export function finderFor(search: string): Finder {
   const words = fold(search).split(/\s+/).filter(Boolean)
   return (item) => {
     const text = foldedTextOf(item)
-    const places: [number, number][] = []
+    const places: Places = []
     for (const word of words) {
       const start = text.indexOf(word)
       if (start < 0) return false
@@ -99,4 +88,60 @@ export function finderFor(search: string): Finder {
     }
     return places.length ? places.toSorted(([one], [other]) => one - other) : true
   }
+}
+
+/** The beginning of a title comes before that of a word, and this before the middle of one. */
+function rankOf({ title }: PickerItem, places: boolean | Places): number {
+  if (!Array.isArray(places)) return 2
+  if (places[0]![0] === 0) return 0
+  return places.some(([start]) => /[^\p{L}\p{M}\p{N}]/u.test(title[start - 1]!)) ? 1 : 2
+}
+
+export type PickerLine<Entry> = PickerItem<Entry> | GroupHeading
+
+/**
+ * What a list shows for a typed text: the best matches first, in groups that keep the order of their first
+ * entries. What a server has found for the text stays: it may know a record by more than is shown of it.
+ */
+export function linesFor<Entry>(
+  items: readonly PickerItem<Entry>[],
+  text: string,
+  isFound = false,
+): PickerLine<Entry>[] {
+  const find = finderFor(text)
+  const groups = new Map<string, { item: PickerItem<Entry>; rank: number }[]>()
+  for (const item of items) {
+    const places = find(item)
+    if (!places && !isFound) continue
+    const { group = '' } = item
+    const found = { item, rank: rankOf(item, places) }
+    if (!groups.get(group)?.push(found)) groups.set(group, [found])
+  }
+  return [...groups].flatMap(([group, found]) => {
+    const lines = found.toSorted((one, other) => one.rank - other.rank).map(({ item }) => item)
+    return group ? [{ type: 'subheader', value: `group ${group}`, title: group }, ...lines] : lines
+  })
+}
+
+/** The one that a text stands for: the only match, or the only one of that name. */
+export function meantBy<Entry>(
+  text: string,
+  matches: readonly PickerItem<Entry>[],
+): PickerItem<Entry> | undefined {
+  const name = fold(text.trim())
+  const named = matches.length === 1 ? matches : matches.filter(({ title }) => fold(title) === name)
+  return named.length === 1 ? named[0] : undefined
+}
+
+/** A title in parts, of which every second one was searched for. */
+export function markedParts(item: PickerItem, text: string): string[] {
+  const places = finderFor(text)(item)
+  const parts: string[] = []
+  let shown = 0
+  for (const [start, end] of Array.isArray(places) ? places : []) {
+    if (end <= shown) continue
+    parts.push(item.title.slice(shown, Math.max(shown, start)), item.title.slice(Math.max(shown, start), end))
+    shown = end
+  }
+  return [...parts, item.title.slice(shown)]
 }

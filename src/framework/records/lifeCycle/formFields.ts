@@ -7,6 +7,9 @@ export function useFormFields() {
   const refused = shallowRef<FormField[]>([])
 
   async function findInvalid(): Promise<FormField[]> {
+    await Promise.all([...fields].map((field) => field.settle?.()))
+    // What was taken over may ask for more.
+    await nextTick()
     const all = [...fields]
     const valid = await Promise.all(all.map((field) => field.valid()))
     return all.filter((_field, index) => !valid[index])

@@ -1,0 +1,146 @@
+import type { Page } from '@playwright/test'
+import { companyId } from '../demo-server/seed/companies.ts'
+import { expect, test } from './fixtures.ts'
+import { signIn } from './session.ts'
+
+const shipyard = companyId('shipyard')
+
+/** One choice and several, from a list and by a search; what is typed, and what is stored of it. */
+const fields = {
+  Department: { text: 'tekne montaj', stored: 'departmentRef', name: 'Tekne Montaj' },
+  Zones: { text: 'Pompa', stored: 'zoneRefs', name: 'Pompa Dairesi' },
+  'Person affected': { text: 'ahmet bozk', stored: 'predefinedPerson', name: 'Ahmet Bozkurt' },
+  'Work equipment': { text: 'Yangın', stored: 'relatedMachineryRefs', name: 'Yangın Pompası' },
+}
+type Field = keyof typeof fields
+const names = Object.keys(fields) as Field[]
+
+const picker = (page: Page, name: Field) => page.getByRole('combobox', { name })
+const description = (page: Page) => page.getByRole('textbox', { name: 'Description *' })
+const saveButton = (page: Page) => page.getByRole('button', { name: 'Save', exact: true })
+
+async function openForm(page: Page): Promise<void> {
+  await page.goto(`/main#/company/${shipyard}/near-miss-new`)
+  await description(page).fill('Kapak düştü')
+  await page.getByRole('radio', { name: 'Employee', exact: true }).check()
+  await picker(page, 'Person affected').waitFor()
+}
+
+const press = (key: string) => (page: Page) => page.keyboard.press(key)
+/** What leaves the field, and whether it saves the form as well. */
+const ways: Record<string, { leave(page: Page): Promise<void>; saves?: boolean; hasTouch?: boolean }> = {
+  Tab: { leave: press('Tab') },
+  Enter: { leave: press('Enter') },
+  'a click into another field': { leave: (page) => description(page).click() },
+  'a tap on another field': { leave: (page) => description(page).tap(), hasTouch: true },
+  'a click on Save': { leave: (page) => saveButton(page).click(), saves: true },
+  'Ctrl+Enter': { leave: press('Control+Enter'), saves: true },
+}
+
+for (const [way, { leave, saves, hasTouch }] of Object.entries(ways))
+  for (const speed of ['quick', 'slow'])
+    test.describe(`${way}, ${speed} answers`, () => {
+      test.use({ hasTouch })
+
+      test('what is typed is what is stored', async ({ page, server }) => {
+        await signIn(page, 'admin')
+        if (speed === 'slow')
+          for (const path of ['tulan/employee/query', 'tulan/machinery/query'])
+            server.control.addRule({ path, delay: 900 })
+        for (const round of saves ? names.map((name) => [name]) : [names]) {
+          await openForm(page)
+          for (const name of round) {
+            await picker(page, name).focus()
+            await page.keyboard.type(fields[name].text)
+            await leave(page)
+          }
+          if (!saves) await saveButton(page).click()
+          await expect(page.getByText('The near miss has been recorded.')).toBeVisible()
+          const stored = server.store.all('near-miss').at(-1)!
+          for (const name of round)
+            expect([stored[fields[name].stored]].flat(), name).toMatchObject([{ name: fields[name].name }])
+        }
+      })
+    })
+
+test('a text that stands for no entry, or for several, is marked and nothing is stored over it', async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'admin')
+  await openForm(page)
+  const count = server.store.all('near-miss').length
+  for (const name of names) {
+    const [text, problem] =
+      name === 'Zones' ? ['a', 'Choose from the list'] : ['Elektrikboya', 'Nothing found']
+    const field = page.locator('.form-field', { has: picker(page, name) })
+    await picker(page, name).fill(text)
+    await saveButton(page).click()
+    await expect(field.getByRole('alert')).toHaveText(problem)
+    await expect(picker(page, name)).toHaveValue(text)
+    await expect(picker(page, name)).toBeFocused()
+
+    // A click and typing replace it, and Escape gives up what is typed.
+    await picker(page, name).press('Escape')
+    await expect(picker(page, name)).toHaveValue('')
+    await expect(field.getByRole('alert')).toBeHidden()
+  }
+  expect(server.store.all('near-miss')).toHaveLength(count)
+})
+
+test('a chosen name is replaced by typing, kept by Escape, and taken away with its text', async ({
+  page,
+}) => {
+  await signIn(page, 'admin')
+  await openForm(page)
+  const person = picker(page, 'Person affected')
+  const options = page.getByRole('option')
+  await person.focus()
+  for (const name of ['Ahmet Akkuş', 'Ahmet Bozkurt']) {
+    await page.keyboard.type(name)
+    await page.keyboard.press('Tab')
+    await expect(person).toHaveValue(name)
+    await person.click()
+  }
+  await page.keyboard.type('Ayşe')
+  await expect(options.first()).toContainText('Ayşe')
+  await page.keyboard.press('Escape')
+  await expect(person).toHaveValue('Ahmet Bozkurt')
+  await expect(options).toHaveCount(0)
+  await page.keyboard.press('Tab')
+  await expect(person).toHaveValue('Ahmet Bozkurt')
+  await person.focus()
+  await page.keyboard.press('Backspace')
+  await page.keyboard.press('Tab')
+  await expect(person).toHaveValue('')
+})
+
+test('a list opens when it is asked for, and is closed by a choice and by leaving', async ({ page }) => {
+  await signIn(page, 'admin')
+  await openForm(page)
+  const options = page.getByRole('option')
+  for (const name of names) {
+    await picker(page, name).focus()
+    await page.keyboard.press('Shift+Tab')
+    await page.keyboard.press('Tab')
+    // As long as a search would take.
+    await page.waitForTimeout(600)
+    await expect(options, name).toHaveCount(0)
+    await page.keyboard.press('ArrowDown')
+    await options.first().waitFor()
+    await page.keyboard.press('Enter')
+    await expect(options, name).toHaveCount(0)
+  }
+  const chips = page.locator('.form-field', { has: picker(page, 'Zones') }).locator('.v-chip')
+  await expect(chips).toHaveCount(1)
+
+  // Several are ticked one after the other.
+  await picker(page, 'Zones').click()
+  await options.nth(1).click()
+  await options.nth(2).click()
+  await expect(chips).toHaveCount(3)
+  await options.nth(2).click()
+  await expect(chips).toHaveCount(2)
+  await page.keyboard.press('Tab')
+  await expect(options).toHaveCount(0)
+})
