@@ -30,15 +30,22 @@ export function useFoundEntries<Entry>(
 
   let stop = () => {}
   onScopeDispose(() => stop())
-  watch(text, (asked) => {
-    stop()
-    if (isMissing()) stop = clock.after(asked ? pause : 0, () => void ask(asked!))
-  })
+  watch(
+    text,
+    (asked) => {
+      stop()
+      if (isMissing()) stop = clock.after(asked ? pause : 0, () => void ask(asked!))
+    },
+    { immediate: true },
+  )
 
+  const hasFailed = computed(() => text() !== undefined && failedFor.value === text())
   return {
-    entries: computed(() => answer.value?.entries ?? []),
-    isWaiting: computed(() => isMissing() && failedFor.value !== text()),
-    hasFailed: computed(() => text() !== undefined && failedFor.value === text()),
+    /** Also older ones, until the next answer is there. */
+    entries: computed(() => (!hasFailed.value && answer.value?.entries) || []),
+    isWaiting: computed(() => isMissing() && !hasFailed.value),
+    hasFailed,
+    isMissing,
     /** Asks at once for what isn't known yet. */
     arrive: async () => void (isMissing() && (await ask(text()!))),
   }

@@ -226,6 +226,21 @@ test.each(['Enter', 'Tab'])(
   },
 )
 
+test('a text whose search fails stays, and is looked for again with the next try to save', async () => {
+  const ask = vi.spyOn(entityService, 'customPostRequest').mockRejectedValue(new Error())
+  const field = testField('nameLikeEntityMultiple', [], { includeClassesToSearchEntityLike: ['INCIDENT'] })
+  await search(field, 'press')
+  const input = field.view.get<HTMLInputElement>('input:not([type=hidden])')
+  await input.trigger('focusout')
+  await vi.waitFor(() => expect(field.error).toBe('LIST.NOT_READ'))
+  expect([ask.mock.calls.length, input.element.value, field.written]).toEqual([1, 'press', []])
+
+  const machine = { _id: 'i1', name: 'Press 4', type: 'INCIDENT' }
+  ask.mockResolvedValue([{ name: 'INCIDENTS', entities: [machine] }])
+  await input.trigger('focusout')
+  await vi.waitFor(() => expect(field.value).toEqual([machine]))
+})
+
 test.each(['nameLikeFromList', 'chooseWithList'] as const)(
   '%s: people of one name show their number, company and department',
   async (kind) => {
