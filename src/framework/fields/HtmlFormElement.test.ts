@@ -143,6 +143,14 @@ test('a date that may not be missing comes back when it is taken away', async ()
   expect(field.view.get('input').element.value).toBe('18.12.2026')
 })
 
+test('a date keeps the time that was taken away with the old one, letter by letter', async () => {
+  const field = testField('dateTime', noon)
+  for (const text of ['18.12.2026 1', '18.12.2026', '', '19.12.2026'])
+    await field.view.get('input').setValue(text)
+  await field.view.get('input').trigger('blur')
+  expect(field.value).toBe(noon + 86_400_000)
+})
+
 test('buttons keep one value, or a list of them', async () => {
   const one = testField('buttons', 'A', { buttonItems: ['A', 'B'] })
   await one.view.findAll('input')[1]!.setValue(true)
