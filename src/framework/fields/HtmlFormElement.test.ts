@@ -66,7 +66,7 @@ test.each<[FieldKind, typed: string, settings: object, value: unknown]>([
   ['stringArrayToCsvText', 'a, b,, c', {}, ['a', 'b', 'c']],
   ['date', '18/12/26', {}, new Date(2026, 11, 18).getTime()],
   ['dateTime', '18.12.2026 1230', {}, noon],
-  ['dateMonth', '12/2026', {}, new Date(2026, 11, 1).getTime()],
+  ['dateMonth', '12/2026', {}, new Date(2026, 11, 1, 12).getTime()],
 ])('%s understands "%s"', async (kind, typed, settings, value) => {
   const field = testField(kind, undefined, settings)
   await field.type(typed)

@@ -78,10 +78,13 @@ export function readDate(
   return time && momentOf(day, time)
 }
 
-/** "12/2026", "12.26", "2026-12", "122026": the month's first moment. */
+/** Of the first day: there the month is the same wherever it is read. */
+const noon: Time = { hours: 12, minutes: 0 }
+
+/** "12/2026", "12.26", "2026-12", "122026". */
 export function readMonth(text: string): number | undefined {
   const [first = '', second = '', ...more] = text.replace(/^(\d{2})(?=\d{4}$)/, '$1/').match(/\d+/g) ?? []
   const [month, year] = first.length > 2 ? [second, first] : [first, second]
   const day = { year: fullYear(year), month: Number(month), day: 1 }
-  return more.length || !second || !isDay(day) ? undefined : momentOf(day)
+  return more.length || !second || !isDay(day) ? undefined : momentOf(day, noon)
 }

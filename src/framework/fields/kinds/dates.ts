@@ -47,7 +47,7 @@ export interface DateKinds {
   dateTimeMinute: FieldType<number, DateSettings>
   dateWithFuture: FieldType<number, FutureSettings>
   dateTimeMinuteWithFuture: FieldType<number, FutureSettings>
-  /** The first moment of the month. */
+  /** Noon of the month's first day. */
   dateMonth: FieldType<number, DateSettings>
   /** A moment of which only the time of day counts. */
   timePicker: FieldType<number>
