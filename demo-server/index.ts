@@ -1,4 +1,4 @@
-import { buildInto, mustRun, readCommandLine } from '../scripts/setup.mjs'
+import { buildInto, mustRun, readCommandLine, readNumber, refuse } from '../scripts/setup.mjs'
 import { sampleLinks } from './areas/training-content/sampleLinks.ts'
 import { sampleAccounts, sampleEmail, samplePassword } from './seed/accounts.ts'
 import { startServer } from './server.ts'
@@ -19,17 +19,22 @@ async function runFromCommandLine(): Promise<void> {
       transport: { type: 'boolean', default: process.env.TRANSPORT === 'true' },
     },
   })
-  const { port, host, dist, build, employees, ...switches } = values
+  const { host, dist, build, ...switches } = values
+  const port = readNumber('--port', values.port, { to: 65_535 })
+  const employees = values.employees ? readNumber('--employees', values.employees, { from: 1 }) : undefined
   if (build && dist) mustRun('npx', buildInto(dist), { COMPRESS: 'true' })
   // Another number of employees needs other sample data, and must not cost anybody theirs.
   const data = values.data ?? (employees ? `.data/${employees}-employees` : '.data')
   const server = await startServer({
-    port: Number(port),
+    ...switches,
+    port,
     host,
     dataFolder: data,
     distFolder: dist,
-    employees: employees ? Number(employees) : undefined,
-    ...switches,
+    employees,
+  }).catch((error: NodeJS.ErrnoException) => {
+    if (error.code === 'EADDRINUSE') return refuse(`Port ${port} is taken: choose another with --port.`)
+    throw error
   })
 
   console.log(`Demo server at ${server.url}\n\nAccounts, all with the password ${samplePassword}:`)

@@ -1,10 +1,10 @@
 // Hot reload, with the stand-in server behind it.
 import { spawn } from 'node:child_process'
-import { install, mustRun, root } from './setup.mjs'
+import { install, mustRun, readNumber, root } from './setup.mjs'
 
 install()
-const port = process.env.DEMO_PORT ?? '8090'
-const server = spawn('node', ['--import', 'tsx', 'demo-server/index.ts', '--port', port], {
+const port = readNumber('DEMO_PORT', process.env.DEMO_PORT ?? '8090', { from: 1, to: 65_535 })
+const server = spawn('node', ['--import', 'tsx', 'demo-server/index.ts', '--port', String(port)], {
   cwd: root,
   stdio: 'inherit',
 })

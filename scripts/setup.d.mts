@@ -5,5 +5,6 @@ export function refuse(message: string): never
 export function readCommandLine<Config extends ParseArgsConfig>(
   config: Config,
 ): ReturnType<typeof parseArgs<Config>>
+export function readNumber(name: string, text: string, limits?: { from?: number; to?: number }): number
 export function mustRun(command: string, parameters: string[], env?: Record<string, string>): void
 export function buildInto(folder: string): string[]

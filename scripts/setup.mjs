@@ -27,6 +27,13 @@ export function readCommandLine(config) {
   }
 }
 
+/** A whole number that a command was given as text; any other text is refused. */
+export function readNumber(name, text, { from = 0, to = 1_000_000 } = {}) {
+  const number = /^\d+$/.test(text) ? Number(text) : NaN
+  if (number >= from && number <= to) return number
+  return refuse(`${name} takes a whole number from ${from} to ${to}, not "${text}".`)
+}
+
 /** Runs a command in the project's folder, shown as it goes; answers whether it succeeded. */
 export function run(command, parameters, env = {}) {
   const { status, error } = spawnSync(command, parameters, {

@@ -131,12 +131,10 @@ test('a day and a time are chosen in the calendar', async ({ page, server }) => 
   await field.fill('')
   await page.getByRole('button', { name: 'Open the calendar' }).click()
 
-  // Nobody knows the time yet.
+  // It is the moment that a typed day would be, until somebody types the time.
   await day(12).click()
+  await expect(field).toHaveValue(/^12.* 09:00$/)
   await expect(time).toBeFocused()
-  await expect(field).toHaveValue('')
-  await page.keyboard.press('Enter')
-  await expect(page.getByText('Enter a value such as 14:20')).toBeVisible()
   await time.pressSequentially('14:20')
   await expect(time).toHaveValue('14:20')
   await expect(field).toHaveValue(/^12.* 14:20$/)

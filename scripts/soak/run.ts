@@ -2,15 +2,14 @@ import { randomInt } from 'node:crypto'
 import { join } from 'node:path'
 import { buildClient } from '../../tests/samples/buildClient.ts'
 import { openSession } from '../session.ts'
-import { readCommandLine, refuse } from '../setup.mjs'
+import { readCommandLine, readNumber } from '../setup.mjs'
 import { soak } from './soak.ts'
 
 const { values } = readCommandLine({
   options: { writes: { type: 'string', default: '1000' }, seed: { type: 'string' } },
 })
-const writes = Number(values.writes)
-const seed = Number(values.seed ?? randomInt(1_000_000))
-if (!(writes > 0 && seed >= 0)) refuse('--writes and --seed take numbers.')
+const writes = readNumber('--writes', values.writes, { from: 1 })
+const seed = values.seed === undefined ? randomInt(1_000_000) : readNumber('--seed', values.seed)
 console.log(`${writes} writes, seed ${seed}`)
 
 const folder = process.env.RUN_FOLDER!

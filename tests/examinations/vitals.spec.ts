@@ -1,3 +1,4 @@
+import { newRecordId } from '../../demo-server/records/recordIds.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
@@ -90,6 +91,47 @@ test('vital signs are stored with their examination and deleted with it', async 
   await changeSource.click()
   await expect(page.getByText(/^To take over the answers of/)).toBeVisible()
   await expect(pressure).toHaveValue('')
+})
+
+test('an examination begins with what the nurse has measured since the last one', async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  const last = store
+    .all('examination')
+    .filter(({ _class, observations }) => String(_class).endsWith('PeriodicExamination') && observations)
+    .toSorted((one, other) => Number(one.startTime) - Number(other.startTime))
+    .at(-1)!
+  const { employeeRef, companyRef, ownerId } = last
+  const { _id: employeeId } = employeeRef as { _id: string }
+  const measure = (measures: object) => {
+    const startTime = Date.now()
+    const vital = { _id: newRecordId(), employeeRef, companyRef, ownerId, startTime, creationDate: startTime }
+    store.put('health-vital', { ...vital, ...measures })
+  }
+  measure({ sistolicPressure: 165, diastolicPressure: 102 })
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/employee/${employeeId}/examination//periodic`)
+  const field = (name: RegExp) => page.getByRole('textbox', { name })
+  await expect(field(/^Blood pressure/)).toHaveValue('165/102')
+  await expect(field(/^Weight/)).not.toHaveValue('')
+  await expect(page.getByText('165 / 102 mmHg')).toBeVisible()
+
+  // What comes while the form is open is shown before it is stored, and leaves alone what was typed.
+  await field(/^Blood pressure/).fill('150/90')
+  measure({ sistolicPressure: 170, diastolicPressure: 100, pulseRate: 111 })
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByText(/new vital signs have been entered meanwhile/)).toBeVisible()
+  await expect(field(/^Pulse/)).toHaveValue('111')
+  await expect(field(/^Blood pressure/)).toHaveValue('150/90')
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
+
+  measure({ pulseRate: 55 })
+  await page.reload()
+  await page.locator('.record-header').getByRole('button', { name: 'Edit', exact: true }).click()
+  await expect(field(/^Pulse/)).toHaveValue('111')
 })
 
 test('vital signs that were taken by themselves', async ({ page, server }) => {

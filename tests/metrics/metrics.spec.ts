@@ -66,6 +66,12 @@ test('metrics are drawn as charts, exported, deleted and entered once a month', 
   await dialog.getByRole('option', { name: 'Near misses', exact: true }).click()
   await dialog.getByRole('button', { name: 'Delete', exact: true }).click()
   await expect(dialog).toHaveCount(0)
+  const { body } = server.control.requests.findLast(({ path }) => path.endsWith('metric/delete/bulk'))!
+  const beginOf = (month: dayjs.Dayjs) => Date.parse(month.format('YYYY-MM-01T00:00+03:00'))
+  expect(body).toMatchObject({
+    validOnDateFrom: beginOf(lastMonth),
+    validOnDateTo: beginOf(lastMonth.add(1, 'month')) - 1,
+  })
   expect(valuesOf('near_miss_count')).toEqual([])
   expect(valuesOf('near_miss_per_employee')).toEqual([])
 

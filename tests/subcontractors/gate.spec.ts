@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures.ts'
-import { signIn } from '../session.ts'
+import { reopenAs, signIn } from '../session.ts'
 
 test.use({
   viewport: { width: 360, height: 740 },
@@ -107,4 +107,23 @@ test('a scan without a connection says so, and the lists are read again once it 
   await page.evaluate(() => void ((window as GateWindow).code = undefined))
   await context.setOffline(false)
   await expect(jobs).toContainText('1')
+})
+
+test('who works until today may enter today', async ({ page, server }) => {
+  const job = server.store.all('subcontractor-job').find(({ jobState }) => jobState === 'IN_PROGRESS')!
+  server.store.put('subcontractor-job', { ...job, dueDate: new Date(2026, 11, 24).getTime() })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/subcontractor-job/${job._id}`)
+  await page.getByRole('button', { name: 'Edit', exact: true }).first().click()
+  const end = page.getByRole('textbox', { name: 'End date' })
+  await end.fill('28/12/2026')
+  await end.press('Tab')
+  await expect(end).toHaveValue('28/12/2026 23:59')
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  const note = page.getByRole('dialog')
+  await note.getByRole('textbox').fill('As agreed')
+  await note.getByRole('button', { name: 'Save' }).click()
+  await expect(note).toBeHidden()
+  await reopenAs(page, 'security', '/main')
+  await expect(page.getByRole('listitem').filter({ hasText: 'Marek Zielonka' })).toContainText('May enter')
 })

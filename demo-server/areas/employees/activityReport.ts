@@ -65,11 +65,17 @@ export default defineArea({
         company: records.get('company', company),
         job: records.get('job', job),
         rows: Object.entries(reportOf(records, company, job, year)).flatMap(([group, work]) =>
-          work.map(({ name, assigneeRefs, dueDate, state }) => ({
+          work.map(({ _class, name, assigneeRefs, dueDate, state }) => ({
             group,
             name: String(name),
             assigneeRefs,
-            dates: [{ dueDate, completed: state === 'Completed' }],
+            dates: [
+              {
+                dueDate,
+                completed: state === 'Completed',
+                hasTime: _class !== typeOf('preventive').className,
+              },
+            ],
           })),
         ),
       })

@@ -35,7 +35,7 @@ test('a month asks for what is missing, takes it once, and says what it refuses'
     value: text,
   })
   const newEntities = [
-    value('near_miss_count', '2.5'),
+    value('near_miss_count', '2.125'),
     value('near_miss_count', '3'),
     value('employee_count', '70'),
     value('lost_days', 'many'),
@@ -45,7 +45,7 @@ test('a month asks for what is missing, takes it once, and says what it refuses'
   expect((await (await server.signIn('security')).post('tulan/metric/import/bulk', sent)).status).toBe(403)
   const { data } = await admin.post('tulan/metric/import/bulk', sent)
   expect(data).toMatchObject({
-    newEntities: [{ name: 'near_miss_count', value: 2.5 }],
+    newEntities: [{ name: 'near_miss_count', value: 2.125 }],
     warnings: [{}, {}, {}, {}],
   })
   expect(await missing()).toEqual(before.filter((id) => id !== 'near_miss_count'))

@@ -32,12 +32,12 @@ function readSpec(text: string): Reference {
   ])
 }
 
-/** A text as people type it, or what a cell of numbers holds. */
-function numberIn(given: unknown): number {
-  if (typeof given === 'number') return given
-  const text = parseNumber(String(given ?? '').replace(/\s/g, ''))
-  return text ? Number(text) : NaN
-}
+/** A number, or its text with a decimal point. */
+const numberIn = (sent: unknown): number => (String(sent ?? '').trim() ? Number(sent) : NaN)
+
+/** What people have typed into a cell, with the marks of any language. */
+const numberInCell = (cell: unknown): number =>
+  numberIn(typeof cell === 'string' ? parseNumber(cell.replace(/\s/g, '')) : cell)
 
 const keyOf = ({ specRef, companyRef, validOnDate = 0 }: Sent) =>
   `${companyRef?._id} ${specRef?._id} ${monthOf(validOnDate)}`
@@ -88,7 +88,7 @@ export default defineArea({
       readers: () => ({ spec: readSpec }),
       checks: {
         value({ value }) {
-          if (Number.isNaN(numberIn(value))) throw new Fault([...problems.wrong])
+          if (Number.isNaN(numberInCell(value))) throw new Fault([...problems.wrong])
         },
         validOnDate({ spec, ...row }, records) {
           const problem = problemOf({ ...row, value: 0, specRef: spec as Reference }, knownKeys(records))
@@ -96,7 +96,7 @@ export default defineArea({
         },
       },
       finish({ spec, value, ...row }) {
-        return { ...row, value: numberIn(value), specRef: spec, name: (spec as Reference).name }
+        return { ...row, value: numberInCell(value), specRef: spec, name: (spec as Reference).name }
       },
     },
   },

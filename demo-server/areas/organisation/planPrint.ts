@@ -1,4 +1,5 @@
 import type { Context } from 'hono'
+import { isOver } from '../../../src/core/days.ts'
 import type { Env, Reference } from '../../context.ts'
 import type { StoredRecord } from '../../records/store.ts'
 import { makePdf } from '../documents/makePdf.ts'
@@ -7,6 +8,8 @@ import { printedDay } from '../documents/printedDay.ts'
 export interface PlannedDate {
   dueDate?: number
   completed?: boolean
+  /** Due at this moment; else on this day. */
+  hasTime?: boolean
 }
 
 interface PlanTable {
@@ -54,8 +57,10 @@ const markOf = (state: State) => ({
   width: 8,
 })
 
-const stateOf = ({ dueDate, completed }: PlannedDate): State =>
-  completed ? 'done' : dueDate! < Date.now() ? 'late' : 'planned'
+function stateOf({ dueDate = 0, completed, hasTime }: PlannedDate): State {
+  if (completed) return 'done'
+  return (hasTime ? dueDate < Date.now() : isOver(dueDate)) ? 'late' : 'planned'
+}
 const states: State[] = ['late', 'planned', 'done']
 
 /** The year's plan as a sheet to be signed; work without a date in the year is left out. */

@@ -367,7 +367,7 @@ export default defineArea({
           group: '',
           name: String(session.title ?? session.name),
           assigneeRefs: session.assigneeRefs as Reference[],
-          dates: [{ dueDate: Number(session.dueDate), completed: !!session.completed }],
+          dates: [{ dueDate: Number(session.dueDate), completed: !!session.completed, hasTime: true }],
         })),
       })
     })

@@ -66,7 +66,7 @@ test.each<[FieldKind, typed: string, settings: object, value: unknown]>([
   ['stringArrayToCsvText', 'a, b,, c', {}, ['a', 'b', 'c']],
   ['date', '18/12/26', {}, new Date(2026, 11, 18).getTime()],
   ['dateTime', '18.12.2026 1230', {}, noon],
-  ['dateMonth', '12/2026', {}, new Date(2026, 11, 1).getTime()],
+  ['dateMonth', '12/2026', {}, new Date(2026, 11, 1, 12).getTime()],
 ])('%s understands "%s"', async (kind, typed, settings, value) => {
   const field = testField(kind, undefined, settings)
   await field.type(typed)
@@ -141,6 +141,14 @@ test('a date that may not be missing comes back when it is taken away', async ()
   await field.type('')
   expect(field.written).toEqual([])
   expect(field.view.get('input').element.value).toBe('18.12.2026')
+})
+
+test('a date keeps the time that was taken away with the old one, letter by letter', async () => {
+  const field = testField('dateTime', noon)
+  for (const text of ['18.12.2026 1', '18.12.2026', '', '19.12.2026'])
+    await field.view.get('input').setValue(text)
+  await field.view.get('input').trigger('blur')
+  expect(field.value).toBe(noon + 86_400_000)
 })
 
 test('buttons keep one value, or a list of them', async () => {

@@ -34,7 +34,6 @@ const days = new Set([
   'jobStartDate',
   'reportingDate',
   'untilDate',
-  'validOnDate',
 ])
 export const isDayField = (field = defaultField, available: readonly DateField[] = []): boolean =>
   days.has(field) || available.some(({ queryField, isDay }) => queryField === field && !!isDay)

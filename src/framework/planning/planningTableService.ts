@@ -24,11 +24,12 @@ type GroupPath = [container: string, name: string]
 const colours = { Completed: 'success', Late: 'danger', Planned: 'warning' } as const
 const mostRowsWithoutFixedHeader = 6
 
-function getCompletionState({ dueDate, completed }: PlannedItem): CompletionState {
+/** What is due at a moment says that it `hasTime`; anything else has its whole day, at whatever hour that is stored. */
+function getCompletionState({ dueDate, completed }: PlannedItem, hasTime = false): CompletionState {
   if (completed) return 'Completed'
   const due = readDate(dueDate, 'DD/MM/YYYY')?.valueOf() ?? Infinity
-  const hasTime = due !== dayOf(due)
-  return (hasTime ? due < clock.now() : isOver(due)) ? 'Late' : 'Planned'
+  const isMoment = hasTime && due !== dayOf(due)
+  return (isMoment ? due < clock.now() : isOver(due)) ? 'Late' : 'Planned'
 }
 
 function groupNameOf(item: object, [container, name]: GroupPath): string {

@@ -59,7 +59,7 @@ export function monthsOf(
     const date = dateOf(item, hasTime)
     if (String(date?.year()) !== year) continue
     const cell = months[date!.month()]!
-    const state = planningTableService.getCompletionState(item)
+    const state = planningTableService.getCompletionState(item, hasTime)
     cell.present = true
     cell.dates.push({ date: date!, state })
     cell.state = cell.state ? worse(cell.state, state) : state

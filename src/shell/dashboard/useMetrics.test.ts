@@ -64,8 +64,7 @@ it('reads the metrics since the first moment of the year, for charts and tiles',
       companyQuery: { ids: ['a'] },
       entityQuery: {
         specIds: ['near_miss_per_employee', 'employee_count'],
-        // January as it is stored where it begins first.
-        validOnDateFrom: Date.parse('2025-12-31T18:00Z'),
+        validOnDateFrom: new Date(2026, 0, 1).getTime(),
       },
     },
   })

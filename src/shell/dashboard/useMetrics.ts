@@ -1,5 +1,4 @@
 import { computed, shallowRef, watch } from 'vue'
-import { firstStored } from '@/core/days'
 import { page } from '@/core/page'
 import { useRead } from '@/core/read/useRead'
 import { entityService } from '@/core/records/entityService'
@@ -30,7 +29,7 @@ interface Options {
   stats: ShownStat[]
 }
 
-const startOfYear = (): number => firstStored(new Date(new Date(clock.now()).getFullYear(), 0, 1).getTime())
+const startOfYear = (): number => new Date(new Date(clock.now()).getFullYear(), 0, 1).getTime()
 
 /** The metrics that the user follows, as charts and as figures of tiles. */
 export function useMetrics({ companyQuery, durationScope, stats }: Options) {
@@ -73,7 +72,7 @@ export function useMetrics({ companyQuery, durationScope, stats }: Options) {
     const specIds = specsOf(fed.filter((stat) => stat.onlyLastValueOfPreviousMonth)).map(({ _id }) => _id)
     if (!specIds.length) return []
     const december = new Date(new Date(clock.now()).getFullYear() - 1, 11).getTime()
-    const period = { validOnDateFrom: firstStored(december), validOnDateTo: startOfYear() - 1 }
+    const period = { validOnDateFrom: december, validOnDateTo: startOfYear() - 1 }
     return (await ask({ specIds, ...period })).list
   }
   const metrics = useRead(

@@ -1,12 +1,16 @@
 import { reactive, ref, watch } from 'vue'
+import { once } from '@/core/once'
 import { createReference } from '@/core/records/references'
 import { referenceService } from '@/core/records/referenceService'
-import { get, post } from '@/core/records/requests'
+import { get, ifRefused, post } from '@/core/records/requests'
 import { editEmployee } from '@/features/employees'
 import { entityService, useRead } from '@/framework/recordScreen'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { isGranted } from '@/framework/table/columns'
 import { type AssessmentResult, withoutHourOf } from '../healthRecord/healthRules'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
+import { answersIn, type HealthVital, renewAnswers } from '../healthVital/healthVital'
+import { readVitals } from '../healthVital/useEmployeeVitals'
 import { decisionConditionFor, decisionFor, thoughtsTemplate, withResult } from './decision'
 import {
   admittanceExaminationClass,
@@ -79,17 +83,40 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     if (before) record.decision = record.decision?.replace(before, () => decisionFor(result, employee))
   }
 
-  /** The answers of the last examination, where this one has none of its own. */
+  const readEarlier = once(() =>
+    entityService.queryList<Examination>('examination', { employeeIds: [employeeId], includeDummies: true }),
+  )
+  /** Vital signs that are newer than the answers of the last examination. */
+  async function readNewerVitals(): Promise<HealthVital[]> {
+    if (!isGranted({ module: 'HEALTH_VITALS', permission: 'HEALTH_VITAL_LIST' })) return []
+    const [earlier, vitals] = await Promise.all([readEarlier(), readVitals(employeeId)])
+    const answered = earlier.filter((one) => !one.dummy && kindOf(one) !== 'walkIn')
+    const last = Math.max(0, ...answered.map(({ startTime, endTime }) => endTime ?? startTime ?? 0))
+    return vitals.filter(({ startTime }) => Number(startTime) > last)
+  }
+
+  /** The answers of the last examination, where this one has none of its own, with what was measured since. */
   const wantsLast = ref(isStored ? !!examination.dummy || !examination.observations?.length : !isContinued)
   const last = useRead(
     () => wantsLast.value,
-    async () =>
-      (await get<ObservationGroup[] | null>([examinationPath, employeeId, 'lastObservations'])) ?? [],
+    async () => {
+      const [observations, vitals] = await Promise.all([
+        get<ObservationGroup[] | null>([examinationPath, employeeId, 'lastObservations']),
+        isStored ? [] : readNewerVitals().catch(ifRefused([])),
+      ])
+      if (!Array.isArray(observations)) return []
+      renewAnswers({ observations }, vitals)
+      return observations
+    },
   )
   screen.needs(last, () => !source.isBlank)
+  function begin(observations: ObservationGroup[]): void {
+    record.observations = observations
+    health.givenAnswers = answersIn(record)
+  }
   function takeLast(): void {
-    const found = Array.isArray(last.data) ? last.data : []
-    record.observations = isStored ? forStoredExamination(record, found) : forNewExamination(found)
+    const found = last.data ?? []
+    begin(isStored ? forStoredExamination(record, found) : forNewExamination(found))
   }
   watch(
     () => last.data,
@@ -114,14 +141,12 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
   const source = reactive({
     hasEarlier: useRead(
       () => !isStored,
-      async () =>
-        (await entityService.queryList('examination', { employeeIds: [employeeId], includeDummies: true }))
-          .length > 0,
+      async () => (await readEarlier()).length > 0,
     ),
     isBlank: false,
     async takeBlank() {
       blank ??= copyOf(await referenceService.getList<ObservationGroup[]>('examination-observation-template'))
-      record.observations = forNewExamination(blank)
+      begin(forNewExamination(blank))
       source.isBlank = true
     },
     takeLast() {

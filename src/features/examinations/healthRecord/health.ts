@@ -3,6 +3,7 @@ import type { EntityReference } from '@/core/records/types'
 import type { Employee } from '@/features/employees'
 import type { EntityDetail, SavePart } from '@/framework/records/entityDetail'
 import type { NextStep } from '@/framework/states/callToAction'
+import type { Answers } from '../healthVital/healthVital'
 import type { CompletionRight } from './healthDataStateService'
 import type { HealthDraft } from './healthDraft'
 import type { HealthRecord } from './healthRecord'
@@ -60,6 +61,9 @@ export interface Health<Kind extends HealthRecord = HealthRecord> {
   addSubRecord(part: HealthPart, subRecord: SubRecord): void
   /** For the origins of what is made from this record. Only once it is stored. */
   createReference(): EntityReference
+
+  /** The measures that a new questionnaire began with: the user may type before all sections are there. */
+  givenAnswers?: Answers
 
   /** Missing on pages that keep no drafts. */
   readonly draft?: HealthDraft

@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest'
 import { periodicExaminationClass } from '../examination/examination'
-import { answersIn, answerWith, type HealthVital, type Measures, measuresIn, takeOver } from './healthVital'
+import {
+  answersIn,
+  answerWith,
+  type HealthVital,
+  type Measures,
+  measuresIn,
+  renewAnswers,
+  takeOver,
+} from './healthVital'
 
 const examinationWith = (answers: Record<string, string>) => ({
   _class: periodicExaminationClass,
@@ -55,6 +63,12 @@ test.each<[string, HealthVital, Measures[], HealthVital]>([
 const september = { TA: '138/86', Nabız: '70', Boy: '175', Kilo: '91' }
 const first: HealthVital = { _id: 'first', sistolicPressure: 155, diastolicPressure: 95, weight: 101.5 }
 const second: HealthVital = { _id: 'second', sistolicPressure: 145, diastolicPressure: 90 }
+test('each answer of an earlier examination gives way to the newest measurement of its own', () => {
+  const examination = examinationWith(september)
+  renewAnswers(examination, [second, first])
+  expect(answersIn(examination)).toEqual({ ...september, TA: '145/90', Kilo: '101,5' })
+})
+
 test.each<[string, HealthVital[], Record<string, string>, Record<string, string>]>([
   ['takes what was measured', [first], {}, { ...september, TA: '155/95', Kilo: '101,5' }],
   ['takes the newest', [second, first], {}, { ...september, TA: '145/90', Kilo: '101,5' }],

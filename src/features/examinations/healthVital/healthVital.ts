@@ -85,6 +85,16 @@ const answerOf: Record<string, (vital: Measures) => string> = {
   Kilo: ({ weight }) => (weight ? typedNumber(weight) : ''),
 }
 
+const answerIn = ({ name = '' }: Observation, vital: HealthVital): string => answerOf[name]?.(vital) ?? ''
+
+/** Puts what was measured in the place of older answers: each measure may have been taken at another time. */
+export function renewAnswers(examination: Examination, vitals: readonly HealthVital[]): void {
+  for (const measurement of measurementsIn(examination)) {
+    const newest = vitals.find((vital) => answerIn(measurement, vital))
+    if (newest) measurement.value = answerIn(measurement, newest)
+  }
+}
+
 export function measuresOf(answers: Answers): Measures {
   const [sistolicPressure, diastolicPressure] = (answers.TA ?? '').split('/')
   const texts = {
@@ -122,8 +132,8 @@ export function answerWith(
   const now = { ...given }
   for (const measurement of measurementsIn(examination)) {
     const { name = '' } = measurement
-    const newest = vitals.find((vital) => answerOf[name]?.(vital))
-    const measured = newest && entered.has(newest._id!) ? answerOf[name]!(newest) : ''
+    const newest = vitals.find((vital) => answerIn(measurement, vital))
+    const measured = newest && entered.has(newest._id!) ? answerIn(measurement, newest) : ''
     const text = textOf(measurement)
     if (text !== (given[name] ?? '') && (text || !measured)) continue
     now[name] = measured || (atFirst[name] ?? '')

@@ -1,8 +1,11 @@
 import { computed, type ComputedRef, watch } from 'vue'
+import { dayOf } from '@/core/days'
+import { clearCache } from '@/core/http/myrest'
 import type { Read } from '@/core/read/useRead'
 import { newRecordId } from '@/core/recordId'
 import { isSameContent } from '@/core/records/mergeRecord'
-import { entityService, useRead } from '@/framework/recordScreen'
+import { entityService, myalert, t, useRead } from '@/framework/recordScreen'
+import { NotSaved } from '@/framework/records/entityDetail'
 import { attempt } from '@/ui/attempt'
 import type { Health } from '../healthRecord/health'
 import { type LinkedRecords, useLinkedRecords } from '../healthRecord/useLinkedRecords'
@@ -30,8 +33,11 @@ export interface ExaminationVitals extends Pick<LinkedRecords<HealthVital>, 'isN
   remove(vital: HealthVital): Promise<void>
 }
 
-/** The vital signs that are taken with a health record, stored with it and deleted with it. */
-export function useExaminationVitals(health: Health): ExaminationVitals {
+/**
+ * The vital signs that are taken with a health record, stored with it and deleted with it. Of `all` that the employee
+ * has, the questionnaire of a new examination also takes those that a colleague enters meanwhile.
+ */
+export function useExaminationVitals(health: Health, all: Read<HealthVital[]>): ExaminationVitals {
   const { screen } = health
   const record = health.record as Examination
   const linked = useLinkedRecords<HealthVital>({ health, part: 'vitals', address: 'health-vital' })
@@ -55,12 +61,14 @@ export function useExaminationVitals(health: Health): ExaminationVitals {
   /** Of the questionnaire: as it was opened, as it is without the user's typing, as it was `before` the last entry. */
   let answers = { atFirst: {} as Answers, given: {} as Answers, before: {} as Answers }
   const entered = new Set<string>()
+  let ofColleagues: HealthVital[] = []
   function begin(): void {
-    const atFirst = answersIn(record)
+    const atFirst = (screen.isNew && health.givenAnswers) || answersIn(record)
     answers = { atFirst, given: atFirst, before: atFirst }
   }
   function answer(): void {
-    const given = answerWith(record, { vitals: rows.value, entered, ...answers })
+    const vitals = [...rows.value, ...ofColleagues]
+    const given = answerWith(record, { vitals, entered, ...answers })
     const filledIn = Object.entries(given).filter(([name, text]) => text !== answers.given[name])
     answers = { ...answers, given, before: { ...answers.before, ...Object.fromEntries(filledIn) } }
   }
@@ -68,6 +76,7 @@ export function useExaminationVitals(health: Health): ExaminationVitals {
     () => screen.beingEdited,
     () => {
       entered.clear()
+      ofColleagues = []
       begin()
     },
     { immediate: true },
@@ -86,6 +95,33 @@ export function useExaminationVitals(health: Health): ExaminationVitals {
     answer()
     answers.before = answersIn(record)
   }
+
+  /** Other than what was measured before the form was begun, which stands in the questionnaire from the start. */
+  function takeOfColleagues(): void {
+    if (!screen.isNew || !all.data) return
+    const begun = record.creationDate ?? Infinity
+    // An import may bring in those of earlier years.
+    ofColleagues = all.data.filter(
+      ({ creationDate, startTime }) => Number(creationDate) > begun && Number(startTime) >= dayOf(begun),
+    )
+    for (const { _id } of ofColleagues) entered.add(_id!)
+    answer()
+  }
+  screen.register({
+    order: -2,
+    name: '',
+    changed: () => true,
+    async save() {
+      const before = answersIn(record)
+      if (!screen.isNew || !Object.keys(before).length) return
+      clearCache()
+      await all.reload()
+      takeOfColleagues()
+      if (isSameContent(before, answersIn(record))) return
+      myalert('pop-warning', t('HEALTH_VITAL.ENTERED_MEANWHILE'))
+      throw new NotSaved('The user has not seen the new answers')
+    },
+  })
 
   screen.register({
     // The record gets its answers back when it is stored.
@@ -119,10 +155,11 @@ export function useExaminationVitals(health: Health): ExaminationVitals {
         await entityService.deleteById('health-vital', vital._id, { confirmation: '' })
   })
 
+  let draftIsRead: Promise<void> | undefined
   if (screen.isNew) {
     health.draft?.keep('healthVitals', () => linked.rows.value.length && linked.rows.value)
     health.draft?.keep('healthVitalAnswers', () => record.observations && answers)
-    void attempt(async () => {
+    draftIsRead = attempt(async () => {
       const kept = (await health.draft?.read<HealthVital[]>('healthVitals')) ?? []
       for (const vital of kept) {
         linked.add(vital)
@@ -131,6 +168,15 @@ export function useExaminationVitals(health: Health): ExaminationVitals {
       answers = (await health.draft?.read<typeof answers>('healthVitalAnswers')) ?? answers
     })
   }
+
+  // A draft may be older than the last vital signs.
+  watch(
+    () => all.data,
+    async () => {
+      await draftIsRead
+      takeOfColleagues()
+    },
+  )
 
   return {
     rows,

@@ -27,16 +27,13 @@ const ids = (list: readonly { _id: string }[]) => list.map(({ _id }) => _id)
 
 beforeAll(() => useRealTexts('en'))
 
-/** January as it is stored where it begins first. */
-const yearBegins = (year: number) => new Date(`${year - 1}-12-31T18:00Z`)
-
 test.each([
   [
     new Date(2026, 0, 31, 23),
     '1 January 2025 - 31 December 2025',
-    { validOnDateFrom: yearBegins(2025), validOnDateTo: new Date(2025, 11, 31) },
+    { validOnDateFrom: new Date(2025, 0, 1), validOnDateTo: new Date(2025, 11, 31) },
   ],
-  [new Date(2026, 1, 1), '1 January 2026 and later', { validOnDateFrom: yearBegins(2026) }],
+  [new Date(2026, 1, 1), '1 January 2026 and later', { validOnDateFrom: new Date(2026, 0, 1) }],
 ])('the list opens with the year that has figures: %s', (now, name, query) => {
   vi.spyOn(clock, 'now').mockReturnValue(now.getTime())
   const filter = yearFilter()

@@ -1,4 +1,3 @@
-import { firstStored } from '@/core/days'
 import { laterThan } from '@/framework/lists/dateFilters'
 import type { ListFilter } from '@/framework/lists/listQuery'
 import { clock } from '@/ui/clock'
@@ -20,15 +19,15 @@ export function yearFilter(): ListFilter {
   const now = new Date(clock.now())
   const year = now.getFullYear()
   // The server takes the bounds of this one as texts.
-  const beginOf = (year: number) => new Date(firstStored(new Date(year, 0).getTime())).toISOString()
+  const startOf = (year: number, month: number, day: number) => new Date(year, month, day).toISOString()
   if (now.getMonth() > 0)
-    return { ...laterThan('thisYear', 'validOnDate'), query: { validOnDateFrom: beginOf(year) } }
+    return { ...laterThan('thisYear', 'validOnDate'), query: { validOnDateFrom: startOf(year, 0, 1) } }
   const last = year - 1
   const [first, end] = [t('DIRECTIVE.CRON.MONTHS.1'), t('DIRECTIVE.CRON.MONTHS.12')]
   return {
     chart: 'LIST.GENERAL.DATE',
     name: `1 ${first} ${last} - 31 ${end} ${last}`,
-    query: { validOnDateFrom: beginOf(last), validOnDateTo: new Date(last, 11, 31).toISOString() },
+    query: { validOnDateFrom: startOf(last, 0, 1), validOnDateTo: startOf(last, 11, 31) },
   }
 }
 

@@ -76,8 +76,8 @@ test('minutes and dates follow what was typed once the user has finished with it
   expect(minutes()).toEqual([22, 22])
   expect(toasts.at(-1)?.message).toContain('at least 60 minutes')
 
-  // The midnight that a day stands for on the way must not move the working day.
-  const start = await type('dueDate', '06/01/2026')
+  // The midnight that the first digit stands for on the way must not move the working day.
+  const start = await type('dueDate', '06/01/2026 0')
   await view.get('input[name="dueDate"]').setValue('06/01/2026 08:30')
   start.blur()
   await vi.waitFor(() => expect(view.text()).toContain('8:00 - 17:00'))

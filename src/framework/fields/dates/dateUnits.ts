@@ -10,7 +10,8 @@ export type DateUnit = 'day' | 'minute' | 'month' | 'time'
 
 interface UnitForm {
   show(moment: number): string
-  read(text: string): number | undefined
+  /** `onDay` makes a moment of a day that is typed without a time. */
+  read(text: string, onDay?: (day: number) => number): number | undefined
   /** When a stored value begins here; without it, values are moments. */
   begin?(stored: number): number
 }
@@ -31,7 +32,7 @@ const readDay = (text: string) => (text === t('CERTIFICATE.INDEFINITE') ? indefi
 
 export const dateUnits: Record<DateUnit, UnitForm> = {
   day: { show: dateFormatWithIndefinite, read: readDay, begin: dayHere },
-  minute: { show: dateWithTime, read: (text) => readDate(text, true) },
+  minute: { show: dateWithTime, read: (text, onDay) => readDate(text, true, onDay) },
   month: { show: (month) => inFormat('MM/YYYY')(dayHere(month)), read: readMonth, begin: dayHere },
   time: { show: inFormat('HH:mm'), read: readTimeOfDay },
 }

@@ -36,9 +36,9 @@ test('reads the month first where the language writes it first', () => {
 })
 
 test.each([
-  ['12/2026', '2026-12-01 00:00'],
-  ['2026-3', '2026-03-01 00:00'],
-  ['122026', '2026-12-01 00:00'],
+  ['12/2026', '2026-12-01 12:00'],
+  ['2026-3', '2026-03-01 12:00'],
+  ['122026', '2026-12-01 12:00'],
   ['13/2026', undefined],
   ['12', undefined],
 ])('reads the month %s', (text, moment) => expect(shown(readMonth(text))).toBe(moment))

@@ -56,25 +56,35 @@ export function readTime(text: string): Time | undefined {
   return hours < 24 && minutes < 60 ? { hours, minutes } : undefined
 }
 
-/** The first moment of a day unless a time is given. */
 const momentOf = ({ year, month, day }: Day, { hours, minutes }: Time = { hours: 0, minutes: 0 }): number =>
   new Date(year, month - 1, day, hours, minutes).getTime()
 
-/** A date as people write it, such as "18.12.2026", "18/12/26", "181226", "18.12." or "2026-12-18". */
-export function readDate(text: string, withTime = false): number | undefined {
+/**
+ * A date as people write it, such as "18.12.2026", "18/12/26", "181226", "18.12." or "2026-12-18". Without a time it is
+ * the day's first moment, or what `onDay` makes of that.
+ */
+export function readDate(
+  text: string,
+  withTime = false,
+  onDay = (day: number): number => day,
+): number | undefined {
   const typed = text.trim()
   const [all = '', first = '', second = '', third] = separated.exec(typed) ?? together.exec(typed) ?? []
   const day = daysOf(first, second, third).find(isDay)
   const rest = typed.slice(all.length).replace(/^\.$/, '')
   if (!day || (rest && !withTime)) return undefined
+  if (!rest) return onDay(momentOf(day))
   const time = readTime(rest)
-  return rest && !time ? undefined : momentOf(day, time)
+  return time && momentOf(day, time)
 }
 
-/** "12/2026", "12.26", "2026-12", "122026": the month's first moment. */
+/** Of the first day: there the month is the same wherever it is read. */
+const noon: Time = { hours: 12, minutes: 0 }
+
+/** "12/2026", "12.26", "2026-12", "122026". */
 export function readMonth(text: string): number | undefined {
   const [first = '', second = '', ...more] = text.replace(/^(\d{2})(?=\d{4}$)/, '$1/').match(/\d+/g) ?? []
   const [month, year] = first.length > 2 ? [second, first] : [first, second]
   const day = { year: fullYear(year), month: Number(month), day: 1 }
-  return more.length || !second || !isDay(day) ? undefined : momentOf(day)
+  return more.length || !second || !isDay(day) ? undefined : momentOf(day, noon)
 }

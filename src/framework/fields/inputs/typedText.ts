@@ -10,7 +10,8 @@ export interface Reading<Value> {
 
 export interface TypedForm<Value> {
   show(value: Value): string
-  read(text: string): Reading<Value>
+  /** `former` is what there was when the user began to type. */
+  read(text: string, former?: Value | null): Reading<Value>
   /** What an emptied input stands for. */
   empty?: Value
   /** False when the value can be replaced, but not taken away. */
@@ -30,6 +31,7 @@ export function useTypedText<Value>(
   const text = shallowRef(shown())
   let written = toRaw(model.value)
   let isTyping = false
+  let former = model.value
   let problem: string | undefined
 
   function tell(found: string | undefined): void {
@@ -47,7 +49,7 @@ export function useTypedText<Value>(
   function take(isFinished: boolean): void {
     const isEmpty = !text.value.trim()
     if (isEmpty && !mayBeEmpty()) return tell(undefined)
-    const reading: Reading<Value> = isEmpty ? { value: empty } : read(text.value)
+    const reading: Reading<Value> = isEmpty ? { value: empty } : read(text.value, former)
     tell(reading.problem)
     if (reading.problem || (reading.isGuess && !isFinished) || reading.value === written) return
     written = reading.value
@@ -57,6 +59,7 @@ export function useTypedText<Value>(
   return {
     text,
     type(typed: string | null): void {
+      if (!isTyping) former = model.value
       isTyping = true
       text.value = typed ?? ''
       take(false)

@@ -1,6 +1,7 @@
 import type { DurationFrame } from '../dates/futureDates'
 import DateInput from '../dates/DateInput.vue'
 import { type DateUnit, dateUnits } from '../dates/dateUnits'
+import type { DayRules } from '../dates/dayWithoutTime'
 import { type DurationSettings, secondsIn, showDuration } from '../dates/durations'
 import { type DateLimit, momentOfLimit } from '../dates/limits'
 import type { Definitions, FieldType, KindDefinition } from '../fieldKinds'
@@ -16,6 +17,11 @@ interface DateSettings {
   allowNull?: boolean
   /** Where the calendar opens while there is no date. */
   dataDate?: DateLimit
+  /**
+   * Says that a day and a time begin or end a period: typed without the time, the period takes in the whole day. Any
+   * other moment is then the start of the working day.
+   */
+  period?: DayRules['period']
 }
 
 interface FutureSettings extends DateSettings {
@@ -41,7 +47,7 @@ export interface DateKinds {
   dateTimeMinute: FieldType<number, DateSettings>
   dateWithFuture: FieldType<number, FutureSettings>
   dateTimeMinuteWithFuture: FieldType<number, FutureSettings>
-  /** The first moment of the month. */
+  /** Noon of the month's first day. */
   dateMonth: FieldType<number, DateSettings>
   /** A moment of which only the time of day counts. */
   timePicker: FieldType<number>

@@ -47,9 +47,6 @@ export function pasted(text: string): Pick<EntryRow, 'text' | 'pastedAs'> {
   return { text: typedNumber(number), pastedAs: couldBeBoth ? kind : undefined }
 }
 
-/** Noon keeps the first day of the month in that month wherever the server is. */
-const noon = 12 * 3_600_000
-
 /** What is filled in. */
 export const enteredValues = (
   rows: readonly EntryRow[],
@@ -61,7 +58,7 @@ export const enteredValues = (
     .map(({ spec, text }) => ({
       companyRef: createReference(company),
       specRef: createReference(spec),
-      validOnDate: month + noon,
+      validOnDate: month,
       value: String(readNumber(text)),
     }))
 
