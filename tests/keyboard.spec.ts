@@ -135,7 +135,7 @@ test('each field with a list is one named field to a screen reader, and chosen f
   // One Enter too many chooses nothing else, and takes nothing back.
   await page.getByRole('combobox', { name: 'Zones' }).fill('a')
   for (const key of ['ArrowDown', 'Enter', 'Enter']) await page.keyboard.press(key)
-  await expect(page.locator('[role=option][aria-selected=true]')).toBeFocused()
+  await expect(page.getByRole('option')).toHaveCount(0)
   await expect(page.locator('.form-field', { hasText: 'Zones' }).locator('.v-chip')).toHaveCount(1)
 })
 

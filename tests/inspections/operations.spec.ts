@@ -66,7 +66,7 @@ test('an operation is made with its steps, drawn, printed and inspected', async 
     .click()
   await page.getByRole('option', { name: 'Mavikum Tersanecilik' }).click()
   await expect(page).toHaveURL(/#\/company\/.*inspection/)
-  await expect(page.getByRole('main')).toContainText('Tank cleaning')
+  await expect(page.getByRole('combobox', { name: 'Inspected' })).toHaveValue('Tank cleaning')
 })
 
 test('records are related to a step, also those that the operation has already', async ({ page, server }) => {
@@ -83,7 +83,7 @@ test('records are related to a step, also those that the operation has already',
   await button(page, 'Relate').click()
   await search.fill('Beklenmeyen')
   await expect(page.getByRole('option')).toHaveText([/basınç/])
-  await search.blur()
+  await search.press('Escape')
   await dialog.getByRole('combobox', { name: 'Operation steps' }).fill('Parça')
   await page.getByRole('option', { name: 'Parça değişimi' }).click()
   await search.fill('Beklenmeyen')

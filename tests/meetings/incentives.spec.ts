@@ -25,7 +25,7 @@ test('an employee is penalised, and a firm fined for one of its jobs', async ({ 
       .getByRole('option', { name: String(one.name) })
       .first()
       .click()
-    await expect(page.getByRole('region', { name: /^Place/ })).toContainText(departmentOf(one))
+    await expect(page.getByRole('combobox', { name: 'Department' })).toHaveValue(departmentOf(one))
   }
   await page.getByRole('button', { name: 'Save', exact: true }).click()
   await expect(page.getByText("The record has been saved. What's next?")).toBeVisible()

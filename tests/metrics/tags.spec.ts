@@ -25,11 +25,11 @@ test('a tag is made by typing, shows its records, and is merged into another', a
   await chooseTag(page, 'BAKIM DURUSU', 'Bakım duruşu')
 
   server.control.addRule({ path: 'tulan/tag', method: 'POST', status: 500, times: 1 })
-  await chooseTag(page, 'Kayıp', 'Kayıp (New tag)')
+  await chooseTag(page, 'Kayıp', 'Kayıp')
   await expect(page.getByText('could not complete the request')).toBeVisible()
   // The record is saved before the tag's answer is there.
   server.control.addRule({ path: 'tulan/tag', method: 'POST', delay: 1200 })
-  await chooseTag(page, 'Gece vardiyası', 'Gece vardiyası (New tag)')
+  await chooseTag(page, 'Gece vardiyası', 'Gece vardiyası')
   // Typed, and not chosen from the list.
   await page.getByRole('combobox', { name: 'Tags' }).fill('Bakım')
   await button(page, 'Save').click()

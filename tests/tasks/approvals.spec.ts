@@ -28,7 +28,7 @@ async function ask(page: Page, kind: 'delete' | 'ask', reason: string, toggled: 
   await page.locator(`[data-test-id=${kind}-button]`).click()
   for (const name of toggled) await page.getByRole('checkbox', { name }).click()
   await page.getByRole('textbox', { name: 'Reason' }).fill(reason)
-  await page.getByRole('combobox', { name: 'Approver' }).fill('Selin')
+  await page.getByRole('combobox', { name: 'Approver' }).press('ArrowDown')
   await page.getByRole('option', { name: 'Selin Karaçınar' }).click()
   await dialogButton(page, 'Send request').click()
   await dialogButton(page, 'OK').click()

@@ -51,7 +51,6 @@ export const vuetify = createVuetify({
     VTextField: field,
     VTextarea: { ...field, rows: 3, autoGrow: true },
     VSelect: select,
-    VAutocomplete: select,
     VCombobox: select,
     VFileInput: field,
     VNumberInput: field,
