@@ -53,6 +53,8 @@ export interface PageState {
   sidebarClosed?: boolean
   /** True from the start until the first dashboard has greeted the user. */
   justLoggedIn?: boolean
+  /** A tour leads through the page: what would cover it waits for its end. */
+  isOnTour?: boolean
   /** The page works without a signed-in user. */
   allowsAnonymousSession: boolean
   /** The page shows content opened with a one-time token. */

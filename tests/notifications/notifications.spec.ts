@@ -38,6 +38,21 @@ test('the landing dialog greets once and leads to the record; the bell has the r
   await hasUnread(page, count - 2)
 })
 
+test('a tour comes first, and the landing dialog after it', async ({ page }) => {
+  await declinePermissionPrompt(page.context())
+  await open(page, 'admin', 'help')
+  await page.getByRole('link', { name: 'Getting to know the cockpit' }).click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toHaveAccessibleName('Welcome!')
+  await hasUnread(page, 5)
+  // Another page ends the tour, and would take the landing dialog away with the dashboard.
+  await page.locator('#stats1').getByRole('link').first().click()
+  await expect(page).not.toHaveURL(/#\/(dash|landing)/)
+  await expect(dialog).toHaveCount(0)
+  await page.goBack()
+  await expect(dialog).toHaveAccessibleName('You have unread notifications')
+})
+
 test('all is marked read at once; then the browser’s permission and the app are offered', async ({
   page,
   server,

@@ -104,6 +104,18 @@ test('a logo is used once somebody chooses it', async ({ page }) => {
   }
   const logo = page.getByRole('img', { name: 'Logo' })
   await upload()
+
+  // Until then it has no date, and a new name gives it none.
+  await page.keyboard.press('Escape')
+  await page.goto(`/main#/company/${companyId('textile')}/resource/RC12/`)
+  await page.getByRole('row', { name: 'yeni.png' }).getByRole('button', { name: 'Edit' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('textbox', { name: 'Document *', exact: true }).fill('Yeni logo.png')
+  await expect(dialog.getByLabel(/^Document date/)).toHaveCount(0)
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByRole('row', { name: 'Yeni logo.png' })).not.toContainText(/\d\//)
+
+  await page.goto(`/main#/company/${companyId('textile')}`)
   await page.reload()
   await expect(page.getByRole('heading', { name: 'Sarıçay Tekstil' })).toBeVisible()
   await expect(logo).toBeHidden()

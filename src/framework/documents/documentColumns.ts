@@ -18,6 +18,10 @@ function fileCell(id: string, type: RenderType, document: StoredDocument): Cell 
   return html`<span class="document-picture">${file}${name}</span>`
 }
 
+const showDay = rendererService.Renderer('SORTDAY')
+const dateCell = (date: number | undefined, type: RenderType, document: StoredDocument): Cell =>
+  showDay(date || undefined, type, document)
+
 function expiryCell(date: number | null | undefined, type: RenderType): Cell {
   if (type === 'sort') return date
   if (!date) return type === 'display' ? '' : emptyCell(type)
@@ -38,7 +42,7 @@ export function documentColumns(
     column('DOCUMENT.NAME', '_id', fileCell, { card: 'title' }),
     column('DOCUMENT.DESCRIPTION', 'description', 'STRING', { card: 'text', when: some('description') }),
     column('DOCUMENT.TYPE', 'resourceCategoryRef.name', 'STRING', { card: 'text' }),
-    column('DOCUMENT.DATE_ARRANGEMENT', 'documentDate', 'SORTDAY', { card: 'end', order: 'desc' }),
+    column('DOCUMENT.DATE_ARRANGEMENT', 'documentDate', dateCell, { card: 'end', order: 'desc' }),
     column('DOCUMENT.MAX_EFFECTIVE_DATE', 'expiryDate', expiryCell, {
       card: 'start',
       when: some('expiryDate'),

@@ -16,6 +16,7 @@ declare module '@/ui/events' {
 /** A file with what the system knows of it. */
 export interface StoredDocument extends TulanRecord {
   description?: string
+  /** 0 for a logo that nobody has chosen yet: it has no date. */
   documentDate?: number
   /** Good until then. */
   expiryDate?: number | null

@@ -9,11 +9,16 @@ export interface GuidedTour extends TourPlan {
   start(): Promise<void>
 }
 
-async function start({ steps, onEnd }: TourPlan): Promise<void> {
+async function lead({ steps, onEnd }: TourPlan): Promise<void> {
   const [{ default: TourGuide }, isHome] = await Promise.all([import('./TourGuide.vue'), go('home')])
   if (!isHome) return
   const offered = steps.filter(({ module }) => !module || page.user?.isModuleEnabled(module))
   if (await openDialog<boolean>(TourGuide, { steps: offered })) await onEnd()
+}
+
+function start(plan: TourPlan): Promise<void> {
+  page.isOnTour = true
+  return lead(plan).finally(() => (page.isOnTour = false))
 }
 
 const tours: readonly GuidedTour[] = tourPlans.map((plan) => ({ ...plan, start: () => start(plan) }))

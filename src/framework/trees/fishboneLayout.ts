@@ -1,4 +1,4 @@
-import { boundsOf, type Drawing, lineHeight, padding, type PlacedNode, wrap } from './treeLayout'
+import { boundsOf, branchOf, type Drawing, lineHeight, padding, type PlacedNode, wrap } from './treeLayout'
 import type { TreeNode } from './treeNode'
 
 /** How far a bone leans towards the tail for each pixel that it leaves the spine. */
@@ -46,7 +46,6 @@ function sized(data: TreeNode, measure: Measure, most: number, key = '0', parent
   return node
 }
 
-const branchOf = (node: PlacedNode): PlacedNode[] => [node, ...node.children.flatMap(branchOf)]
 const sum = (values: number[]) => values.reduce((all, value) => all + value, 0)
 const heightOf = (rib: PlacedNode) => sum(branchOf(rib).map(({ height }) => height))
 const leftOf = ({ x, width }: PlacedNode) => x - width / 2

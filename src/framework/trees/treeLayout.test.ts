@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Box, layOutTree, nodeAfterKey } from './treeLayout'
+import { type Box, layOutOutline, layOutTree, nodeAfterKey } from './treeLayout'
 import type { TreeDirection, TreeLayout, TreeNode } from './treeNode'
 
 const node = (name: string, ...children: TreeNode[]): TreeNode => ({ name, children })
@@ -29,6 +29,27 @@ test.each(
     expect(nodes.filter((other) => overlap(one, other)).map(({ key }) => key)).toEqual([one.key])
     if (one.parent) expect(onward[direction](one)).toBeGreaterThan(onward[direction](one.parent))
   }
+})
+
+test.each([
+  ['LR', 1],
+  ['RL', -1],
+] as const)('%s: in an outline children stand below their parent, a step onward', (direction, side) => {
+  const measure = (text: string) => text.length * 7
+  const { nodes, bounds } = layOutOutline(root, {
+    direction,
+    layout: 'compact-box',
+    measure,
+    longestLine: 18,
+  })
+  const start = ({ x, width }: Box) => side * x - width / 2
+  for (const one of nodes) {
+    expect(nodes.filter((other) => overlap(one, other)).map(({ key }) => key)).toEqual([one.key])
+    if (!one.parent) continue
+    expect(start(one)).toBeGreaterThan(start(one.parent))
+    expect(one.y).toBeGreaterThan(one.parent.y)
+  }
+  expect(bounds.width).toBeLessThan(200)
 })
 
 test('the leaves of a dendrogram begin on one line', () => {

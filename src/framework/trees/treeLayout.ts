@@ -5,6 +5,7 @@ export const lineHeight = 15
 export const padding = { x: 8, y: 4 }
 const siblingGap = 6
 const levelGap = 28
+const indent = 20
 /** Letters in a line of a tree that grows downwards, where width is scarce. */
 const downwardsLine: Record<TreeLayout, number> = { dendrogram: 14, 'compact-box': 20 }
 
@@ -43,7 +44,7 @@ interface Options {
   layout: TreeLayout
   /** The width of a line of text. */
   measure(text: string): number
-  /** Letters in a line below the root of a tree that grows sideways; unlimited unless given. */
+  /** Letters in a line of a tree that grows sideways; unlimited unless given. */
   longestLine?: number
 }
 
@@ -64,7 +65,7 @@ function sized(data: TreeNode, options: Options, key = '0', parent?: PlacedNode)
   const isLeaf = !!parent && !data.children?.length
   const isUpright = isLeaf && direction === 'TB' && layout === 'dendrogram'
   const given = data.name.split('\n')
-  const most = direction === 'TB' ? downwardsLine[layout] : parent && options.longestLine
+  const most = direction === 'TB' ? downwardsLine[layout] : options.longestLine
   const lines = most && !isUpright ? given.flatMap((line) => wrap(line, most)) : given
   const length = Math.ceil(Math.max(...lines.map((line) => options.measure(line)))) + 2 * padding.x
   const thickness = lines.length * lineHeight + 2 * padding.y
@@ -162,6 +163,26 @@ export function layOutTree(data: TreeNode, options: Options): Drawing {
     ]
     node.link = `M${corners.join('L')}`
   })
+  return { nodes, bounds: boundsOf(nodes) }
+}
+
+/** A node and all below it, in reading order. */
+export const branchOf = (node: PlacedNode): PlacedNode[] => [node, ...node.children.flatMap(branchOf)]
+
+/** Places a tree that grows sideways as an outline, where its levels have no room beside each other. */
+export function layOutOutline(data: TreeNode, options: Options): Drawing {
+  const nodes = branchOf(sized(data, options))
+  const side = options.direction === 'RL' ? -1 : 1
+  let top = 0
+  for (const node of nodes) {
+    const { width, height, depth, parent } = node
+    const start = depth * indent
+    node.x = side * (start + width / 2)
+    node.y = top + height / 2
+    top += height + siblingGap
+    if (!parent) continue
+    node.link = `M${side * (start - indent / 2)},${parent.y + parent.height / 2}V${node.y}H${side * start}`
+  }
   return { nodes, bounds: boundsOf(nodes) }
 }
 

@@ -2,15 +2,18 @@ import { computed, type ComputedRef, onMounted, onScopeDispose, ref, type Shallo
 import type { Drawing } from './treeLayout'
 
 /** Letters in a line of a node, from the best to the narrowest that still reads as a sentence. */
-const lineLengths = [50, 40, 32, 26, 22, 18]
+const lineLengths = [50, 40, 32, 26, 20]
 /** Shrinking a little reads better than still shorter lines. */
 const tolerance = 1.08
 
-/** Lays a drawing out with the longest lines that let it fit the width of `frame`, or else with the shortest. */
+/**
+ * Lays a drawing out in the first way that lets it fit the width of `frame`, with the longest lines that do, or else
+ * in the last with the shortest.
+ */
 export function useFittedDrawing<Kind extends Drawing>(
   frame: Readonly<ShallowRef<HTMLElement | null>>,
-  layOut: (longestLine: number) => Kind,
-): ComputedRef<{ drawing: Kind; longestLine: number }> {
+  ...ways: ((longestLine: number) => Kind)[]
+): ComputedRef<Kind> {
   const room = ref(Infinity)
   const measureRoom = () => void (room.value = frame.value?.clientWidth || room.value)
   // A new layout changes the frame's height, which must not happen within the observer's own call.
@@ -21,11 +24,10 @@ export function useFittedDrawing<Kind extends Drawing>(
   })
   onScopeDispose(() => resizes.disconnect())
 
-  function fitted([longestLine, ...shorter]: number[]): { drawing: Kind; longestLine: number } {
-    const drawing = layOut(longestLine!)
-    return drawing.bounds.width > room.value * tolerance && shorter.length
-      ? fitted(shorter)
-      : { drawing, longestLine: longestLine! }
+  const tries = ways.flatMap((layOut) => lineLengths.map((longestLine) => () => layOut(longestLine)))
+  function firstFitting([layOut, ...others]: typeof tries): Kind {
+    const drawing = layOut!()
+    return drawing.bounds.width > room.value * tolerance && others.length ? firstFitting(others) : drawing
   }
-  return computed(() => fitted(lineLengths))
+  return computed(() => firstFitting(tries))
 }

@@ -28,8 +28,11 @@ beforeEach(() => {
 type Place = [x: number, y: number]
 
 function mouse(event: 'down' | 'move' | 'up', [x, y]: Place, more: MouseEventInit = {}): void {
-  const e = new MouseEvent(`mouse${event}`, { clientX: x, clientY: y, ...more })
-  engine.canvas!.fire(`mouse:${event}`, { e, scenePoint: { x, y } } as never)
+  const paper = engine.canvas!.upperCanvasEl
+  const [width, height] = [paper.width, paper.height].map((side) => side / engine.canvas!.getRetinaScaling())
+  paper.getBoundingClientRect = () => ({ left: 0, top: 0, width, height }) as DOMRect
+  const target = event === 'down' ? paper : document
+  target.dispatchEvent(new MouseEvent(`mouse${event}`, { clientX: x, clientY: y, ...more }))
 }
 
 function drag(from: Place, to: Place): void {
@@ -71,6 +74,33 @@ test.each([
   expect(engine.shapes).toHaveLength(count)
   expect(engine.canvas!.getObjects()).toEqual(engine.shapes)
   expect(engine.canvas!.getActiveObject()).toBe(engine.shapes[0])
+})
+
+test('every press with a shape tool begins a shape, also inside the one before and at its corner', () => {
+  engine.setMode('rect')
+  drag([100, 100], [900, 700])
+  drag([200, 200], [400, 400])
+  drag([400, 400], [600, 600])
+  engine.setMode('circle')
+  drag([700, 300], [790, 300])
+  drag([700, 300], [750, 300])
+  const places = () => engine.shapes.map(({ left, top, width }) => [left, top, width])
+  const drawn = [
+    ...[
+      [500, 400, 800],
+      [300, 300, 200],
+      [500, 500, 200],
+    ],
+    ...[
+      [700, 300, 180],
+      [700, 300, 100],
+    ],
+  ]
+  expect(places()).toEqual(drawn)
+
+  engine.setMode('edit')
+  drag([300, 300], [310, 320])
+  expect(places()).toEqual(drawn.with(1, [310, 320, 200]))
 })
 
 test('everything stands at the level of its kind', () => {

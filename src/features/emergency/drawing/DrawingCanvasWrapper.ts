@@ -95,9 +95,7 @@ export class DrawingCanvasWrapper {
 
     for (const change of ['moving', 'scaling', 'rotating', 'skewing'] as const)
       canvas.on(`object:${change}`, ({ target }) => this.handleObjectMoving(target))
-    canvas.on('selection:created', ({ selected }) => {
-      if (editModes.includes(this.mode)) this.showSelection(selected)
-    })
+    canvas.on('selection:created', ({ selected }) => this.showSelection(selected))
     canvas.on('selection:updated', ({ selected, deselected }) => {
       this.updateSelectedObjectsVisuals(deselected, false)
       this.showSelection(selected)
@@ -235,7 +233,8 @@ export class DrawingCanvasWrapper {
     canvas.defaultCursor = cursor
     canvas.hoverCursor = isEditing ? 'move' : cursor
     canvas.moveCursor = 'move'
-    this.setObjectsSelectable(!isDrawing && mode !== 'pan')
+    // A press draws or pans, whatever lies there: also on the shape that was drawn last, which is selected.
+    canvas.skipTargetFind = isDrawing || mode === 'pan'
 
     if (isDrawing)
       canvas.on('mouse:down', ({ e }) => {
@@ -267,15 +266,6 @@ export class DrawingCanvasWrapper {
     this.tool?.cancel()
     this.isSpacePanning = false
     this.previousMode = undefined
-  }
-
-  private setObjectsSelectable(isSelectable: boolean): void {
-    for (const object of this.canvas?.getObjects() ?? []) this.applyMode(object, isSelectable)
-  }
-
-  private applyMode(object: FabricObject, isSelectable: boolean): void {
-    const isTarget = this.mode === 'draw' && object.customType === 'connectionPoint'
-    object.set({ selectable: isSelectable, evented: isSelectable || isTarget })
   }
 
   /** Escape leaves a drawing mode, or drops the selection. */
@@ -313,7 +303,6 @@ export class DrawingCanvasWrapper {
     if (!canvas) return
     const level = this.getObjectPriority(object)
     const above = canvas.getObjects().findIndex((other) => this.getObjectPriority(other) > level)
-    this.applyMode(object, !drawingModes.includes(this.mode) && this.mode !== 'pan')
     canvas.insertAt(above < 0 ? canvas.size() : above, object)
   }
 
@@ -367,7 +356,7 @@ export class DrawingCanvasWrapper {
 
   selectAll(): void {
     const { canvas } = this
-    const objects = canvas?.getObjects().filter(({ selectable }) => selectable)
+    const objects = canvas?.getObjects()
     if (!canvas || !objects?.length || !editModes.includes(this.mode)) return
     canvas.discardActiveObject()
     canvas.setActiveObject(objects.length > 1 ? new ActiveSelection(objects, { canvas }) : objects[0]!)
@@ -507,7 +496,6 @@ export class DrawingCanvasWrapper {
         level: this.getObjectPriority(object),
       }))
       canvas.add(...stack.toSorted((a, b) => a.level - b.level).map(({ object }) => object))
-      this.setObjectsSelectable(!drawingModes.includes(this.mode) && this.mode !== 'pan')
       return true
     } catch (error) {
       console.error(error)

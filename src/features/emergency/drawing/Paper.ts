@@ -84,8 +84,13 @@ export class Paper extends Canvas {
   /** Points and lines are thin, and the box around a slanting line covers half a room. */
   override _checkTarget(object: FabricObject, place: Point): boolean {
     if ((object instanceof PointShape || object instanceof LineShape) && !object.group)
-      return object.visible && object.evented && object.covers(place)
+      return object.visible && object.covers(place)
     return super._checkTarget(object, place)
+  }
+
+  /** Handles are shown only where they can be dragged. */
+  override drawControls(context: CanvasRenderingContext2D): void {
+    this.getActiveObject()?._renderControls(context, this.skipTargetFind ? { hasControls: false } : {})
   }
 
   /** While something is dragged, only the part of the paper is drawn that this changes. */

@@ -19,8 +19,6 @@ type ToolMaker = (engine: DrawingCanvasWrapper, canvas: Paper) => Tool
 
 const isPrimary = ({ e }: PointerEvent): boolean => !('button' in e && e.button)
 
-const untouchable = { selectable: false, evented: false }
-
 /** Walls, pipes and cables: each click adds a line to the chain, and joins a point that is there. */
 const chainTool: ToolMaker = (engine, canvas) => {
   let last: ConnectionPoint | undefined
@@ -59,7 +57,7 @@ const chainTool: ToolMaker = (engine, canvas) => {
       dropPreview()
       const start = placeOf(last)
       const style = { stroke: 'gray', strokeWidth: 1 / engine.currentZoom, strokeDashArray: [5, 5] }
-      preview = new Line([start.x, start.y, x, y], { ...style, ...untouchable, objectCaching: false })
+      preview = new Line([start.x, start.y, x, y], { ...style, objectCaching: false })
       canvas.add(preview)
     },
     up({ e }) {
@@ -84,11 +82,10 @@ const shapeTool =
     let drag: { shape: Shape; start: Place } | undefined
     return {
       down(event) {
-        // A handle of the shape before may be what is dragged.
-        if (!isPrimary(event) || event.transform) return
+        if (!isPrimary(event)) return
         const shape = make(event.scenePoint)
         const { stroke, strokeWidth, fill } = engine.options.drawing
-        shape.set({ stroke, strokeWidth, fill, ...untouchable })
+        shape.set({ stroke, strokeWidth, fill })
         shape.objectId = engine.generateObjectId(kind)
         drag = { shape, start: event.scenePoint }
         canvas.add(shape)
@@ -107,7 +104,6 @@ const shapeTool =
         if (!isBigEnough(shape)) return
         engine.shapes.push(shape)
         engine.addObjectWithLayering(shape)
-        shape.set({ selectable: true, evented: true })
         canvas.setActiveObject(shape)
       },
       cancel() {

@@ -10,6 +10,8 @@ export interface LmsWorkingState {
   pdfPageRangesText?: string
   pdfPageSelectionInvalid?: boolean
   pdfPageCountProbeInProgress?: boolean
+  /** The document that a group had before its present one. */
+  formerPdfId?: string
   videoSegmentMode?: 'full' | 'segment'
   attendanceCheckOptedOut?: boolean
 }

@@ -5,8 +5,10 @@ import {
   type LmsContentItem,
   type LmsCourse,
   type LmsItemGroup,
+  type PdfResourceRef,
 } from '../course/lmsItemModel'
 import { workingStateOf } from '../course/workingState'
+import { beginPdfPages, choosePdf } from '../items/pdfPages'
 import {
   inferPdfPageCountFromResourceRef,
   resolvePdfDocumentPageCount,
@@ -53,11 +55,21 @@ async function probeGroupPdfPageCount(group: LmsItemGroup): Promise<void> {
   onPdfPageCountChanged(group)
 }
 
-export async function onPdfResourceSelectionChanged(group: LmsItemGroup): Promise<void> {
-  const document = group.sourcePdfResourceRef
+/** Items that show the group's document get the new one; those with one of their own keep it. */
+export async function onPdfResourceSelectionChanged(
+  group: LmsItemGroup,
+  document: PdfResourceRef | null,
+): Promise<void> {
+  const state = workingStateOf(group)
+  // The author may clear it before they choose another.
+  state.formerPdfId = group.sourcePdfResourceRef?._id ?? state.formerPdfId
+  const isOfGroup = ({ pdfResourceRef: shown }: LmsPdfRangeItem) =>
+    !shown?._id || shown._id === state.formerPdfId
+  group.sourcePdfResourceRef = document
   group.sourcePdfFileName = document?.fileName || document?.name || ''
-  if (document) for (const item of group.items ?? []) if (isPdfItem(item)) item.pdfResourceRef ??= document
-  await probeGroupPdfPageCount(group)
+  const followers = document ? (group.items ?? []).filter(isPdfItem).filter(isOfGroup) : []
+  for (const item of followers) beginPdfPages(item)
+  await Promise.all([...followers.map((item) => choosePdf(item, document)), probeGroupPdfPageCount(group)])
 }
 
 /** The first page alone stands for the whole document. */

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { beforeEach, expect, it } from 'vitest'
+import { resolveIncompleteMessageKey } from '../authoring/completion'
 import {
   ClickContinueAttendanceCourseItem,
   type LmsContentItem,
@@ -137,6 +138,7 @@ it('a read-only table numbers what authors see', () => {
   expect(numbers(1)).toEqual(['group ', 'item 2.1.1', 'item 2.1.2'])
 })
 
+const pagesAreWrong = 'LMS_COURSE.PDF_SELECTION_INVALID_GENERIC'
 const pdf = (id: string, pdfPageIndices: number[], pdfDocumentPageCount?: number): LmsPdfRangeItem => ({
   _class: LmsPdfRangeItem,
   id,
@@ -175,13 +177,11 @@ it('the document of a group reaches its pages', async () => {
   const group = reactive<LmsItemGroup>({ _class: LmsItemGroup, id: 'g', items: [pdf('x', [0])] })
   const item = group.items![0] as LmsPdfRangeItem
   item.pdfResourceRef = null
-  group.sourcePdfResourceRef = { _id: 'new', fileName: 'new.pdf', numberOfPages: 3 }
-  await onPdfResourceSelectionChanged(group)
+  await onPdfResourceSelectionChanged(group, { _id: 'new', fileName: 'new.pdf', numberOfPages: 3 })
   expect(group).toMatchObject({ sourcePdfFileName: 'new.pdf', pageCount: 3 })
   expect(item).toMatchObject({ pdfResourceRef: { _id: 'new' }, pdfPageIndices: [0, 1, 2] })
 
-  group.sourcePdfResourceRef = null
-  await onPdfResourceSelectionChanged(group)
+  await onPdfResourceSelectionChanged(group, null)
   expect(group).toMatchObject({ sourcePdfFileName: '', pageCount: 3 })
   expect(isPdfBackedGroup(group)).toBe(true)
 
@@ -192,6 +192,29 @@ it('the document of a group reaches its pages', async () => {
   group.items = [pdf('x', [0]), pdf('y', [0])]
   onPdfPageCountChanged(group)
   expect(group.items.filter(isSplittable)).toEqual([])
+})
+
+it.each([
+  { name: 'at once', choices: ['next'] },
+  { name: 'once the old one was cleared', choices: [null, 'next'] },
+])('items that show the document of their group show its next one, $name', async ({ choices }) => {
+  const group = reactive<LmsItemGroup>({
+    _class: LmsItemGroup,
+    id: 'g',
+    sourcePdfResourceRef: { _id: 'document', pageCount: 9 },
+    items: [pdf('whole', [0, 1, 2, 3, 4, 5, 6, 7, 8], 9), pdf('part', [1, 2], 9), pdf('end', [7, 8], 9)],
+  })
+  const items = group.items as LmsPdfRangeItem[]
+  items.push({ ...pdf('own', [4], 9), pdfResourceRef: { _id: 'other' } })
+  for (const id of choices) await onPdfResourceSelectionChanged(group, id ? { _id: id, pageCount: 4 } : null)
+  expect(items.map(({ pdfResourceRef, pdfPageIndices }) => [pdfResourceRef!._id, pdfPageIndices])).toEqual([
+    ['next', [0, 1, 2, 3]],
+    ['next', [1, 2]],
+    ['next', [7, 8]],
+    ['other', [4]],
+  ])
+  const incomplete = items.filter((item) => resolveIncompleteMessageKey(item) === pagesAreWrong)
+  expect(ids(incomplete), 'its author is asked for other pages').toEqual(['end'])
 })
 
 it.each([
