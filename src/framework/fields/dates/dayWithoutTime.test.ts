@@ -11,6 +11,8 @@ test.each<[what: string, former: string | undefined, rules: DayRules, moment: st
   ['the time that the field had', '14 17:30', { period: 'end' }, '28 17:30'],
   ['the whole day where an older record ends at midnight', '14 00:00', { period: 'end' }, '28 23:59'],
   ['no end before the begin', '14 08:00', { period: 'end', first: at('28 10:00') }, '28 23:59'],
+  ['the end of the working day', undefined, { period: 'workEnd', first: at('28 14:00') }, '28 18:00'],
+  ['nothing earlier than the limit', undefined, { first: at('28 10:30') }, '28 10:30'],
   ['nothing later than the limit', undefined, { last: at('28 08:10') }, '28 08:10'],
   ['a day that is refused all the same', '14 17:30', { first: at('29 10:00') }, '28 17:30'],
 ])('a date without a time stands for %s', (_what, former, rules, moment) => {

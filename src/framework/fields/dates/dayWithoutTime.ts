@@ -1,10 +1,10 @@
 import { dayOf } from '@/core/days'
 
-const times = { begin: [0, 0], end: [23, 59], work: [9, 0] } as const
+const times = { begin: [0, 0], end: [23, 59], work: [9, 0], workEnd: [18, 0] } as const
 
 export interface DayRules {
-  /** What begins or ends takes in the whole day. */
-  period?: 'begin' | 'end'
+  /** What begins or ends takes in the whole day; "workEnd" ends with the working day. */
+  period?: 'begin' | 'end' | 'workEnd'
   first?: number
   last?: number
 }
@@ -27,5 +27,6 @@ export function momentOn(
   const [hours, minutes] = times[period ?? 'work']
   const usual = new Date(day).setHours(hours, minutes)
   const wanted = former && former !== dayOf(former) ? atTimeOf(former, day) : usual
-  return [wanted, usual, atTimeOf(last, day)].find((moment) => moment >= first && moment <= last) ?? wanted
+  const nearest = [atTimeOf(last, day), dayOf(first) === day ? first : NaN]
+  return [wanted, usual, ...nearest].find((moment) => moment >= first && moment <= last) ?? wanted
 }

@@ -18,8 +18,8 @@ interface DateSettings {
   /** Where the calendar opens while there is no date. */
   dataDate?: DateLimit
   /**
-   * Says that a day and a time begin or end a period: typed without the time, the period takes in the whole day. Any
-   * other moment is then the start of the working day.
+   * What a day and a time begin or end, for a date that is typed without the time. Any other moment is then the start
+   * of the working day.
    */
   period?: DayRules['period']
 }
