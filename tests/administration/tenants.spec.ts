@@ -255,6 +255,14 @@ test('logo, language and scoring methods are changed, and the rights are downloa
   await methods.getByLabel('Choose for each kind of record').check()
   await save(methods)
   await formIds.getByLabel('Incidents').fill('FR-12')
+  // What is typed before the answer comes stays, and isn't called saved.
+  const strategies = 'tulan/managing-entity-config-strategy'
+  server.control.addRule({ path: strategies, method: 'POST', delay: 1000, times: 1 })
+  await formIds.getByRole('button', { name: 'Save' }).press('Enter')
+  await expect(formIds.getByText('Saving')).toBeVisible()
+  await formIds.getByLabel('Stop-work orders').fill('FR-11')
+  await expect(formIds.getByRole('status')).toBeEmpty()
+  await expect(formIds.getByLabel('Stop-work orders')).toHaveValue('FR-11')
   await save(formIds)
   const theirs = section(colleague, 'Form IDs')
   await theirs.getByLabel('Near misses').fill('FR-13')

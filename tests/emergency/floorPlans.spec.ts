@@ -80,8 +80,20 @@ test('an office floor is drawn, saved, changed after a reload, downloaded and pr
   await expect(page.getByRole('dialog')).toBeHidden()
   await sheet.click(0.8, 0.3)
 
+  // Its answer is lost, and what was drawn since is stored in the same floor plan.
+  const path = 'tulan/blueprint'
+  const plans = () => server.store.all('blueprint').length
+  const before = plans()
+  server.control.addRule(
+    { path, method: 'POST', done: true, status: 504, times: 1 },
+    { path: `${path}/query`, status: 504, times: 1 },
+  )
+  await button(page, 'Save').click()
+  await expect(page.getByText('this may have been done')).toBeVisible()
+  await sheet.drag([0.75, 0.7], [0.75, 0.75])
   await button(page, 'Save').click()
   await expect(saved(page)).toBeVisible()
+  expect(plans()).toBe(before + 1)
   await expect(page).toHaveURL(/#\/blueprint\/\w{24}$/)
   const id = page.url().slice(-24)
   const stored = () => JSON.parse(String(server.store.get('blueprint', id)!.json)) as BlueprintDrawing

@@ -135,7 +135,12 @@ function succeed(config: RequestConfig, row: Row, response: HttpAnswer): Result 
   return { ok: true, data, status, response }
 }
 
-async function fail(config: RequestConfig, row: Row, first: HttpAnswer): Promise<Result> {
+async function fail(
+  { findOutcome }: RestCall,
+  config: RequestConfig,
+  row: Row,
+  first: HttpAnswer,
+): Promise<Result> {
   if (first.status === 404 && isRecord(first.data) && first.data.error === 'OFFLINE_NOT_CACHED') {
     report(row, 200)
     return { ok: true, data: null, status: 200, response: first }
@@ -146,30 +151,31 @@ async function fail(config: RequestConfig, row: Row, first: HttpAnswer): Promise
   // Sent again, the call may have failed for another reason.
   const failure = recovery?.response ?? first
   const { data, status } = failure
-  repeats.noteFailure(row, failure)
+  repeats.noteFailure(row, failure, findOutcome)
   if (!recovery || recovery.outcome === 'delegate' || status !== 401)
     reportFailureOf(callId(config), () => myhttpErrorHandler(row, failure))
   report(row, status)
   return { ok: false, data, status }
 }
 
-/** The server has done it, though its answer never came. */
-async function findDone({ findOutcome }: RestCall, config: RequestConfig): Promise<Sent | undefined> {
+/** The server has done it, though its answer never came; null when it has nothing. */
+async function findDone({ findOutcome }: RestCall, config: RequestConfig): Promise<Sent | null | undefined> {
   const data = await findOutcome?.().catch(() => undefined)
-  return data ? { ok: true, response: { data, status: 200, headers: () => null, config } } : undefined
+  if (data) return { ok: true, response: { data, status: 200, headers: () => null, config } }
+  return data === null ? null : undefined
 }
 
 /** Runs one request with all that its pattern asks for: confirmation, waiting overlay and messages. */
 export async function myhttp(call: RestCall): Promise<Result> {
   const row = getServiceDef(requestKey(call))
   let config: RequestConfig
-  let sent: Sent | undefined
+  let sent: Sent | null | undefined
   try {
     config = await configOf(call)
     const isAgain = repeats.isDoubtful(config)
     if (isAgain) sent = await findDone(call, config)
     if (!sent) {
-      const isWanted = isAgain ? repeats.confirm(config) : isConfirmed(row, call.confirmation)
+      const isWanted = isAgain ? repeats.confirm(config, sent === null) : isConfirmed(row, call.confirmation)
       if (!(await isWanted) || !session.isCurrent()) return notSent
       if (call.beforeSending && !(await call.beforeSending())) return notSent
       sent = await sendWaiting(config, row)
@@ -179,5 +185,5 @@ export async function myhttp(call: RestCall): Promise<Result> {
     console.error(failure)
     return notSent
   }
-  return sent.ok ? succeed(config, row, sent.response) : fail(config, row, sent.response)
+  return sent.ok ? succeed(config, row, sent.response) : fail(call, config, row, sent.response)
 }

@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { openDialogs } from '@/ui/dialogs/dialogs'
+import { t } from '@/ui/translate'
 import { myhttp } from './myhttp'
 import { repeats } from './repeats'
 import { testServer } from './testServer'
@@ -68,4 +69,22 @@ it('what one press goes on to send is not asked about, and leaves the doubt', as
   openDialogs[0]!.close()
   await again
   expect(server.seen).toHaveLength(2)
+})
+
+it.each<[string, () => Promise<unknown>, string]>([
+  ['was looked for and not found', async () => null, 'NOT_FOUND'],
+  ['could not be looked for', () => Promise.reject(new Error('No line')), 'AGAIN_MESSAGE'],
+  ['is known to nobody', async () => undefined, 'AGAIN_MESSAGE'],
+])('the question says whether the first attempt %s', async (_what, findOutcome, text) => {
+  testServer(() => null)
+  const press = () => {
+    window.dispatchEvent(new Event('click'))
+    return myhttp({ method: 'POST', root: 'tulan', segments: ['zone'], data: { name: 'Depot' }, findOutcome })
+  }
+  await press()
+  const again = press()
+  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+  expect(openDialogs[0]!.props.message).toBe(t(`SERVICE_MESSAGES.MAY_BE_DONE.${text}`))
+  openDialogs[0]!.close()
+  await again
 })

@@ -2,8 +2,9 @@ import { serviceMessages } from '@/core/serviceMessages'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import { isRecord, isRecordWrite } from './calls'
+import { offline } from './hooks'
 import { isRepeatable, isUnanswered, startsSomething } from './repeatable'
-import type { HttpAnswer, RequestConfig, ServiceDef } from './types'
+import type { HttpAnswer, RequestConfig, RestCall, ServiceDef } from './types'
 
 type Row = ServiceDef | null
 
@@ -39,7 +40,7 @@ let presses = 0
 for (const type of ['click', 'keydown', 'drop'])
   window.addEventListener(type, () => presses++, { capture: true })
 
-interface Doubt {
+interface Doubt extends Pick<RestCall, 'findOutcome'> {
   press: number
   data: unknown
   question?: Promise<boolean>
@@ -56,24 +57,30 @@ function doubtAbout(config: RequestConfig): Doubt | undefined {
   return doubt && doubt.press < presses ? doubt : undefined
 }
 
-const askAgain = () =>
-  confirm({
+async function askAgain({ findOutcome }: Doubt, isMissing?: boolean): Promise<boolean> {
+  // What was sent first may have been corrected since. A device without a connection answers with what it knows.
+  const isNowhere = isMissing && (await findOutcome?.().catch(() => {})) === null && !offline.isOffline()
+  return confirm({
     title: t('SERVICE_MESSAGES.MAY_BE_DONE.AGAIN_TITLE'),
-    message: t('SERVICE_MESSAGES.MAY_BE_DONE.AGAIN_MESSAGE'),
+    message: t(`SERVICE_MESSAGES.MAY_BE_DONE.${isNowhere ? 'NOT_FOUND' : 'AGAIN_MESSAGE'}`),
     confirmLabel: t('SERVICE_MESSAGES.MAY_BE_DONE.AGAIN'),
     confirmStyle: 'danger',
     cancelLabel: t('ACTIONS.CANCEL'),
   })
+}
 
 /** Keeps a call whose answer was lost from being sent by the next press without a question. */
 export const repeats = {
   isDoubtful: (config: RequestConfig): boolean => !isRepeatable(config) && !!doubtAbout(config),
 
-  /** Calls that one press sends together are asked about once. */
-  async confirm(config: RequestConfig): Promise<boolean> {
+  /**
+   * Calls that one press sends together are asked about once. `isMissing` says that such a call was looked for, and
+   * that the server has nothing.
+   */
+  async confirm(config: RequestConfig, isMissing?: boolean): Promise<boolean> {
     const doubt = doubtAbout(config)
     if (!doubt) return true
-    doubt.question ??= askAgain().finally(() => (doubt.question = undefined))
+    doubt.question ??= askAgain(doubt, isMissing).finally(() => (doubt.question = undefined))
     return doubt.question
   },
 
@@ -81,12 +88,12 @@ export const repeats = {
     if (doubtAbout(config)) doubts.delete(callId(config))
   },
 
-  noteFailure(row: Row, failure: HttpAnswer): void {
+  noteFailure(row: Row, failure: HttpAnswer, findOutcome?: RestCall['findOutcome']): void {
     const { config } = failure
     if (config.method === 'DELETE' && mayBeDone(row, failure)) lostDeletions.add(callId(config))
     // Nobody has pressed anything for a silent one.
     if (config.showError && mayBeDone(row, failure) && !isRepeatable(config))
-      doubts.set(callId(config), { press: presses, data: config.data })
+      doubts.set(callId(config), { press: presses, data: config.data, findOutcome })
   },
 
   /** The form that has sent this is closed: what comes next is another entry. */

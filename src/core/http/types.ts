@@ -49,7 +49,7 @@ export interface RestCall {
   beforeSending?(): Promise<boolean>
   /**
    * Looks for what the server has made of the call, when no answer came and before it is sent again. What it
-   * resolves with stands for the answer.
+   * resolves with stands for the answer; null says that there is nothing.
    */
   findOutcome?(): Promise<unknown>
   /** The page sends it by itself, without a press: nobody can be asked about it. */

@@ -6,8 +6,9 @@ import { newRecordId } from '@/core/recordId'
 import { events } from '@/ui/events'
 import { dismissMessage, myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
+import { keepAnswer } from './answers'
 import { approvals } from './approvals'
-import { findCreated, noteCreated } from './findCreated'
+import { type IsOther, noteCreated, outcomeOf } from './findCreated'
 import { copyOf, keptAnswers } from './keptAnswers'
 import * as references from './references'
 import { get, NoRecord, otherwise, post, put, type Path } from './requests'
@@ -77,12 +78,16 @@ const findById = <Kind = TulanRecord>(
   address: RecordAddress,
   id?: string,
   { showError }: MessageOptions = {},
-): Promise<Kind | null> => get<Kind>([address, id], { cacheable: false, showError }).catch(otherwise(null))
+): Promise<Kind | null> =>
+  get<Kind>([address, id], { cacheable: false, showError }).then(keepAnswer, otherwise(null))
 
-async function create<Kind extends object>(address: RecordAddress, record: Kind | undefined): Promise<Kind> {
+async function create<Kind extends object>(
+  address: RecordAddress,
+  record: Kind | undefined,
+  isOther?: IsOther,
+): Promise<Kind> {
   if (!record) throw new NoRecord()
-  const sent = JSON.stringify(record)
-  const findOutcome = () => findCreated(address, JSON.parse(sent) as Kind)
+  const findOutcome = outcomeOf(address, record, isOther)
   const saved = await post<Kind>(address, { data: record, findOutcome })
   noteCreated(saved)
   events.emit('SavingStatusSaved')
@@ -172,7 +177,8 @@ export const entityService = {
   findById,
   getById: findById,
 
-  queryById: <Kind = TulanRecord>(address: RecordAddress, id?: string): Promise<Kind> => get([address, id]),
+  queryById: async <Kind = TulanRecord>(address: RecordAddress, id?: string): Promise<Kind> =>
+    keepAnswer(await get<Kind>([address, id])),
 
   findAnyEntityByEntityRef: <Kind = TulanRecord>({ type, _class, _id }: Typed): Promise<Kind> =>
     get(['entity/any-entity', type || _class, _id]),

@@ -83,6 +83,9 @@ export async function unansweredRecords<Kind extends TulanRecord>(
   return list.filter((one) => one._id && !answered.has(one._id) && isNew(one))
 }
 
+/** Tells records apart that have the same contents, as by what refers to them. */
+export type IsOther = (found: TulanRecord) => Promise<boolean>
+
 /**
  * What the server has made of a new record when the answer was lost. One with an id of its own need not be looked for:
  * sent again, it is stored once.
@@ -90,9 +93,17 @@ export async function unansweredRecords<Kind extends TulanRecord>(
 export async function findCreated<Kind extends object>(
   address: RecordAddress,
   sent: Kind,
+  isOther?: IsOther,
 ): Promise<Kind | undefined> {
   const { _id, creationDate, templateRiskDataScope }: TulanRecord & EntityQuery = sent
   if (_id) return undefined
   const found = await unansweredRecords<Kind & TulanRecord>(address, creationDate, { templateRiskDataScope })
-  return found.find((one) => isMadeOf(one, sent))
+  for (const one of found) if (isMadeOf(one, sent) && !(await isOther?.(one))) return one
+  return undefined
+}
+
+/** For the call that makes a record: it may be corrected in its form before it is looked for. */
+export function outcomeOf<Kind extends object>(address: RecordAddress, record: Kind, isOther?: IsOther) {
+  const sent = JSON.stringify(record)
+  return async () => (await findCreated(address, JSON.parse(sent) as Kind, isOther)) ?? null
 }

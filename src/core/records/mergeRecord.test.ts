@@ -73,6 +73,33 @@ test.each([
   })
 })
 
+const systems = (eyes: string, skin: string, pulse = '') => ({
+  observations: [
+    {
+      _id: 'PHYSICAL',
+      items: [
+        { name: 'MEASUREMENTS', items: [{ name: 'Pulse', value: pulse }] },
+        {
+          name: 'SYSTEMS',
+          items: [
+            { key: 'EYES', value: eyes },
+            { key: 'SKIN', value: skin },
+          ],
+        },
+      ],
+    },
+  ],
+})
+test('two people answer different lines of one questionnaire', () => {
+  const merged = mergeRecord(systems('', ''), systems('', 'Dry', '72'), systems('Red', ''))
+  expect(merged).toEqual({ record: systems('Red', 'Dry', '72'), conflicts: [] })
+})
+
+test('entries of one name that both have added stay beside each other', () => {
+  const people = (...phones: string[]) => ({ people: phones.map((phone) => ({ name: 'Ece', phone })) })
+  expect(mergeRecord<object>({}, people('1'), people('2')).record).toEqual(people('2', '1'))
+})
+
 test.each<[string, [object, object, object], string[]]>([
   ['a drawing', [{ json: 'a' }, { json: 'b' }, { json: 'c' }], ['json']],
   ['a drawing that only one has changed', [{ json: 'a' }, { json: 'b' }, { json: 'a' }], []],

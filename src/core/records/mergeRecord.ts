@@ -84,11 +84,22 @@ function distinct(keys: string[]): string[] {
   return numbered.toReversed()
 }
 
+/** What a line of a questionnaire asks for, or how an entry is called. */
+const nameOf = (entry: unknown) => (isRecord(entry) ? (entry.key ?? entry.name) : undefined)
+
 function entryKeys(lists: Three<unknown[]>): string[][] {
   const isUnique = (values: unknown[]) => new Set(values).size === values.length
-  const tellsApart = lists.every((list) => isUnique(list.map(referredBy).filter(Boolean)))
+  const tellsApart = (tell: (entry: unknown) => unknown) =>
+    lists.every((list) => isUnique(list.map(tell).filter(Boolean)))
+  const areReferred = tellsApart(referredBy)
+  const names = tellsApart(nameOf) ? lists.map((list) => new Set(list.map(nameOf))) : []
+  /** A name that somebody has changed or just given tells nothing. */
+  const keptName = (entry: unknown) => {
+    const name = nameOf(entry)
+    return names.length && names.every((own) => own.has(name)) ? name : undefined
+  }
   const keyOf = (entry: unknown) =>
-    String(idOf(entry) ?? (tellsApart ? referredBy(entry) : undefined) ?? describe(entry))
+    String(idOf(entry) ?? (areReferred ? referredBy(entry) : undefined) ?? keptName(entry) ?? describe(entry))
   return lists.map((list) => distinct(list.map(keyOf)))
 }
 

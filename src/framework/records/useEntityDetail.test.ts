@@ -5,6 +5,7 @@ import { offline } from '@/core/http/hooks'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { stateBefore } from '@/core/records/changedFrom'
+import { entityService } from '@/core/records/entityService'
 import { ManagingEntity } from '@/core/tenants/managingEntity'
 import { SessionUser } from '@/core/session/sessionUser'
 import { go, registerStates, useState } from '@/framework/router/router'
@@ -219,6 +220,26 @@ test.each<[string, boolean, string]>([
   expect([vi.mocked(ask).mock.calls.length, state.name]).toEqual([succeeds ? 0 : 1, page])
 })
 
+test('whoever was asked during a long save is led on as soon as the answer comes', async () => {
+  await open({})
+  const wait = vi.spyOn(clock, 'wait').mockResolvedValue()
+  const untilDismissed = ({ signal }: { signal?: AbortSignal }) =>
+    new Promise<undefined>((resolve) => signal?.addEventListener('abort', () => resolve(undefined)))
+  vi.mocked(ask).mockReset().mockImplementation(untilDismissed)
+  screen.touch()
+  screen.record.name = 'Fire drill'
+  let answer = (_body: Drill) => {}
+  answers['POST drill'] = () => new Promise<Drill>((resolve) => (answer = resolve))
+  const saving = screen.save()
+  await vi.waitFor(() => expect(sent()).toEqual(['POST drill']))
+  const leaving = go('drills')
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(1))
+  answer({ _id: 'new' })
+  await Promise.all([saving, leaving])
+  expect([vi.mocked(ask).mock.calls.length, state.name]).toEqual([1, 'drills'])
+  wait.mockRestore()
+})
+
 test('a line that carries nothing keeps nobody on a form, and nothing is claimed of what was sent', async () => {
   vi.mocked(ask).mockResolvedValue(true)
   const noAnswer = () => new Promise<null>(() => {})
@@ -395,6 +416,22 @@ test.each([
   delete answers['PUT drill']
   await act()
   expect(screen.record).not.toMatchObject(fields)
+})
+
+test.each([
+  ['stays', 'is stored with it', {}, ['filled in']],
+  ['follows', 'is not stored', { tags: ['theirs'] }, ['theirs']],
+])('what was added to a record before its form got it %s, and %s', async (_stays, _stored, news, tags) => {
+  const stored = { _id: 'd1', name: 'Old', state: 'Open' }
+  answers['GET drill/d1'] = () => stored
+  const own = (await entityService.findById<Drill>('drill', 'd1'))!
+  own.tags = ['filled in']
+  await open({ _id: 'd1' }, { record: () => own })
+  await screen.edit()
+  screen.record.name = 'Mine'
+  answers['GET drill/d1'] = () => ({ ...stored, state: 'Completed', ...news })
+  await screen.save()
+  expect(writes()[0]?.body).toEqual({ _id: 'd1', name: 'Mine', state: 'Completed', tags })
 })
 
 test('a save keeps what a colleague has saved since, and shows it', async () => {

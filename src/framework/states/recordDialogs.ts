@@ -1,5 +1,6 @@
 import { companyService } from '@/core/companies/companyService'
 import { pageContext } from '@/core/context'
+import { withAnswerOf } from '@/core/records/answers'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { RecordDialogOptions, StoredRecordDialogOptions } from '@/framework/fields/picker/recordForms'
 import { useState } from '@/framework/router/router'
@@ -85,7 +86,11 @@ export const storedRecordDialog =
   async (id: string, options: StoredRecordDialogOptions): Promise<TulanRecord | undefined> => {
     const ofPage: Resolves = { ...recordValues(entity), ...(states?.edit?.resolve as Resolves) }
     // The request cache gives the same object to the page behind the dialog.
-    const resolves: Resolves = { ...ofPage, record: async (values) => copyOf(await ofPage.record!(values)) }
+    async function record(values: PendingValues): Promise<unknown> {
+      const shared = (await ofPage.record!(values)) as TulanRecord
+      return withAnswerOf(shared, copyOf(shared))
+    }
+    const resolves: Resolves = { ...ofPage, record }
     const propsOf = (recordId: string | undefined, beingEdited = false) => {
       const params = { [`${recordName(entity)}Id`]: recordId, beingEdited: String(beingEdited) }
       return propsFor(screen!, resolves, params, options.props)

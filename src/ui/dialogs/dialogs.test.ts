@@ -31,6 +31,16 @@ async function escape(): Promise<void> {
   await flushPromises()
 }
 
+test('a question that answers itself is dismissed, also before it is shown', async () => {
+  const question = { message: 'Leave?', buttons: [{ label: 'Leave', value: true }] }
+  const answering = new AbortController()
+  const answer = ask({ ...question, signal: answering.signal })
+  await shown('Leave')
+  answering.abort()
+  expect([await answer, await ask({ ...question, signal: answering.signal })]).toEqual([undefined, undefined])
+  expect(openDialogs).toHaveLength(0)
+})
+
 test.each([
   ['Delete', true],
   ['Keep', false],

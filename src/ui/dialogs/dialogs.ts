@@ -16,6 +16,11 @@ let lastId = 0
 export const isDialogOpen = (): boolean =>
   openDialogs.length > 0 || !!document.querySelector('.modal-dialog.v-overlay--active')
 
+interface DialogProps extends Record<string, unknown> {
+  /** Dismisses the dialog: there is nothing to decide any more. */
+  signal?: AbortSignal
+}
+
 /**
  * Opens a dialog above every other. The component shows itself (with `ModalDialog`) and emits
  * `close` with its result; the promise settles with it, or with undefined when it was dismissed.
@@ -24,21 +29,19 @@ export const isDialogOpen = (): boolean =>
  */
 export function openDialog<Result>(
   component: Component,
-  props: Record<string, unknown> = {},
+  { signal, ...props }: DialogProps = {},
 ): Promise<Result | undefined> {
   return new Promise((resolve) => {
+    if (signal?.aborted) return resolve(undefined)
     const id = ++lastId
-    openDialogs.push({
-      id,
-      component: markRaw(component),
-      props,
-      close(result) {
-        const index = openDialogs.findIndex((dialog) => dialog.id === id)
-        if (index < 0) return
-        openDialogs.splice(index, 1)
-        resolve(result as Result | undefined)
-      },
-    })
+    function close(result?: unknown): void {
+      const index = openDialogs.findIndex((dialog) => dialog.id === id)
+      if (index < 0) return
+      openDialogs.splice(index, 1)
+      resolve(result as Result | undefined)
+    }
+    openDialogs.push({ id, component: markRaw(component), props, close })
+    signal?.addEventListener('abort', () => close())
   })
 }
 
@@ -66,6 +69,8 @@ export interface QuestionOptions<Value> {
   dismissible?: boolean
   /** Escape dismisses it, but there is no close control. */
   hideClose?: boolean
+  /** Dismisses the question when it answers itself. */
+  signal?: AbortSignal
 }
 
 /**

@@ -3,6 +3,7 @@ import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import { post } from '@/core/records/requests'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
+import { creationOf } from '@/framework/records/lifeCycle/creation'
 import { oneAtATime } from '@/framework/records/lifeCycle/oneAtATime'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { storeChanges } from '@/framework/records/lifeCycle/newest'
@@ -60,6 +61,7 @@ export function useBlueprint(
 
   const { isLeft, go, reload } = useNavigation()
   const { busy, exclusive } = oneAtATime()
+  const creation = creationOf<Blueprint>('blueprint')
   useUnsavedWork(
     () =>
       drawing.value === 'ready' &&
@@ -75,9 +77,7 @@ export function useBlueprint(
     const sent: Blueprint = { ...record, json }
     // The text of a drawing that nobody has touched may differ in what doesn't count.
     const before = contentOf(json) === stored.content ? { ...known, json } : known
-    const answer = record._id
-      ? await storeChanges('blueprint', before, sent)
-      : await entityService.create('blueprint', sent)
+    const answer = record._id ? await storeChanges('blueprint', before, sent) : await creation.create(sent)
     known = { ...sent, ...answer }
     Object.assign(stored, { name: sent.name, content: contentOf(json) })
     // What was typed while the answer was on its way stays.

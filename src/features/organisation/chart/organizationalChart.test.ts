@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { testServer } from '@/core/http/testServer'
+import { page } from '@/core/page'
+import { SessionUser } from '@/core/session/sessionUser'
 import { type ChartNode, deleteUnit, deletionOf, pathTo, unitAdder } from './organizationalChart'
 
 const company = 'com.halvestor.tulan.model.company.HseCompany'
@@ -65,6 +67,21 @@ test('a parent that could not be told of its new unit is told by the next save, 
   const parent = server.seen.at(-1)!.body as ChartNode
   expect(ids(parent.childrenRefs)).toBe('below mill new')
   expect(Object.keys(parent).toSorted()).toEqual(['_class', '_id', 'childrenRefs', 'name'])
+})
+
+test.each([
+  ['below another unit is another one', leaf, undefined],
+  ['that is linked nowhere is the lost one', { ...leaf, _id: 'lost' }, 'lost'],
+])('a unit of the same name %s', async (_what, { _id, name }, found) => {
+  page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
+  testServer(({ method, path, body }) => {
+    if (path.endsWith('/query')) return { body: [{ _id, name, ownerId: 'tenant' }] }
+    if (method === 'POST') return { status: 504 }
+    return { body: path.includes('cached') ? root : (body as object) }
+  })
+  const adding = unitAdder(empty, 'tenant')({ name })
+  if (found) expect(await adding).toMatchObject({ _id: found })
+  else await expect(adding).rejects.toThrow()
 })
 
 test('when a unit can not be deleted, its parent gets it back', async () => {

@@ -1,8 +1,8 @@
 import { approvals } from '@/core/records/approvals'
-import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import { get } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
+import { creationOf } from '@/framework/records/lifeCycle/creation'
 import { storeChanges } from '@/framework/records/lifeCycle/newest'
 import { attempt } from '@/ui/attempt'
 
@@ -79,14 +79,17 @@ export const updateUnit = (node: ChartNode, changes: OrganizationalUnit): Promis
  *
  * @example const addUnit = unitAdder(parent, tenant._id); await addUnit({ name: 'Welding' })
  */
-export function unitAdder(parent: ChartNode, ownerId: string | undefined) {
+export function unitAdder(parent: ChartNode, ownerId: string) {
+  const isTop = kindOf(parent) === 'root'
+  // No unit is told of the new one yet: what is in the chart already is another one of its name.
+  const isOther = async ({ _id }: TulanRecord) => !isTop && !!findNode(await readChart(ownerId), _id)
+  const creation = creationOf<OrganizationalUnit>('organizational-unit', isOther)
   let created: OrganizationalUnit | undefined
   let sent = ''
   return async (fields: OrganizationalUnit): Promise<OrganizationalUnit> => {
-    const isTop = kindOf(parent) === 'root'
     const unit = { childrenRefs: [], ...fields, ownerId, _class: newUnitClass, ...(isTop && { root: true }) }
     const isChanged = sent !== JSON.stringify(unit)
-    if (!created) created = await entityService.create<OrganizationalUnit>('organizational-unit', unit)
+    if (!created) created = await creation.create(unit)
     else if (isChanged) created = await update(created, { ...created, ...unit })
     sent = JSON.stringify(unit)
     if (!isTop) {

@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/http/calls'
+import { answerOf } from '@/core/records/answers'
 import { isSameContent, type Merged, mergeRecord, replacesOther } from '@/core/records/mergeRecord'
 
 export function copyOf<Value>(value: Value): Value {
@@ -42,8 +43,8 @@ export function draftOf<Kind extends object>(
   { prepare, merge = mergeRecord }: { prepare?(record: Kind): void; merge?: Merge<Kind> } = {},
 ) {
   let kept = copyOf(record())
-  /** As it came from the server, and what the screen has made of that. */
-  let arrived: { fields: Fields; prepared: Fields } = { fields: {}, prepared: {} }
+  /** As it came from the server. */
+  let arrived: Fields = {}
   /** A new record before anybody worked on it. */
   let empty = kept
   let untouched: string | undefined
@@ -61,49 +62,47 @@ export function draftOf<Kind extends object>(
   }
 
   /** The kept record with what others have changed since it arrived, and with what follows from that. */
-  function withNews(newest: Kind) {
-    const [fields, prepared] = [copyOf(newest), copyOf(newest)] as Fields[] as [Fields, Fields]
+  function withNews(newest: object): Kind | undefined {
     const changedIn = (before: Fields, now: Fields, names = { ...before, ...now }) =>
       Object.keys(names).filter((name) => !isSameContent(before[name], now[name]))
-    const changed = changedIn(arrived.fields, fields)
+    const changed = changedIn(arrived, newest as Fields)
     if (!changed.length) return undefined
-    prepare?.(prepared as Kind)
-    changed.push(...changedIn(arrived.prepared, prepared, prepared))
-    const news = Object.fromEntries(changed.map((name) => [name, prepared[name]]))
-    return { record: { ...copyOf(kept), ...news } as Kind, arrival: { fields, prepared } }
+    const [before, now] = [copyOf(arrived), copyOf(newest) as Fields] as const
+    for (const one of [before, now]) prepare?.(one as Kind)
+    changed.push(...changedIn(before, now, now))
+    return { ...copyOf(kept), ...Object.fromEntries(changed.map((name) => [name, now[name]])) }
   }
 
   return {
     keep,
     /** The record has come from the server, which has given these fields. */
-    arrive(fields: object = record()): void {
-      const given = copyOf(fields) as Fields
+    arrive(fields: object = answerOf(record())): void {
+      arrived = copyOf(fields) as Fields
       prepare?.(record())
       keep()
-      arrived = { fields: given, prepared: kept as Fields }
     },
     /** The record as edited, over a newer copy from the server; nothing if nobody else has changed it. */
     over(newest: Kind): Merged<Kind> | undefined {
       const news = withNews(newest)
-      return news && merge(kept, { ...record() }, news.record)
+      return news && merge(kept, { ...record() }, news)
     },
     /** Shows a newer copy from the server. What was changed here stays; `stored` of it is no change any more. */
     renew(newest: Kind, stored?: Kind): void {
       const news = withNews(newest)
       if (!news) return
-      const merged = copyOf(merge({ ...kept, ...stored }, { ...record() }, news.record).record)
-      arrived = news.arrival
-      kept = news.record
+      const merged = copyOf(merge({ ...kept, ...stored }, { ...record() }, news).record)
+      arrived = copyOf(newest) as Fields
+      kept = news
       if (untouched !== undefined) untouched = contentOf(kept)
       replaceFields(record(), merged)
     },
     /** The record without what was changed here, in the server's words. */
     before(): Kind {
-      const [now, { fields }] = [record() as Fields, arrived]
-      const names = Object.keys({ ...fields, ...now })
+      const now = record() as Fields
+      const names = Object.keys({ ...arrived, ...now })
       const known = names.map((name) => [
         name,
-        isSameContent((kept as Fields)[name], now[name]) ? now[name] : fields[name],
+        isSameContent((kept as Fields)[name], now[name]) ? now[name] : arrived[name],
       ])
       return Object.fromEntries(known) as Kind
     },

@@ -1,18 +1,14 @@
-import { inject, nextTick, onScopeDispose, ref, shallowReactive, shallowRef } from 'vue'
-import { RestFailure } from '@/core/http/myrest'
-import { isUnanswered } from '@/core/http/repeatable'
-import { repeats } from '@/core/http/repeats'
+import { inject, nextTick, onScopeDispose, ref, shallowReactive } from 'vue'
 import { knownUser } from '@/core/page'
 import { changedFrom } from '@/core/records/changedFrom'
 import { entityService } from '@/core/records/entityService'
-import { findCreated, noteCreated } from '@/core/records/findCreated'
-import { otherwise } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { uploads } from '@/core/uploads/uploads'
 import { clock } from '@/ui/clock'
 import { attempt } from '@/ui/attempt'
 import { dismissSuccess, messagesTold, myalert, withoutSuccess } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
+import { creationOf } from './creation'
 import { copyOf, type Draft, replaceFields } from './draft'
 import { demandMerged, inTurn, ownChangeIn, readNewest } from './newest'
 import {
@@ -74,37 +70,22 @@ export function useSaving<Kind extends TulanRecord>(
   const failedPart = ref<string>()
   const failedBeforeRecord = ref(false)
   const dialog = screen.place === 'dialog' ? inject(recordDialogKey) : undefined
-  /** The new record as it was sent, while nobody knows whether the server has it. */
-  const unanswered = shallowRef<Kind>()
-  let lastSent: unknown
-  onScopeDispose(() => lastSent && repeats.endEntry(lastSent))
+  const creation = creationOf<Kind>(screen.address)
+  onScopeDispose(creation.end)
 
   /** The parts that an unfinished save has stored already. */
   const stored = new Set<SavePart<Kind>>()
   let isCreation = false
   let isQueued = false
 
-  const findUnanswered = async (): Promise<Kind | undefined> =>
-    unanswered.value && findCreated(screen.address, unanswered.value).catch(otherwise(undefined))
   /** For whoever closes the form: a dead line doesn't keep them there. */
-  const findOnClosing = () => Promise.race([findUnanswered(), clock.wait(longestWait).then(() => undefined)])
+  const findOnClosing = () => Promise.race([creation.find(), clock.wait(longestWait).then(() => undefined)])
 
   async function create(): Promise<Kind> {
-    const { record } = screen
-    // Whatever was corrected since: under its id it is stored once.
-    const found = await findUnanswered()
-    if (found) Object.assign(record, { ...found, ...record, _id: found._id })
     try {
-      const answer = await screen.performActualSave(true)
-      noteCreated(answer)
-      unanswered.value = undefined
-      return answer
+      return await creation.create(screen.record, () => screen.performActualSave(true))
     } catch (failure) {
-      if (failure instanceof RestFailure && isUnanswered(failure) && !record._id) {
-        lastSent = failure.call?.data
-        unanswered.value ??= copyOf(lastSent as Kind)
-        dialog?.onUnanswered?.(findOnClosing)
-      }
+      if (creation.unanswered.value) dialog?.onUnanswered?.(findOnClosing)
       throw failure
     }
   }
@@ -242,7 +223,7 @@ export function useSaving<Kind extends TulanRecord>(
     },
     failedPart,
     failedBeforeRecord,
-    unanswered,
+    unanswered: creation.unanswered,
     findOnClosing,
     forget,
     touchParts: () => parts.forEach((part) => part.touch?.()),

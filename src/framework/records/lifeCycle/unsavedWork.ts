@@ -36,6 +36,7 @@ interface Work extends WorkOptions {
 const works = new Set<Work>()
 const findUnsaved = () => [...works].find((work) => work.isUnsaved())
 export const hasUnsavedWork = () => !!findUnsaved()
+const isSaving = () => hasUnsavedWork() && [...works].some((work) => work.isSaving?.())
 
 /**
  * Asks before the user leaves the page while `isUnsaved` returns true.
@@ -62,21 +63,36 @@ async function returnToPage(): Promise<void> {
   await moved
 }
 
-async function askToLeave(): Promise<boolean> {
-  const work = findUnsaved()
-  const { title, message, leave } = work?.isSaving?.()
-    ? questionDuringSave
-    : (work?.question ?? generalQuestion)
-  const leaves = await ask({
+const askWith = ({ title, message, leave }: LeaveQuestion, signal?: AbortSignal) =>
+  ask({
     title: t(title),
     message: t(message),
     buttons: [
       { label: t('ACTIONS.CANCEL'), value: false, style: 'success' },
       { label: t(leave), value: true, style: 'danger' },
     ],
+    signal,
   })
+
+const checkInterval = 50
+
+/** What follows on a save leads nowhere meanwhile: the user has chosen another page. */
+async function decide(): Promise<boolean> {
+  if (!isSaving()) return (await askWith(findUnsaved()?.question ?? generalQuestion)) === true
+  const ended = new AbortController()
+  const stop = clock.every(checkInterval, () => isSaving() || ended.abort())
+  page.stateBeingChanged = true
+  const leaves = await askWith(questionDuringSave, ended.signal)
+  page.stateBeingChanged = false
+  stop()
+  // The answer of the server has come before the user's.
+  return ended.signal.aborted ? !hasUnsavedWork() || decide() : leaves === true
+}
+
+async function askToLeave(): Promise<boolean> {
+  const leaves = await decide()
   if (!leaves) await returnToPage()
-  return leaves === true
+  return leaves
 }
 
 let question: Promise<boolean> | undefined
@@ -87,13 +103,12 @@ export const mayLeave = (): Promise<boolean> =>
 /** An answer that takes longer may never come. */
 const longestWait = 10_000
 
-/** For whoever is about to leave: what is being saved isn't lost. */
+/** For whoever is about to leave: what is being saved isn't lost, and what follows on it leads nowhere. */
 export async function savesEnd(): Promise<void> {
-  const isSaving = () => hasUnsavedWork() && [...works].some((work) => work.isSaving?.())
   if (!isSaving()) return
-  // What follows on the save leads nowhere: the user has chosen another page.
   page.stateBeingChanged = true
-  for (let waited = 0; waited < longestWait && isSaving(); waited += 50) await clock.wait(50)
+  for (let waited = 0; waited < longestWait && isSaving(); waited += checkInterval)
+    await clock.wait(checkInterval)
   page.stateBeingChanged = false
 }
 

@@ -1,5 +1,5 @@
 import { entityService } from '@/core/records/entityService'
-import { findCreated } from '@/core/records/findCreated'
+import { outcomeOf } from '@/core/records/findCreated'
 import { createReference } from '@/core/records/references'
 import { get, send } from '@/core/records/requests'
 import type { EntityQuery, TulanRecord } from '@/core/records/types'
@@ -104,7 +104,7 @@ export const meetingContentService = {
       segments: [contentAddress],
       data: item,
       headers: { 'Skip-Success-Message': 'true' },
-      findOutcome: () => findCreated(contentAddress, item),
+      findOutcome: outcomeOf(contentAddress, item),
     }),
 
   /** Postpones an item: it leaves the meeting and waits for a later one. */

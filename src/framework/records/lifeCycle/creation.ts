@@ -1,0 +1,53 @@
+import { shallowRef } from 'vue'
+import type { RecordAddress } from '@/catalog'
+import { RestFailure } from '@/core/http/myrest'
+import { isUnanswered } from '@/core/http/repeatable'
+import { repeats } from '@/core/http/repeats'
+import { entityService } from '@/core/records/entityService'
+import { findCreated, type IsOther, noteCreated } from '@/core/records/findCreated'
+import { otherwise } from '@/core/records/requests'
+import type { TulanRecord } from '@/core/records/types'
+import { copyOf } from './draft'
+
+/**
+ * Makes the new record of one form. Where no answer came, the next call finds what the server has made of the first,
+ * and stores there what was corrected since.
+ *
+ * @example
+ * const creation = creationOf<Unit>('organizational-unit')
+ * const stored = await creation.create(unit)
+ */
+export function creationOf<Kind extends TulanRecord>(address: RecordAddress, isOther?: IsOther) {
+  /** The record as it was sent, while nobody knows whether the server has it. */
+  const unanswered = shallowRef<Kind>()
+  let lastSent: unknown
+
+  const find = async (): Promise<Kind | undefined> =>
+    unanswered.value && findCreated(address, unanswered.value, isOther).catch(otherwise(undefined))
+
+  return {
+    unanswered,
+    find,
+    /** The form is closed: what comes next is another entry. */
+    end: () => lastSent && repeats.endEntry(lastSent),
+    async create(
+      record: Kind,
+      send = (): Promise<Kind> => entityService.create(address, record, isOther),
+    ): Promise<Kind> {
+      const found = await find()
+      if (found) Object.assign(record, { ...found, ...record, _id: found._id })
+      try {
+        const answer = await send()
+        noteCreated(answer)
+        unanswered.value = undefined
+        return answer
+      } catch (failure) {
+        if (failure instanceof RestFailure && isUnanswered(failure) && !record._id) {
+          lastSent = failure.call?.data
+          unanswered.value ??= copyOf(lastSent as Kind)
+        }
+        throw failure
+      }
+    },
+  }
+}
