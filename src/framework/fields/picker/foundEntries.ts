@@ -46,7 +46,7 @@ export function useFoundEntries<Entry>(
     isWaiting: computed(() => isMissing() && !hasFailed.value),
     hasFailed,
     isMissing,
-    /** Asks at once for what isn't known yet. */
-    arrive: async () => void (isMissing() && (await ask(text()!))),
+    /** Doesn't wait for a pause. */
+    ask,
   }
 }
