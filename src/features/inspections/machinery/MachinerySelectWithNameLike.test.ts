@@ -23,7 +23,5 @@ test.each([
   const input = await vi.waitFor(() => field.view.get('input:not([type=hidden])'))
   await input.trigger('focus')
   await input.trigger('keydown', { key: 'ArrowDown' })
-  await vi.waitFor(() =>
-    expect(document.querySelector('[role=option] .v-list-item-subtitle')?.textContent).toBe(details),
-  )
+  await vi.waitFor(() => expect(document.querySelector('[role=option] small')?.textContent).toBe(details))
 })
