@@ -1,6 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import type { Browser, Page } from '@playwright/test'
 import { sampleEmail, samplePassword, sampleUserId } from '../../demo-server/seed/accounts.ts'
+import { companyId } from '../../demo-server/seed/companies.ts'
 import type * as SoakClient from '../../tests/samples/soakClient.ts'
 
 type Client = typeof SoakClient
@@ -11,6 +12,9 @@ function inTab<Name extends keyof Client>(tab: Page, name: Name, ...values: Para
     `soakClient().then((client) => client.${name}(...${JSON.stringify(values)}))`,
   ) as Promise<Awaited<ReturnType<Client[Name]>>>
 }
+
+const nearMissForm = `#/company/${companyId('shipyard')}/near-miss-new`
+const descriptionIn = (tab: Page) => tab.getByRole('textbox', { name: 'Description *' })
 
 export async function until(what: string, isReached: () => Promise<unknown>, seconds = 60): Promise<void> {
   const end = Date.now() + seconds * 1000
@@ -55,6 +59,25 @@ export async function openPhone(browser: Browser, baseURL: string) {
       await phone.load(tab)
       await phone.load(other)
     },
+
+    /** A near miss that the server has taken has led to its own page. */
+    async openNearMissForm(tab: Page): Promise<void> {
+      if (!tab.url().endsWith(nearMissForm)) await tab.goto(`/main${nearMissForm}`)
+      await descriptionIn(tab).waitFor()
+    },
+
+    async enterNearMiss(tab: Page, description: string, photo: { name: string; buffer: Buffer }) {
+      await phone.openNearMissForm(tab)
+      await descriptionIn(tab).fill(description)
+      await tab
+        .locator('input[type=file]')
+        .last()
+        .setInputFiles({ ...photo, mimeType: 'image/png' })
+      await tab.getByRole('button', { name: 'Save', exact: true }).click()
+    },
+
+    isDoneWith: async (tab: Page) =>
+      !tab.url().endsWith(nearMissForm) || !(await descriptionIn(tab).inputValue()),
 
     /** Undefined when the tab is at the login, or on its way there. */
     ask: async <Name extends keyof Client>(tab: Page, name: Name, ...values: Parameters<Client[Name]>) =>

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises'
-import type { Browser } from '@playwright/test'
+import type { Browser, Page } from '@playwright/test'
 import { namedRecordId } from '../../demo-server/records/recordIds.ts'
 import { sampleEmail } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
@@ -48,6 +48,11 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
   }
   line.workFor = (request) => (isWrite(request) ? lineRandom() * 400 : 0)
 
+  function note(write: Made): void {
+    made.push(write)
+    if (made.length % 100 === 0) log?.(`${made.length} made`)
+  }
+
   /** In place of a change of a record that can't be opened. */
   const asNew = (wanted: Made): Made =>
     wanted.kind === 'update'
@@ -79,7 +84,7 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     const number = made.length
     const finding = newFinding()
     const { email, record } = finding
-    const own = made.filter((one) => one.email === email && one.kind === 'create')
+    const own = made.filter((one) => one.email === email && one.kind === 'create' && !one.isNearMiss)
     if (own.length && number % 10 === 9) {
       const photo = { findingId: own.at(-1)!.record._id, bytes: [...samplePhoto(number % 4)] }
       return { email, kind: 'photo', record, photo }
@@ -89,7 +94,7 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
 
   /** Told that it failed, the user saves again; a page that goes to the login meanwhile tells nothing. */
   async function write(tab = pick(phone.tabs), wanted = nextWrite()): Promise<void> {
-    if (made.length === writes) return
+    if (made.length >= writes) return
     if (await phone.ask(tab, 'isOpen', wanted.record._id)) count('changes on a page that was still open')
     const next = (await phone.ask(tab, 'canOpen', wanted.record._id)) ? wanted : asNew(wanted)
     await until(`write ${made.length} is taken`, async () => {
@@ -101,9 +106,24 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
       count('pages that went to the login')
       await comeBack()
     }
-    made.push(next)
+    note(next)
     if (next.photo) count('photos')
-    if (made.length % 100 === 0) log?.(`${made.length} made`)
+  }
+
+  /** With its photo. The page may be closed while both are being saved. */
+  async function enterNearMiss(tab: Page, { isClosed = false } = {}): Promise<void> {
+    const [name, photoName] = [markOf(made.length), markOf(made.length + 1)]
+    const buffer = samplePhoto(made.length % 4)
+    await phone.enterNearMiss(tab, name, { name: `${photoName}.png`, buffer })
+    if (isClosed) {
+      await pause(random() * 500)
+      await phone.load(tab)
+    } else await until(`near miss ${made.length} is taken`, () => phone.isDoneWith(tab))
+    const all = { email: sampleEmail(phone.account), isUntold: isClosed }
+    const record = { _id: '', name, description: name, companyRef }
+    note({ ...all, kind: 'create', record, isNearMiss: true })
+    note({ ...all, kind: 'photo', record, photo: { findingId: '', bytes: [...buffer] } })
+    count('near misses')
   }
 
   async function writeSome(most: number): Promise<void> {
@@ -142,6 +162,17 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
         line.restore()
         await drain()
       }
+    },
+    async 'near misses from one open form'() {
+      const tab = pick(phone.tabs)
+      await drain()
+      await phone.openNearMissForm(tab)
+      line.cut()
+      await enterNearMiss(tab)
+      await enterNearMiss(tab)
+      line.restore()
+      await enterNearMiss(tab)
+      await enterNearMiss(tab, { isClosed: true })
     },
     async 'reloads without a connection'() {
       line.cut()

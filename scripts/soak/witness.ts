@@ -6,13 +6,17 @@ import type { SoakWrite } from '../../tests/samples/soakClient.ts'
 /** A write that the user has made; unless it is untold, it was said to be saved or queued. */
 export interface Made extends SoakWrite {
   email: string
+  /** Typed into the form, which gives it its id. Its photo is the next write. */
+  isNearMiss?: boolean
   /** The page was gone before it told whether the write is saved. */
   isUntold?: boolean
 }
 
-const writePaths = /^\/rest\/tulan\/(non-conformity|resource\/binary-resource)$/
+const writePaths = /^\/rest\/tulan\/(non-conformity|near-miss|resource\/binary-resource)$/
 const findings = '/rest/tulan/non-conformity'
 const idIn = (body: Buffer) => (JSON.parse(String(body)) as { _id: string })._id
+/** Beside the file, in the form that carries it. */
+const fileIdIn = (body: Buffer) => /"_id":"(\w{24})"/.exec(body.toString('latin1'))?.[1]
 const knownHeaders = ['x-offline-enabled', 'x-entity-id', 'x-offline-sync-replay']
 
 /** Each write carries its number in its description. */
@@ -58,21 +62,23 @@ export function createWitness(store: Store) {
     editAsColleague(request)
   }
 
-  function isKept({ kind, record, photo }: Made, made: Made[]): boolean {
+  function isKept({ kind, record, photo, isNearMiss }: Made, made: Made[], { body }: Passing): boolean {
+    if (isNearMiss) return store.get('near-miss', idIn(body))?.description === record.description
     if (kind === 'photo')
-      return store.get('#files', record._id)?.data === Buffer.from(photo!.bytes).toString('base64')
+      return store.get('#files', fileIdIn(body)!)?.data === Buffer.from(photo!.bytes).toString('base64')
     const states = made.filter((one) => one.record._id === record._id)
     const last = states.findLastIndex(({ isUntold }) => !isUntold)
     const description = store.get('non-conformity', record._id)?.description
     return states.slice(last).some((one) => one.record.description === description)
   }
 
-  function isAsMade({ headers, body }: Passing, { kind, record }: Made): boolean {
+  function isAsMade({ headers, body }: Passing, { kind, record, isNearMiss }: Made): boolean {
     if (Object.keys(headers).some((name) => name.startsWith('x-') && !knownHeaders.includes(name)))
       return false
     if (/"_(queued|offline)/.test(String(body))) return false
     if (kind === 'photo') return true
     const sent = JSON.parse(String(body)) as Record<string, unknown>
+    if (isNearMiss) return sent.description === record.description
     return Object.entries(record).every(
       ([name, value]) => JSON.stringify(sent[name]) === JSON.stringify(value),
     )
@@ -83,12 +89,17 @@ export function createWitness(store: Store) {
     const numbers = (isFaulty: (write: (typeof stored)[number], index: number) => boolean) =>
       stored.filter(isFaulty).map(({ number }) => number)
     const before = (index: number) => stored.slice(0, index)
+    const requestOf = (number: number) => stored.find((one) => one.number === number)?.request
     return {
       // What the phone still holds is not lost.
       lost: [...(isDrained ? made : []).entries()].flatMap(([number, write]) => {
-        const isStored = stored.some((one) => one.number === number) && isKept(write, made)
-        return isStored || write.isUntold ? [] : number
+        const request = requestOf(number)
+        return (request && isKept(write, made, request)) || write.isUntold ? [] : number
       }),
+      'stored without its photo, or that without it': [...(isDrained ? made : []).entries()].flatMap(
+        ([number, { isNearMiss }]) =>
+          isNearMiss && !requestOf(number) !== !requestOf(number + 1) ? number : [],
+      ),
       "undone, of a colleague's": [...entered]
         .filter(([id, assessment]) => store.get('non-conformity', id)?.assessment !== assessment)
         .map(([id]) => made.findIndex(({ record }) => record._id === id)),

@@ -1,5 +1,5 @@
 import { isRecord, isRecordWrite } from '@/core/http/calls'
-import type { OfflineHooks, UploadRequest } from '@/core/http/hooks'
+import type { OfflineHooks } from '@/core/http/hooks'
 import { isRepeatable, isUnanswered, isUnreachable } from '@/core/http/repeatable'
 import { fullAddress } from '@/core/http/transport'
 import type { HttpAnswer, RequestConfig } from '@/core/http/types'
@@ -30,6 +30,7 @@ import {
   type Write,
 } from './device/queue'
 import { emptyAnswer, fallbackHeader, type Fields, parsed, readKind } from './device/requests'
+import { holdSave, uploadOf } from './heldSaves'
 import { isOffline } from './mode'
 import { offlineWorker, replayOfflineQueue } from './sync'
 
@@ -52,13 +53,6 @@ const requestOf = (config: RequestConfig): Write => ({
   headers: config.headers,
   data: parsed(config.data),
 })
-
-function uploadOf({ url, headers, data, file, fileFormDataName }: UploadRequest): Write {
-  const fields = (data ?? {}) as Fields
-  const fileName = file instanceof File ? file.name : 'blob'
-  const upload = { fields, fileField: fileFormDataName, fileName, file }
-  return { method: 'POST', url, headers, data: parsed(fields.data ?? fields), upload }
-}
 
 const answerOf = (config: RequestConfig, data: unknown, status: number, isFallback = false): HttpAnswer => ({
   data,
@@ -137,6 +131,7 @@ export function createFallbacks(
       const account = page.user && (await device.account)
       const request = requestOf(config)
       if (readKind(request)?.startsWith('record')) waitingAtStart.set(config, waitingWrites(account))
+      if (account) await holdSave(request, account).catch(() => {})
       const queued = !(config.data instanceof FormData) && (await queueBehind(request))
       if (queued) return answerOf(config, queued, 202)
       if (account) await letQueuePass(request, account)

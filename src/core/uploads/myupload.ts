@@ -61,12 +61,23 @@ function headersOf({ data, headers: given }: UploadCall): Record<string, string>
   return headers
 }
 
-/** What the device needs in order to send the file later; nothing for a file that it must not keep. */
-function requestOf(
-  { file, fieldName }: UploadCall,
-  { url, headers, data }: RequestConfig,
-): UploadRequest | null {
-  return isSpreadsheet(data as Fields) ? null : { url, headers, data, file, fileFormDataName: fieldName }
+const pathOf = ({ root = 'tulan', segments }: UploadCall): RestCall => ({
+  method: 'POST',
+  root,
+  segments: segments?.map((segment) => segment || '_'),
+})
+
+/** What the device needs in order to send the file later. */
+export function uploadRequest(call: UploadCall): UploadRequest {
+  const { file, fieldName, data = {} } = call
+  const sent = withoutFlag(data) as Fields
+  return {
+    url: clientConfig.restBaseUrl + addressPath(pathOf(call)),
+    headers: headersOf(call),
+    data: { ...sent, ...('data' in sent && { data: withoutFlag(sent.data) }) },
+    file,
+    fileFormDataName: fieldName,
+  }
 }
 
 function succeed({ data, status }: { data: unknown; status: number }, row: ServiceDef | null) {
@@ -79,10 +90,11 @@ function succeed({ data, status }: { data: unknown; status: number }, row: Servi
 
 async function run(
   call: UploadCall,
+  sent: UploadRequest,
   config: RequestConfig,
   row: ServiceDef | null,
 ): Promise<RestResult<unknown>> {
-  const request = requestOf(call, config)
+  const request = isSpreadsheet(sent.data as Fields) ? null : sent
   if (request && offline.holdBackUpload) {
     const held = await offline.holdBackUpload(request).catch(() => undefined)
     if (held) return succeed(held, row)
@@ -105,29 +117,27 @@ async function run(
 
 /** Sends one file. Never rejects; what the user has to know of a failure has been shown. */
 export async function myupload<Body>(call: UploadCall): Promise<RestResult<Body>> {
-  const { root = 'tulan', file, data = {} } = call
-  if (file.size > largestFile) {
+  if (call.file.size > largestFile) {
     myalert('pop-error', t('POPUP.FILE_SIZE_EXCEED'))
     return notSent
   }
   if (!session.isCurrent()) return notSent
-  const segments = call.segments?.map((segment) => segment || '_')
-  const path: RestCall = { method: 'POST', root, segments }
-  const sent = withoutFlag(data) as Fields
+  const request = uploadRequest(call)
+  const { url, headers, data } = request
   const config: RequestConfig = {
     method: 'POST',
-    url: clientConfig.restBaseUrl + addressPath(path),
+    url,
     withCredentials: true,
     cache: false,
     showError: true,
-    data: { ...sent, ...('data' in sent && { data: withoutFlag(sent.data) }) },
-    headers: headersOf(call),
+    data,
+    headers,
     ...(!navigator.onLine && { sentOffline: true }),
   }
-  const row = getServiceDef(requestKey(path))
+  const row = getServiceDef(requestKey(pathOf(call)))
   const endWaiting = row?.dataWaiting ? beginWaiting(row.name) : () => {}
   try {
-    return (await run(call, config, row)) as RestResult<Body>
+    return (await run(call, request, config, row)) as RestResult<Body>
   } finally {
     endWaiting()
   }

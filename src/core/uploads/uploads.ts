@@ -39,6 +39,8 @@ export interface SendTarget {
 export interface ChosenFiles {
   record(): object | undefined
   isEmpty?(): boolean
+  /** What `send` will send, as far as that is known now. */
+  toSend?(record: TulanRecord, target: SendTarget): FileToSend[]
   send(record: TulanRecord, target: SendTarget): Promise<readonly Upload[]>
 }
 
@@ -113,6 +115,7 @@ function start(upload: Upload): Promise<void> {
 
 const isSame = (one: TulanRecord | undefined, other: TulanRecord) =>
   !!one && (toRaw(one) === toRaw(other) || (!!one._id && one._id === other._id))
+const chosenFor = (record: TulanRecord) => [...chosen].filter((files) => isSame(files.record(), record))
 
 /** Files on their way to the server, whatever becomes of the page that sent them. */
 export const uploads = {
@@ -145,13 +148,15 @@ export const uploads = {
   },
 
   /** Whether files wait for this record to be saved. */
-  hasChosen: (record: TulanRecord): boolean =>
-    [...chosen].some((files) => isSame(files.record(), record) && !files.isEmpty?.()),
+  hasChosen: (record: TulanRecord): boolean => chosenFor(record).some((files) => !files.isEmpty?.()),
+
+  /** What was chosen for a record, before it is saved. */
+  toSend: (record: TulanRecord, target: SendTarget = {}): FileToSend[] =>
+    chosenFor(record).flatMap((files) => files.toSend?.(record, target) ?? []),
 
   /** Sends what was chosen for a record, now that the server has it. */
   async send(record: TulanRecord, target: SendTarget = {}): Promise<readonly Upload[]> {
-    const own = [...chosen].filter((files) => isSame(files.record(), record))
-    return (await Promise.all(own.map((files) => files.send(record, target)))).flat()
+    return (await Promise.all(chosenFor(record).map((files) => files.send(record, target)))).flat()
   },
 
   /** Settles once no file of the record is on its way any more, whatever became of it. */

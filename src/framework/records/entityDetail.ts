@@ -1,5 +1,6 @@
 import type { RecordAddress, RightId } from '@/catalog'
 import type { InterfaceName } from '@/catalog/recordTypes/interfaceNames'
+import type { FollowUp } from '@/core/records/followUps'
 import type { Merged } from '@/core/records/mergeRecord'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { SendTarget } from '@/core/uploads/uploads'
@@ -83,6 +84,8 @@ export interface SavePart<Kind> {
   changed?(): boolean
   /** Called when the user begins to work on the form. */
   touch?(): void
+  /** What it sends after the record, as far as that is known before. */
+  followUps?(record: Kind): FollowUp[]
 }
 
 interface Question {
@@ -98,6 +101,8 @@ export interface WithHost<Kind> extends Pick<SavePart<unknown>, 'order' | 'name'
    * "filled in" means.
    */
   onlyIfFilledIn?: boolean | ((record: Kind) => boolean)
+  /** A new record as it is sent, with an id of its own: a phone keeps it until the host is stored. */
+  toSend?(): Kind
 }
 
 export interface EntityDetailOptions<Kind extends TulanRecord> {
@@ -143,6 +148,8 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
 
   /** Further owners of the files that are chosen in the form. */
   uploadTarget?(saved: Kind): SendTarget
+  /** What the screen itself sends after the record, beside its files and parts. */
+  followUps?(record: Kind): FollowUp[]
   /** For records that somebody has to approve. */
   decision?: { approve(): unknown; reject(): unknown }
 

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
+import { type FollowUp, withFollowUps } from '@/core/records/followUps'
 import { forgetParams } from '@/framework/router/router'
 import { uploads } from '@/core/uploads/uploads'
 import { ask } from '@/ui/dialogs/dialogs'
@@ -291,7 +292,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     save: exclusive(async () => {
       await needed.arrive()
       await followRevision()
-      return actions.save()
+      return withFollowUps({ record: record.value, ...saving.sent }, actions.save)
     }),
     deleteEntity: exclusive(actions.deleteEntity),
     createRevision: exclusive(actions.createRevision),
@@ -358,7 +359,13 @@ export function useEntityDetail<Kind extends DetailRecord>(
       else if (!isSkipped()) await screen.waitForUploads()
     }
     const { order, name } = withHost
-    onScopeDispose(editor.register({ order, name, save, changed, touch: screen.touch }))
+    function followUps(): FollowUp[] {
+      const data = isNew.value && changed() && withHost?.toSend?.()
+      return data
+        ? [{ method: 'POST', root: 'tulan', segments: [screen.address], data }, ...saving.sent.followUps()]
+        : []
+    }
+    onScopeDispose(editor.register({ order, name, save, changed, touch: screen.touch, followUps }))
     watch(beingEdited, (now) => (now ? draft.keep() : draft.restore()))
   }
   return screen

@@ -48,6 +48,8 @@ export interface OfflineRequestRecord extends DeviceRequest {
   mayReplace?: boolean
   /** When the user asked to send it again. */
   resentAt?: number
+  /** The lock of a save that is about to send it itself. It counts as queued once that is gone. */
+  heldBy?: string
 }
 
 export interface OfflineQueryCacheRecord {

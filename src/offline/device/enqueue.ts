@@ -6,7 +6,7 @@ import { type OfflineRequestRecord, withDatabase } from './database'
 import { sealedWrite } from './healthSeal'
 import { safeClone } from './keys'
 import { changesOf, queuedRecord } from './patching'
-import { announce, getQueuedRequests, idsOf, type Write } from './queue'
+import { announce, getQueuedRequests, idsOf, runningSaves, type Write } from './queue'
 import { type Fields, headerOf, recordRead, targetOf } from './requests'
 
 const contentOf = ({ method, url, data, upload }: Write) =>
@@ -33,7 +33,7 @@ async function recordOf(write: Write, account: string): Promise<Omit<OfflineRequ
   const data = safeClone(write.data ?? {})
   if (data === null) throw new TypeError('The write has no JSON form')
   const ownId = isRecord(data) ? data._id : undefined
-  const before = await statesBefore({ ...write, data }, account)
+  const before = safeClone(write.before) ?? (await statesBefore({ ...write, data }, account))
   return {
     method,
     url,
@@ -59,15 +59,56 @@ export async function enqueueOfflineRequest(
   const kept = await sealedWrite(record)
   // A transaction doesn't wait until they are opened.
   const readable = new Map((await getQueuedRequests()).map((one) => [one.id, one]))
+  const saves = await runningSaves()
   await withDatabase(async (database) => {
     const { store, done } = database.transaction('requests', 'readwrite', { durability: 'strict' })
     const ids = new Set(idsOf(record))
     const writes = (await store.getAll()).map((one) => readable.get(one.id) ?? one)
-    const last = writes.findLast((one) => one.account === account && idsOf(one).some((id) => ids.has(id)))
+    const held = writes.find((one) => saves.has(one.heldBy) && isSameWrite(one, record))
+    const queued = writes.filter((one) => !saves.has(one.heldBy) && one.account === account)
+    const last = queued.findLast((one) => idsOf(one).some((id) => ids.has(id)))
     // A worker that is stopped before it answers leaves the page to queue the same write.
     const isKnown = last && !last.problem && contentOf(last) === contentOf(record)
-    await Promise.all([isKnown || store.add(kept), done])
+    await Promise.all([held ? store.put({ ...kept, id: held.id }) : isKnown || store.add(kept), done])
   })
   announce()
   return { ...queuedRecord(record), ...(write.method === 'DELETE' && { removed: true }) }
+}
+
+const isSameWrite = (one: OfflineRequestRecord, { method, url, entityId, account }: OfflineRequestRecord) =>
+  one.method === method && one.url === url && one.entityId === entityId && one.account === account
+
+async function dropHeld(heldBy: string): Promise<void> {
+  await withDatabase(async (database) => {
+    const { store, done } = database.transaction('requests', 'readwrite')
+    const held = (await store.getAll()).filter((one) => one.heldBy === heldBy)
+    await Promise.all([...held.map(({ id }) => store.delete(id)), done])
+  })
+}
+
+/**
+ * Keeps what a running save is going to send, in this order. If the page is closed before the save has `ended`, all of
+ * it is queued; otherwise the save has sent or queued it itself.
+ */
+export async function holdForSave(writes: Write[], account: string, ended: Promise<unknown>): Promise<void> {
+  const { locks } = navigator
+  // Nothing else tells whether a page is still open.
+  if (!locks) return
+  const heldBy = `tulan-save ${newRecordId()}`
+  const sealed = writes.map(async (write) =>
+    sealedWrite({ ...(await recordOf(write, account)), mayBeStored: true, heldBy } as OfflineRequestRecord),
+  )
+  const all = await Promise.all(sealed)
+  await new Promise<void>((resolve, reject) => {
+    async function hold(): Promise<void> {
+      await withDatabase(async (database) => {
+        const { store, done } = database.transaction('requests', 'readwrite', { durability: 'strict' })
+        await Promise.all([...all.map((one) => store.add(one)), done])
+      })
+      resolve()
+      await ended
+      await dropHeld(heldBy)
+    }
+    locks.request(heldBy, hold).catch(reject)
+  })
 }

@@ -15,6 +15,8 @@ const retention = 1440 * 60_000
 export interface Write extends DeviceRequest {
   headers: Record<string, string>
   upload?: Upload
+  /** Unless the device has to find out. */
+  before?: OfflineRequestRecord['before']
 }
 
 export function announce(): void {
@@ -33,6 +35,12 @@ const opened = async (write: OfflineRequestRecord): Promise<OfflineRequestRecord
   }
 }
 
+/** The saves that run in any open page, by their locks. */
+export async function runningSaves(): Promise<Set<string | undefined>> {
+  const { held = [] } = (await globalThis.navigator?.locks?.query()) ?? {}
+  return new Set(held.map(({ name }) => name))
+}
+
 let lastRead: OfflineRequestRecord[] = []
 
 /**
@@ -41,7 +49,9 @@ let lastRead: OfflineRequestRecord[] = []
  */
 export async function getQueuedRequests(): Promise<OfflineRequestRecord[]> {
   lastRead = await withDatabase((database) => database.getAll('requests')).catch(() => lastRead)
-  return (await Promise.all(lastRead.map(opened))).flat()
+  const saves = lastRead.some(({ heldBy }) => heldBy) ? await runningSaves() : undefined
+  const queued = lastRead.filter(({ heldBy }) => !heldBy || !saves!.has(heldBy))
+  return (await Promise.all(queued.map(opened))).flat()
 }
 
 export const unsentWrites = async (account?: string): Promise<OfflineRequestRecord[]> =>

@@ -1,9 +1,11 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { offline } from '@/core/http/hooks'
+import type { FollowUp } from '@/core/records/followUps'
 import { uploads } from '@/core/uploads/uploads'
 import { isScored, type MethodChoice, uniqueRefs } from '@/features/risk'
 import { attachTo } from '@/framework/documents/documents'
 import { type EntityDetail, NotSaved } from '@/framework/records/entityDetail'
+import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { isQueuedAnswer } from '@/framework/records/lifeCycle/saving'
 import {
   attempt,
@@ -102,6 +104,9 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   })
   const set: NcrSet = screen.record
   const { isRunning: inProgress, run } = useAttempt()
+  /** As the server or the device has it. */
+  let stored = copyOf({ ...set })
+  const storedName = ref<string>()
 
   const newNcr = ref(createNewNonConformity(set))
   const startFinding = (): void => void (newNcr.value = createNewNonConformity(set, method))
@@ -125,6 +130,8 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     try {
       await screen.save()
       isBehind.value = false
+      stored = copyOf({ ...set })
+      storedName.value = set.name
     } catch (failure) {
       set.ncrRefs = before
       throw failure
@@ -255,6 +262,19 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
         await demandValidSet()
         prepareNcrForSaving(ncr, set)
       },
+      /** The set with the finding, as it is saved after it. */
+      followUps(ncr: Ncr): FollowUp[] {
+        const isCreation = screen.isNew || isOnlyQueued()
+        return [
+          {
+            method: isCreation ? 'POST' : 'PUT',
+            root: 'tulan',
+            segments: [screen.address],
+            data: { ...set, ncrRefs: uniqueRefs(set.ncrRefs, ncrReference(ncr)) },
+            ...(!isCreation && { before: stored }),
+          },
+        ]
+      },
       /** The finding is stored whatever becomes of the set, so the next one gets a fresh form. */
       async postSaveNcr(ncr: Ncr): Promise<void> {
         if (!ncr._id) return
@@ -272,6 +292,8 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
         }
       },
     }),
+    /** Since it was saved on this page. */
+    storedName,
     /** What the page's own Save does. */
     async saveSet(): Promise<void> {
       await store(props.isNew ? 'edit' : 'view')

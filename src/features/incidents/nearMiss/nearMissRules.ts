@@ -11,11 +11,12 @@ import {
 import type { NearMiss } from './nearMiss'
 
 const minute = 60_000
+export const thisMinute = (): number => Math.floor(clock.now() / minute) * minute
 
 /** Derives what the form shows and the server doesn't keep. */
 export function prepareNearMiss(record: NearMiss): void {
   const { predefinedPerson: person, relatedSubcontractorJob: lastChosen, stemmingEntityRefs = [] } = record
-  if (!record._id) record.date ??= Math.floor(clock.now() / minute) * minute
+  if (!record._id) record.date ??= thisMinute()
   if (person) record.affectedPersonType = guestTypeOf(person) ?? person.type
   record.affectedPersonType = personTypeChoice().preset ?? record.affectedPersonType
   // A job that was replaced stays among the origins, before the one that counts.

@@ -2,6 +2,7 @@ import { computed, type ComputedRef, onScopeDispose, reactive, watch } from 'vue
 import type { CompanyRecord } from '@/core/companies/company'
 import { companyService } from '@/core/companies/companyService'
 import { knownUser } from '@/core/page'
+import { newRecordId } from '@/core/recordId'
 import type { Read } from '@/core/read/useRead'
 import { createReference } from '@/core/records/references'
 import { managingEntityService } from '@/core/tenants/managingEntityService'
@@ -74,15 +75,17 @@ export function usePreventiveForm(
   }
 
   let completedAt: number | undefined
+  const toSend = (circumstances: Parameters<typeof storedPreventive>[1]) =>
+    storedPreventive(
+      { ...given(), stemmingEntityRefs: origins(), ...(completedAt && { completionDate: completedAt }) },
+      circumstances,
+    )
   async function performActualSave(isNew: boolean): Promise<Preventive> {
     const { isAwaitingTaskCompletion: isAwaiting } = props
-    const action = storedPreventive(
-      { ...given(), stemmingEntityRefs: origins(), ...(completedAt && { completionDate: completedAt }) },
-      {
-        user: await knownUser(),
-        isAwaitingTaskCompletion: typeof isAwaiting === 'function' ? await isAwaiting() : isAwaiting,
-      },
-    )
+    const action = toSend({
+      user: await knownUser(),
+      isAwaitingTaskCompletion: typeof isAwaiting === 'function' ? await isAwaiting() : isAwaiting,
+    })
     return isNew ? entityService.create('preventive', action) : entityService.update('preventive', action)
   }
 
@@ -95,7 +98,14 @@ export function usePreventiveForm(
       modifyOthers: 'OTHERUSER_RELATED_DATA_MODIFY_CAPA',
       deleteOthers: 'OTHERUSER_RELATED_DATA_DELETE_CAPA',
     },
-    withHost: { order: props.order ?? 20, name: t('PREVENTIVE.NAME') },
+    withHost: {
+      order: props.order ?? 20,
+      name: t('PREVENTIVE.NAME'),
+      toSend() {
+        given()._id ??= newRecordId()
+        return toSend({ user: page.user! })
+      },
+    },
     after: {
       cancelNew: ({ companyRef }) =>
         companyRef

@@ -17,20 +17,20 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
   /** Why the record was to be deleted, until that is stored: the next press of "Delete" offers it again. */
   let reason: { text: string; _id: string } | undefined
 
+  const entryOf = (record: Kind) =>
+    note?.trim() && {
+      _id,
+      _class: noteClass,
+      fromValue: null,
+      toValue: null,
+      entityRef: createReference(record),
+      note: note.trim(),
+      ownerId: record.ownerId,
+    }
+
   async function store(record: Kind): Promise<void> {
-    const text = note?.trim()
-    if (text)
-      await post('entity-history', {
-        data: {
-          _id,
-          _class: noteClass,
-          fromValue: null,
-          toValue: null,
-          entityRef: createReference(record),
-          note: text,
-          ownerId: record.ownerId,
-        },
-      })
+    const data = entryOf(record)
+    if (data) await post('entity-history', { data })
     note = undefined
     reason = undefined
   }
@@ -68,6 +68,14 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
     isGiven: () => note !== undefined,
     forget: (): void => void (note = undefined),
     store,
-    part: { order: Infinity, name: t('ENTITY_HISTORY.NOTE'), save: store } as SavePart<Kind>,
+    part: {
+      order: Infinity,
+      name: t('ENTITY_HISTORY.NOTE'),
+      save: store,
+      followUps(record) {
+        const data = entryOf(record)
+        return data ? [{ method: 'POST', root: 'tulan', segments: ['entity-history'], data }] : []
+      },
+    } as SavePart<Kind>,
   }
 }

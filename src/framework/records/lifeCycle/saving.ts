@@ -2,6 +2,7 @@ import { inject, nextTick, onScopeDispose, ref, shallowReactive } from 'vue'
 import { knownUser } from '@/core/page'
 import { changedFrom } from '@/core/records/changedFrom'
 import { entityService } from '@/core/records/entityService'
+import type { FollowUp } from '@/core/records/followUps'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { uploads } from '@/core/uploads/uploads'
 import { clock } from '@/ui/clock'
@@ -77,6 +78,7 @@ export function useSaving<Kind extends TulanRecord>(
   const stored = new Set<SavePart<Kind>>()
   let isCreation = false
   let isQueued = false
+  let sending: Promise<unknown> = Promise.resolve()
 
   /** For whoever closes the form: a dead line doesn't keep them there. */
   const findOnClosing = () => Promise.race([creation.find(), clock.wait(longestWait).then(() => undefined)])
@@ -209,7 +211,8 @@ export function useSaving<Kind extends TulanRecord>(
         await uploads.send(record, options.uploadTarget?.(record))
         if (record._id) await uploads.settled(record._id)
       }
-      await Promise.race([attempt(send), clock.wait(longestWait)])
+      sending = attempt(send)
+      await Promise.race([sending, clock.wait(longestWait)])
     },
   }
 
@@ -226,6 +229,22 @@ export function useSaving<Kind extends TulanRecord>(
     unanswered: creation.unanswered,
     findOnClosing,
     forget,
+    /** For a phone, which keeps what a save is about to send. */
+    sent: {
+      change(): FollowUp[] {
+        const { record, address, isNew } = screen
+        const { _offlineEnabled: isKept } = record as Kind & { _offlineEnabled?: boolean }
+        if (isNew || !isKept) return []
+        const before = draft.before()
+        return [{ method: 'PUT', root: 'tulan', segments: [address], data: { ...record }, before }]
+      },
+      followUps: (): FollowUp[] => [
+        ...[...parts, note].flatMap((part) => part.followUps?.(screen.record) ?? []),
+        ...uploads.toSend(screen.record, options.uploadTarget?.(screen.record)),
+        ...(options.followUps?.(screen.record) ?? []),
+      ],
+      rest: () => sending,
+    },
     touchParts: () => parts.forEach((part) => part.touch?.()),
     hasChangedPart: () => [...parts].some((part) => part.changed?.()),
     /** The record is stored, and a part of it isn't. */
