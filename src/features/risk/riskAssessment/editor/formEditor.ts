@@ -24,7 +24,7 @@ export interface FormEditor extends OpenForm {
   /** While rows are searched or filtered: the keys of those found, and of their headers. */
   matches?: ReadonlySet<number>
   /** Set by the open element: false, after showing why, while an input holds a text that is no value. */
-  isReadable?(isLeaving?: boolean): boolean
+  isReadable?(isLeaving?: boolean): Promise<boolean>
   scoreOf(row: TreeElement): RowScore | undefined
   /** Runs one action at a time; false when it failed, or another was running. */
   run(action: () => Promise<unknown>): Promise<boolean>
@@ -113,7 +113,7 @@ export function provideFormEditor(source: OpenForm): FormEditor {
 
     async submit() {
       const { opened } = editor
-      if (!opened || editor.isReadable?.() === false) return false
+      if (!opened || (await editor.isReadable?.()) === false) return false
       return editor.run(() => submitEditing(source, opened))
     },
 
@@ -124,8 +124,9 @@ export function provideFormEditor(source: OpenForm): FormEditor {
 
     async leave() {
       if (editor.isBusy) return false
+      const isReadable = await editor.isReadable?.(true)
       if (editor.opened && isChanged(editor.opened)) return editor.submit()
-      if (editor.isReadable?.(true) === false) return false
+      if (isReadable === false) return false
       editor.cancel()
       return true
     },
