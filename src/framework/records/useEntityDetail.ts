@@ -18,7 +18,7 @@ import type {
   RecordState,
 } from './entityDetail'
 import { provideRecordForm, useRecordForm } from '../fields/form'
-import { useFormFields } from './lifeCycle/formFields'
+import { useFormFields } from '../fields/formFields'
 import { useChangeNote } from './lifeCycle/history'
 import { provideHostRecord } from './hostRecord'
 import { useNeededReads } from './lifeCycle/neededReads'

@@ -12,20 +12,21 @@ export function useFoundEntries<Entry>(
   const failedFor = ref<string>()
   const isMissing = () => text() !== undefined && answer.value?.text !== text()
 
-  let question: { text: string; isOver: Promise<void> } | undefined
-  function ask(asked: string): Promise<void> {
-    if (question?.text === asked) return question.isOver
+  type Found = readonly Entry[] | undefined
+  let question: { text: string; found: Promise<Found> } | undefined
+  function ask(asked: string): Promise<Found> {
+    if (question?.text === asked) return question.found
     failedFor.value = undefined
-    const isNewest = () => question === own
-    const own = {
-      text: asked,
-      isOver: search(asked)
-        .then((entries) => void (isNewest() && (answer.value = { text: asked, entries })))
-        .catch(() => void (isNewest() && (failedFor.value = asked)))
-        .finally(() => isNewest() && (question = undefined)),
+    const own = { text: asked, found: search(asked).then(take, () => take()) }
+    function take(entries?: readonly Entry[]): Found {
+      if (question !== own) return entries
+      question = undefined
+      if (entries) answer.value = { text: asked, entries }
+      else failedFor.value = asked
+      return entries
     }
     question = own
-    return own.isOver
+    return own.found
   }
 
   let stop = () => {}
@@ -46,7 +47,7 @@ export function useFoundEntries<Entry>(
     isWaiting: computed(() => isMissing() && !hasFailed.value),
     hasFailed,
     isMissing,
-    /** Doesn't wait for a pause. */
+    /** Doesn't wait for a pause; answers with nothing after a failure. */
     ask,
   }
 }

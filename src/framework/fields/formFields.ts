@@ -1,5 +1,5 @@
 import { computed, nextTick, shallowReactive, shallowRef } from 'vue'
-import type { FormField } from '@/framework/fields/form'
+import type { FormField } from './form'
 
 /** The fields of one form, in the order in which they appeared. */
 export function useFormFields() {
