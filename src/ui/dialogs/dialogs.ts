@@ -29,9 +29,10 @@ interface DialogProps extends Record<string, unknown> {
  */
 export function openDialog<Result>(
   component: Component,
-  { signal, ...props }: DialogProps = {},
+  props: DialogProps = {},
 ): Promise<Result | undefined> {
   return new Promise((resolve) => {
+    const { signal } = props
     if (signal?.aborted) return resolve(undefined)
     const id = ++lastId
     function close(result?: unknown): void {
