@@ -6,6 +6,8 @@ import DialogHost from './DialogHost.vue'
 import './FormDialog.vue'
 import './QuestionDialog.vue'
 import { ask, confirm, openDialogs, openForm, showMedia } from './dialogs'
+import { longestWait } from './stillSaving'
+import { clock } from '../clock'
 import { events } from '../events'
 import { vuetify } from '../theme/vuetify'
 
@@ -85,6 +87,29 @@ test('a dialog goes with the page that it was opened on, unless it must be answe
   expect(openDialogs).toHaveLength(2)
   store(true)
   expect(await saved).toBe(true)
+})
+
+test('an answer that never comes keeps nobody in a dialog, who is told what that means', async () => {
+  const { after } = clock
+  let passTime = () => {}
+  const timer = vi.spyOn(clock, 'after').mockImplementation((time, act) => {
+    if (time === longestWait) passTime = act
+    return after(time, act)
+  })
+  const body = defineComponent(() => () => null)
+  const asked = openForm({ title: 'Ask', body, saveLabel: 'Send', onSave: () => new Promise(() => {}) })
+  await shown('Send')
+  const close = document.querySelector<HTMLButtonElement>('.modal-dialog__close')!
+  await flushPromises()
+  document.querySelector('form')!.dispatchEvent(new Event('submit', { cancelable: true }))
+  await vi.waitFor(() => expect(close.disabled).toBe(true))
+  passTime()
+  await vi.waitFor(() => expect(close.disabled).toBe(false))
+  close.click()
+  await shown('ACTIONS.LEAVE_ANYWAY')
+  button('ACTIONS.LEAVE_ANYWAY')!.click()
+  expect(await asked).toBe(false)
+  timer.mockRestore()
 })
 
 test('a form is sent only when valid, and stays as typed until a save succeeds', async () => {
