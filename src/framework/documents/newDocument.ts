@@ -17,6 +17,8 @@ export interface DocumentDetails extends Pick<
 /** Where new documents belong. */
 export interface DocumentPlace {
   entityRefs: readonly EntityReference[]
+  /** The one that they were chosen for. */
+  recordId?: string
   companyRef?: EntityReference
   /** The tenant. */
   ownerId?: string
@@ -35,7 +37,7 @@ const categoryRef = ({ _id, name }: Category) => ({ _id, name, _class: '.Resourc
 export function fileToSend(
   file: File,
   { resourceCategoryRef, ...details }: DocumentDetails,
-  { entityRefs, ...place }: DocumentPlace,
+  { entityRefs, recordId, ...place }: DocumentPlace,
 ): Omit<FileToSend, 'onStored'> {
   const data = {
     _class: '.BinaryResource',
@@ -47,6 +49,7 @@ export function fileToSend(
   return {
     name: details.name || file.name,
     ownerIds: entityRefs.map(({ _id }) => _id),
+    recordId,
     segments: ['resource', 'binary-resource'],
     fieldName: 'resource',
     file,
