@@ -115,6 +115,36 @@ test('a chosen name is replaced by typing, kept by Escape, and taken away with i
   await expect(person).toHaveValue('')
 })
 
+test('what hangs on a choice outlives that it is emptied and chosen again, and goes once it is left empty', async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'admin')
+  const finding = server.store
+    .all('non-conformity')
+    .find(({ departmentRef, zoneRefs }) => departmentRef && (zoneRefs as unknown[] | undefined)?.length)!
+  const { name } = finding.companyRef as { name: string }
+  const edited = async (edit: () => Promise<void>) => {
+    await page.getByRole('button', { name: 'Edit', exact: true }).first().click()
+    await edit()
+    await page.keyboard.press('Control+Enter')
+    // It asks for a note.
+    await page.getByRole('dialog').getByRole('button').last().click()
+    await page.getByRole('button', { name: 'Edit', exact: true }).first().waitFor()
+    return server.store.get('non-conformity', finding._id)
+  }
+  const clear = (field: string) => page.getByRole('button', { name: `Clear ${field}` }).click()
+
+  await page.goto(`/main#/non-conformity/${finding._id}`)
+  const { companyRef, departmentRef, zoneRefs } = finding
+  const again = await edited(async () => {
+    await clear('Company')
+    await page.keyboard.type(name)
+  })
+  expect(again).toMatchObject({ companyRef, departmentRef, zoneRefs })
+  expect((await edited(() => clear('Department')))?.departmentRef).toBeFalsy()
+})
+
 test('a list opens when it is asked for, and is closed by a choice and by leaving', async ({ page }) => {
   await signIn(page, 'admin')
   await openForm(page)

@@ -17,6 +17,8 @@ export interface DocumentDetails extends Pick<
 /** Where new documents belong. */
 export interface DocumentPlace {
   entityRefs: readonly EntityReference[]
+  /** The one that they were chosen for. */
+  recordId?: string
   companyRef?: EntityReference
   /** The tenant. */
   ownerId?: string
@@ -39,7 +41,7 @@ export const withoutHiddenDay = (details: DocumentDetails): DocumentDetails =>
 export function fileToSend(
   file: File,
   document: DocumentDetails,
-  { entityRefs, ...place }: DocumentPlace,
+  { entityRefs, recordId, ...place }: DocumentPlace,
 ): Omit<FileToSend, 'onStored'> {
   const { resourceCategoryRef, ...details } = withoutHiddenDay(document)
   const data = {
@@ -52,6 +54,7 @@ export function fileToSend(
   return {
     name: details.name || file.name,
     ownerIds: entityRefs.map(({ _id }) => _id),
+    recordId,
     segments: ['resource', 'binary-resource'],
     fieldName: 'resource',
     file,

@@ -123,6 +123,7 @@ test('several people are a list of references, also when the last one has gone',
   await flushPromises()
   expect(field.value).toEqual([kayaRef])
   await field.view.get('.v-chip__close').trigger('click')
+  await field.view.get('input:not([type=hidden])').trigger('focusout')
   expect(field.value).toEqual([])
 })
 

@@ -257,6 +257,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
       myalert('pop-info', t('NCR_SET.FINDINGS_TAKEN_OUT'))
     }
     if (!result || !result.removed) return false
+    if (choice === 'remove') for (const { _id } of rows.value) uploads.cancelOf(_id!)
     await go('non-conformity-sets', {}, { replace: true })
     return true
   }
