@@ -35,3 +35,24 @@ test('a dialog stays open until its record is stored, so that the page hears of 
   await expect(dialog).toBeHidden()
   await expect(page.getByRole('combobox', { name: 'Department' })).toHaveValue('Boyahane 2')
 })
+
+test('templates for a diagnosis take no key of whoever types the next one', async ({ page, server }) => {
+  await signIn(page, 'doctor')
+  const employee = server.store.all('employee').find(({ archived }) => !archived)!
+  await page.goto(`/main#/employee/${employee._id}/new-prescription`)
+  const diagnosis = page.getByRole('combobox', { name: /^Diagnosis/ })
+  await diagnosis.fill('M54.5')
+  await page.keyboard.press('Enter')
+  const isOffered = page.waitForResponse(/user-saved-info-template\/query/)
+  await expect(diagnosis).toHaveValue('')
+  await page.keyboard.type('J06', { delay: 200 })
+  await isOffered
+  await expect(diagnosis).toHaveValue('J06')
+  await page.keyboard.press('Enter')
+
+  const templates = page.getByRole('dialog', { name: 'Templates for these diagnoses' })
+  await expect(templates.locator('.v-overlay__content')).toBeFocused()
+  for (const key of ['Space', 'Enter']) await page.keyboard.press(key)
+  await expect(templates.getByRole('button', { name: "Don't use a template" })).toBeVisible()
+  await expect(page.locator('.record-picker .v-chip')).toHaveCount(2)
+})

@@ -4,6 +4,7 @@ import { inject, type InjectionKey, onScopeDispose, provide, shallowReactive } f
 export interface DialogLayer {
   /** Turns false when the dialog was closed and fades out. */
   readonly open: boolean
+  readonly isUnasked?: boolean
   dismiss(): void
 }
 

@@ -6,6 +6,7 @@ import DialogHost from './DialogHost.vue'
 import './FormDialog.vue'
 import './QuestionDialog.vue'
 import { ask, confirm, openDialogs, openForm, showMedia } from './dialogs'
+import { usePause } from './pause'
 import { longestWait } from './stillSaving'
 import { clock } from '../clock'
 import { events } from '../events'
@@ -110,6 +111,35 @@ test('an answer that never comes keeps nobody in a dialog, who is told what that
   button('ACTIONS.LEAVE_ANYWAY')!.click()
   expect(await asked).toBe(false)
   timer.mockRestore()
+})
+
+test('a dialog that nobody asked for comes in a pause, above no other, and only as long as it is right', async () => {
+  // Each look at the clock is half a second later.
+  let time = 0
+  const now = vi.spyOn(clock, 'now').mockImplementation(() => (time += 500))
+  const pause = { at: usePause(), isRight: true }
+  const offer = (label: string) =>
+    ask({ message: 'By itself', buttons: [{ label, value: 1 }], when: pause.at(() => pause.isRight) })
+
+  const lower = ask({ message: 'Asked for', buttons: [{ label: 'One', value: 1 }] })
+  await shown('One')
+  const waiting = offer('Two')
+  // Whoever goes on typing isn't disturbed either.
+  const typing = setInterval(() => window.dispatchEvent(new KeyboardEvent('keydown')), 1)
+  button('One')!.click()
+  await lower
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  expect(openDialogs).toHaveLength(0)
+  clearInterval(typing)
+  await shown('Two')
+  expect(document.activeElement).toBe(button('Two')!.closest('.v-overlay__content'))
+  button('Two')!.click()
+  expect(await waiting).toBe(1)
+
+  const outdated = offer('Three')
+  pause.isRight = false
+  expect(await outdated).toBeUndefined()
+  now.mockRestore()
 })
 
 test('a form is sent only when valid, and stays as typed until a save succeeds', async () => {
