@@ -1,6 +1,7 @@
 import { reactive, ref, watch } from 'vue'
 import { dayOf } from '@/core/days'
 import { once } from '@/core/once'
+import { fillIn } from '@/core/records/fillIn'
 import { createReference } from '@/core/records/references'
 import { referenceService } from '@/core/records/referenceService'
 import { get, ifRefused, post } from '@/core/records/requests'
@@ -188,29 +189,28 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     },
   )
   screen.needs(next, () => !record.nextMandatoryExaminationDate)
-  /** What was proposed for another admission goes with it; a date that the user has chosen stays. */
-  let proposed: number | undefined
+  /** For the admission as it was before. A stored examination keeps its date. */
+  let proposed: Partial<Examination> = {}
   watch(
     () => [next.data, screen.beingEdited] as const,
     ([found, isEdited]) => {
       if (!found?.nextMandatoryDate || !isEdited) return
-      const { nextMandatoryExaminationDate: date } = record
-      if (!date || (screen.isNew && date === proposed))
-        record.nextMandatoryExaminationDate = found.nextMandatoryDate
-      proposed = found.nextMandatoryDate
+      const proposal = { nextMandatoryExaminationDate: found.nextMandatoryDate }
+      fillIn(record, proposal, screen.isNew ? proposed : {})
+      proposed = proposal
     },
   )
 
-  /** The conditions as the permits gave them: others were typed, perhaps before the draft was kept. */
-  let derived = isContinued ? undefined : ''
+  /** The conditions as the permits gave them. Those of a draft may have been typed, or emptied. */
+  let derived: Partial<Examination> | undefined = isContinued ? undefined : {}
   watch(
     () => health.permits,
     (permits) => {
       if (!screen.isNew) return
       health.decideByPermits(permits)
-      const condition = decisionConditionFor(permits)
-      derived ??= condition
-      if ((record.decisionCondition ?? '') === derived) record.decisionCondition = derived = condition
+      const conditions = { decisionCondition: decisionConditionFor(permits) }
+      if (derived) fillIn(record, conditions, derived)
+      derived = conditions
     },
   )
 
