@@ -2,12 +2,12 @@ import { createTenant, type Tenant } from '../../access/tenants.ts'
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { namedRecordId } from '../../records/recordIds.ts'
-import type { Records } from '../../records/records.ts'
 import type { Store, StoredRecord } from '../../records/store.ts'
 import { at } from '../../seed/random.ts'
 import { refTo } from '../../seed/samples.ts'
-import { Fault } from '../general/imports.ts'
+import { answerTrial, type CellReaders, Fault } from '../general/imports.ts'
 
+const path = 'contractor-contract'
 const clientName = 'Akçabük Petrokimya A.Ş.'
 const clientId = namedRecordId('tenant petrochemicals')
 const clientCompanies = {
@@ -54,15 +54,43 @@ function findNamed(all: StoredRecord[], text: string): StoredRecord {
   return found
 }
 
-let stored: Store
+const readersFor = (store: Store): CellReaders => ({
+  contractingEntityRef(text) {
+    const { _id, name } = findNamed(tenants(store), text)
+    return { _id, name, type: 'MANAGING_ENTITY' }
+  },
+  contractingCompanyRef(text, { contractingEntityRef }) {
+    // What is wrong already is told once.
+    const owner = (contractingEntityRef as Reference | undefined)?._id
+    if (!owner) return undefined
+    return named(
+      findNamed(
+        store.all('company').filter(({ ownerId }) => ownerId === owner),
+        text,
+      ),
+    )
+  },
+  contractingDepartmentRef(text, { contractingCompanyRef }) {
+    const company = (contractingCompanyRef as Reference | undefined)?._id
+    if (!company) return undefined
+    const isThere = ({ companyRef }: StoredRecord) => (companyRef as Reference)._id === company
+    return refTo('department', findNamed(store.all('department').filter(isThere), text))
+  },
+  numberOfEmployees(text) {
+    if (/^\d{1,4}$/.test(text)) return Number(text)
+    throw new Fault([
+      `“${text}” 0 ile 9999 arasında bir sayı değil.`,
+      `“${text}” is no number from 0 to 9999.`,
+    ])
+  },
+})
 
 export default defineArea({
   routes(app, { store }) {
-    stored = store
-    app.get('/tulan/contractor-contract/query-active-managing-entity-names', (c) =>
+    app.get(`/tulan/${path}/query-active-managing-entity-names`, (c) =>
       c.json(Object.fromEntries(tenants(store).map(({ _id, name }) => [_id, name]))),
     )
-    app.get('/tulan/contractor-contract/query-companies-for-other-entity/:id', (c) =>
+    app.get(`/tulan/${path}/query-companies-for-other-entity/:id`, (c) =>
       c.json(
         store
           .all('company')
@@ -80,40 +108,11 @@ export default defineArea({
       const isWanted = ({ companyRef }: StoredRecord) => companyIds.includes((companyRef as Reference)._id)
       return c.json({ list: store.all('department').filter(isWanted).map(named) })
     })
-  },
-  imports: {
-    'contractor-contract': {
-      readers: (_records: Records) => ({
-        contractingEntityRef(text) {
-          const { _id, name } = findNamed(tenants(stored), text)
-          return { _id, name, type: 'MANAGING_ENTITY' }
-        },
-        contractingCompanyRef(text, { contractingEntityRef }) {
-          // What is wrong already is told once.
-          const owner = (contractingEntityRef as Reference | undefined)?._id
-          if (!owner) return undefined
-          return named(
-            findNamed(
-              stored.all('company').filter(({ ownerId }) => ownerId === owner),
-              text,
-            ),
-          )
-        },
-        contractingDepartmentRef(text, { contractingCompanyRef }) {
-          const company = (contractingCompanyRef as Reference | undefined)?._id
-          if (!company) return undefined
-          const isThere = ({ companyRef }: StoredRecord) => (companyRef as Reference)._id === company
-          return refTo('department', findNamed(stored.all('department').filter(isThere), text))
-        },
-        numberOfEmployees(text) {
-          if (/^\d{1,4}$/.test(text)) return Number(text)
-          throw new Fault([
-            `“${text}” 0 ile 9999 arasında bir sayı değil.`,
-            `“${text}” is no number from 0 to 9999.`,
-          ])
-        },
-      }),
-    },
+    // So do the workplaces that a sheet names.
+    app.post(`/tulan/${path}/import/upload/:companyId`, async (c) => {
+      c.var.records.demand('CONTRACTOR_CONTRACT_CREATE')
+      return c.json(await answerTrial(c, path, c.req.param('companyId'), readersFor(store)))
+    })
   },
   seeds: {
     contractorContracts: {
@@ -131,7 +130,7 @@ export default defineArea({
           const departments = store
             .all('department')
             .filter(({ companyRef }) => (companyRef as Reference)._id === company._id)
-          samples.of('contractor-contract', site, {
+          samples.of(path, site, {
             name,
             contractingEntityRef: { _id: clientId, name: clientName, type: 'MANAGING_ENTITY' },
             contractingCompanyRef: named(company),

@@ -13,8 +13,8 @@ export interface RecordDialogPlace {
   onDeleted?(): void
   /** The server has the record, though perhaps not yet all that belongs to it. */
   onStored?(record: TulanRecord): void
-  /** Nobody knows whether the server has the new record; `find` looks for it. */
-  onUnanswered?(find: () => Promise<TulanRecord | undefined>): void
+  /** `find` looks for a new record whose answer is missing as the dialog is closed. */
+  onClosing?(find: () => Promise<TulanRecord | undefined>): void
   /** Shows another revision of the record in its place. */
   showRevision?(revision: TulanRecord, beingEdited: boolean): Promise<void>
   /** With the saved record, or with nothing when the user gave up. */

@@ -4,6 +4,7 @@ import { newRecordId } from '@/core/recordId'
 import { type FollowUp, withFollowUps } from '@/core/records/followUps'
 import { forgetParams } from '@/framework/router/router'
 import { uploads } from '@/core/uploads/uploads'
+import { holdDialog } from '@/ui/dialogs/dialogLayer'
 import { ask } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
 import { attempt } from '@/ui/attempt'
@@ -75,6 +76,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   const beingEdited = computed(() => (editor ? editor.beingEdited : !!wizard || isOpen.value))
   const modificationAuthorization = ref<Authorization>('NOT_AUTHORIZED')
   const { busy, exclusive } = oneAtATime()
+  holdDialog(() => busy.value)
 
   const draft = draftOf(() => record.value, options)
   const fields = useFormFields()

@@ -10,8 +10,13 @@ function focusOn(element?: Element | null): boolean {
 /** Lists that fields open lie outside the dialog. */
 const isInList = (target: EventTarget | null) => target instanceof Element && !!target.closest('.v-menu')
 
-/** Leads the focus into a dialog as it opens, holds it there, and gives it back in the end. */
-export function useDialogFocus(open: Ref<boolean>, body: Ref<HTMLElement | null>): void {
+const textField = `input:not([type='checkbox'], [type='radio']), textarea, [contenteditable='true']`
+
+/**
+ * Leads the focus into a dialog as it opens, holds it there, and gives it back in the end. Whoever types as it opens,
+ * or has not asked for it, means none of its buttons: its frame has the focus then.
+ */
+export function useDialogFocus(open: Ref<boolean>, body: Ref<HTMLElement | null>, isUnasked?: boolean): void {
   const { mobile } = useDisplay()
   const frame = () => body.value?.closest<HTMLElement>('.v-overlay__content')
   let opener: Element | null = null
@@ -31,8 +36,10 @@ export function useDialogFocus(open: Ref<boolean>, body: Ref<HTMLElement | null>
   function takeFocus(): void {
     const dialog = frame()
     if (!dialog || dialog.contains(document.activeElement)) return
+    const button = dialog.querySelector('button[autofocus]')
+    if (isUnasked || (button && opener?.matches(textField))) return void focusOn(dialog)
     // On a phone the keyboard would cover half of the dialog.
-    const field = dialog.querySelector('[autofocus]') ?? (mobile.value ? dialog : firstField())
+    const field = button ?? dialog.querySelector('[autofocus]') ?? (mobile.value ? dialog : firstField())
     focusOn(field ?? dialog)
     if (!field) arrival.observe(body.value!, { childList: true, subtree: true })
   }

@@ -6,6 +6,9 @@ import DialogHost from './DialogHost.vue'
 import './FormDialog.vue'
 import './QuestionDialog.vue'
 import { ask, confirm, openDialogs, openForm, showMedia } from './dialogs'
+import { usePause } from './pause'
+import { longestWait } from './stillSaving'
+import { clock } from '../clock'
 import { events } from '../events'
 import { vuetify } from '../theme/vuetify'
 
@@ -85,6 +88,58 @@ test('a dialog goes with the page that it was opened on, unless it must be answe
   expect(openDialogs).toHaveLength(2)
   store(true)
   expect(await saved).toBe(true)
+})
+
+test('an answer that never comes keeps nobody in a dialog, who is told what that means', async () => {
+  const { after } = clock
+  let passTime = () => {}
+  const timer = vi.spyOn(clock, 'after').mockImplementation((time, act) => {
+    if (time === longestWait) passTime = act
+    return after(time, act)
+  })
+  const body = defineComponent(() => () => null)
+  const asked = openForm({ title: 'Ask', body, saveLabel: 'Send', onSave: () => new Promise(() => {}) })
+  await shown('Send')
+  const close = document.querySelector<HTMLButtonElement>('.modal-dialog__close')!
+  await flushPromises()
+  document.querySelector('form')!.dispatchEvent(new Event('submit', { cancelable: true }))
+  await vi.waitFor(() => expect(close.disabled).toBe(true))
+  passTime()
+  await vi.waitFor(() => expect(close.disabled).toBe(false))
+  close.click()
+  await shown('ACTIONS.LEAVE_ANYWAY')
+  button('ACTIONS.LEAVE_ANYWAY')!.click()
+  expect(await asked).toBe(false)
+  timer.mockRestore()
+})
+
+test('a dialog that nobody asked for comes in a pause, above no other, and only as long as it is right', async () => {
+  // Each look at the clock is half a second later.
+  let time = 0
+  const now = vi.spyOn(clock, 'now').mockImplementation(() => (time += 500))
+  const pause = { at: usePause(), isRight: true }
+  const offer = (label: string) =>
+    ask({ message: 'By itself', buttons: [{ label, value: 1 }], when: pause.at(() => pause.isRight) })
+
+  const lower = ask({ message: 'Asked for', buttons: [{ label: 'One', value: 1 }] })
+  await shown('One')
+  const waiting = offer('Two')
+  // Whoever goes on typing isn't disturbed either.
+  const typing = setInterval(() => window.dispatchEvent(new KeyboardEvent('keydown')), 1)
+  button('One')!.click()
+  await lower
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  expect(openDialogs).toHaveLength(0)
+  clearInterval(typing)
+  await shown('Two')
+  expect(document.activeElement).toBe(button('Two')!.closest('.v-overlay__content'))
+  button('Two')!.click()
+  expect(await waiting).toBe(1)
+
+  const outdated = offer('Three')
+  pause.isRight = false
+  expect(await outdated).toBeUndefined()
+  now.mockRestore()
 })
 
 test('a form is sent only when valid, and stays as typed until a save succeeds', async () => {

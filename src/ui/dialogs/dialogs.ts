@@ -1,4 +1,5 @@
 import { markRaw, reactive, type Component } from 'vue'
+import type { Moment } from './pause'
 import { t } from '../translate'
 
 /** One open dialog of the stack; the last one is on top. */
@@ -6,6 +7,8 @@ export interface OpenDialog {
   id: number
   component: Component
   props: Record<string, unknown>
+  /** It has come by itself: keys that were meant for the page answer nothing. */
+  isUnasked: boolean
   close(result?: unknown): void
 }
 
@@ -21,16 +24,23 @@ interface DialogProps extends Record<string, unknown> {
   signal?: AbortSignal
 }
 
+interface Unasked {
+  /** For a dialog that comes by itself; `usePause` gives the moment. */
+  when?: Moment
+}
+
 /**
  * Opens a dialog above every other. The component shows itself (with `ModalDialog`) and emits
  * `close` with its result; the promise settles with it, or with undefined when it was dismissed.
  *
  * @example const range = await openDialog<DateRange>(RangeDialog, { title })
  */
-export function openDialog<Result>(
+export async function openDialog<Result>(
   component: Component,
   props: DialogProps = {},
+  { when }: Unasked = {},
 ): Promise<Result | undefined> {
+  if (when && !(await when())) return undefined
   return new Promise((resolve) => {
     const { signal } = props
     if (signal?.aborted) return resolve(undefined)
@@ -41,7 +51,7 @@ export function openDialog<Result>(
       openDialogs.splice(index, 1)
       resolve(result as Result | undefined)
     }
-    openDialogs.push({ id, component: markRaw(component), props, close })
+    openDialogs.push({ id, component: markRaw(component), props, isUnasked: !!when, close })
     signal?.addEventListener('abort', () => close())
   })
 }
@@ -57,7 +67,7 @@ export interface DialogButton<Value> {
   destructive?: boolean
 }
 
-export interface QuestionOptions<Value> {
+export interface QuestionOptions<Value> extends Unasked {
   /** Of the dialog's element. */
   id?: string
   title?: string
@@ -79,12 +89,12 @@ export interface QuestionOptions<Value> {
  *
  * @example await ask({ message, buttons: [{ label: t('FORMS.NO'), value: 0 }, { label: t('FORMS.YES'), value: 1 }] })
  */
-export async function ask<Value>(options: QuestionOptions<Value>): Promise<Value | undefined> {
+export async function ask<Value>({ when, ...question }: QuestionOptions<Value>): Promise<Value | undefined> {
   const { default: QuestionDialog } = await import('./QuestionDialog.vue')
-  return openDialog<Value>(QuestionDialog, { ...options })
+  return openDialog<Value>(QuestionDialog, question, { when })
 }
 
-export interface ConfirmOptions {
+export interface ConfirmOptions extends Unasked {
   title?: string
   message: string
   confirmLabel: string
@@ -106,6 +116,7 @@ export async function confirm(options: ConfirmOptions): Promise<boolean> {
   const answer = await ask({
     title: options.title,
     message: options.message,
+    when: options.when,
     buttons: [
       {
         label: options.cancelLabel,
@@ -124,7 +135,7 @@ export async function inform(options: { title?: string; message: string }): Prom
   await ask({ ...options, buttons: [{ label: t('ACTIONS.GENERAL.OK'), value: true, style: 'primary' }] })
 }
 
-export interface FormOptions {
+export interface FormOptions extends Unasked {
   title: string
   /** Holds the fields; it writes what is typed into an object that the caller gave it in `props`. */
   body: Component
@@ -147,9 +158,10 @@ export interface FormOptions {
  *
  * @example await openForm({ title, body: NameEntry, props: { entry }, saveLabel, onSave: () => store(entry) })
  */
-export async function openForm(options: FormOptions): Promise<boolean> {
+export async function openForm({ when, ...options }: FormOptions): Promise<boolean> {
   const { default: FormDialog } = await import('./FormDialog.vue')
-  return (await openDialog<boolean>(FormDialog, { ...options, body: markRaw(options.body) })) === true
+  const props = { ...options, body: markRaw(options.body) }
+  return (await openDialog<boolean>(FormDialog, props, { when })) === true
 }
 
 export interface Media {

@@ -4,6 +4,7 @@ import { referenceService } from '@/core/records/referenceService'
 import { otherwise, post } from '@/core/records/requests'
 import { go } from '@/framework/router/router'
 import { confirm } from '@/ui/dialogs/dialogs'
+import { type Moment, usePause } from '@/ui/dialogs/pause'
 import { t } from '@/ui/translate'
 import type { StoredUser } from './user'
 import { copyEmployee, type EditedUser, type LinkedEmployee, removedRoleIds, roleChoice } from './userForm'
@@ -42,8 +43,9 @@ export async function removeAssignmentsOfLostRoles(user: EditedUser): Promise<bo
   return isApproved
 }
 
-async function offerLinkedUser({ _id, name: username }: StoredUser): Promise<void> {
+async function offerLinkedUser({ _id, name: username }: StoredUser, when: Moment): Promise<void> {
   const opens = await confirm({
+    when,
     title: t('BOOTBOX.USER.EMPLOYEE_HAS_USER_RELATIONSHIP.TITLE', { username }),
     message: t('BOOTBOX.USER.EMPLOYEE_HAS_USER_RELATIONSHIP.MESSAGE', { username }),
     confirmLabel: t('ACTIONS.GO_TO_USER'),
@@ -58,6 +60,7 @@ async function offerLinkedUser({ _id, name: username }: StoredUser): Promise<voi
  * another user is that employee.
  */
 export function employeeLinkOf(user: EditedUser): () => Promise<void> {
+  const atPause = usePause()
   let filledIn: LinkedEmployee | undefined
   const fillIn = (employee?: LinkedEmployee): void => {
     copyEmployee(user, employee, filledIn)
@@ -75,7 +78,10 @@ export function employeeLinkOf(user: EditedUser): () => Promise<void> {
     if (linked && linked._id !== user._id) {
       user.employeeRef = undefined
       fillIn()
-      return offerLinkedUser(linked)
+      return offerLinkedUser(
+        linked,
+        atPause(() => !user.employeeRef),
+      )
     }
     if (linked && !filledIn) return
     const employee = await entityService.findById<LinkedEmployee>('employee', id).catch(otherwise(undefined))

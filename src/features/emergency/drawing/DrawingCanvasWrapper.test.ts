@@ -1,4 +1,4 @@
-import { Group, IText, Point, Rect } from 'fabric'
+import { FabricImage, Group, IText, Point, Rect } from 'fabric'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { DrawingCanvasWrapper } from './DrawingCanvasWrapper'
 import { stubCanvas } from './testCanvas'
@@ -112,6 +112,21 @@ test('everything stands at the level of its kind', () => {
   expect(engine.canvas!.getObjects().map(({ type }) => type)).toEqual([
     ...['line', 'rect', 'i-text', 'group', 'circle', 'circle'],
   ])
+})
+
+test('what is drawn by hand lies on the shapes that were there, also after it was stored', async () => {
+  engine.setMode('rect')
+  drag([0, 0], [500, 500])
+  engine.setMode('freehand')
+  drag([100, 100], [200, 300])
+  engine.setMode('circle')
+  drag([400, 400], [420, 420])
+  engine.addObjectWithLayering(new FabricImage(document.createElement('img')))
+  const stack = () => engine.canvas!.getObjects().map(({ type }) => type)
+  expect(stack()).toEqual(['image', 'rect', 'path', 'circle'])
+  engine.deleteObject(engine.canvas!.item(0))
+  expect(await engine.importFromJSON(engine.exportToJSON()!)).toBe(true)
+  expect(stack()).toEqual(['rect', 'path', 'circle'])
 })
 
 test('a saved drawing comes back, in a new engine and a second time', async () => {

@@ -32,7 +32,7 @@ const layerPriorities: Record<string, number> = {
   background: 0,
   image: 10,
   svg: 12,
-  path: 13,
+  path: 15,
   rect: 15,
   circle: 15,
   polygon: 15,

@@ -67,6 +67,7 @@ async function choose(field: Field, name: string): Promise<void> {
 }
 const remove = async (field: Field) => {
   await field.view.get('.v-chip__close').trigger('click')
+  field.view.get<HTMLElement>('input:not([type=hidden])').element.blur()
   await flushPromises()
 }
 

@@ -5,6 +5,7 @@ import { openReport, reportAddress } from '@/framework/documents/print/reportFil
 import { attempt, entityService, page, t, useRead } from '@/framework/recordScreen'
 import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
+import { usePause } from '@/ui/dialogs/pause'
 import { adHocExaminationClass, type Examination } from '../examination/examination'
 import { type ExaminationFormProps, examinationToSend, takeOverStored } from '../examination/examinationForm'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
@@ -76,8 +77,11 @@ export function useWalkInExamination(props: ExaminationFormProps) {
     })
   }
 
+  const atPause = usePause()
+  const isOfferDue = () => lacksIncident.value && !!screen.justSaved
   async function offerIncident(): Promise<void> {
     const wanted = await confirm({
+      when: atPause(isOfferDue),
       title: t('BOOTBOX.EXAMINATION.INCIDENT_FROM_EXAM_TITLE'),
       message: t('BOOTBOX.EXAMINATION.INCIDENT_FROM_EXAM_MESSAGE'),
       confirmLabel: t('ACTIONS.CREATE'),
@@ -86,13 +90,10 @@ export function useWalkInExamination(props: ExaminationFormProps) {
     })
     if (wanted) await makeIncident()
   }
-  watch(
-    () => lacksIncident.value && screen.justSaved,
-    (isDue) => {
-      stopOffer()
-      if (isDue) stopOffer = clock.after(offerDelay, () => void attempt(offerIncident))
-    },
-  )
+  watch(isOfferDue, (isDue) => {
+    stopOffer()
+    if (isDue) stopOffer = clock.after(offerDelay, () => void attempt(offerIncident))
+  })
   onScopeDispose(() => stopOffer())
 
   /** Where the sick leave can be printed; empty until it is completed. */

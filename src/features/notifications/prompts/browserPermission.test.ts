@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { offline } from '@/core/http/hooks'
 import { getAppConfig } from '@/core/session/appConfig'
 import { openDialog, openDialogs } from '@/ui/dialogs/dialogs'
@@ -7,7 +7,9 @@ import { askForPermission } from './browserPermission'
 vi.mock('@/ui/dialogs/QuestionDialog.vue', () => ({ default: {} }))
 vi.mock('@/core/session/appConfig', () => ({ getAppConfig: vi.fn(async () => ({ applicationName: 'Ada' })) }))
 
+beforeEach(() => void vi.useFakeTimers())
 afterEach(() => {
+  vi.useRealTimers()
   vi.restoreAllMocks()
   document.body.innerHTML = ''
   for (const dialog of [...openDialogs]) dialog.close()
@@ -16,7 +18,7 @@ afterEach(() => {
 async function isAsked(): Promise<boolean> {
   const before = openDialogs.length
   void askForPermission()
-  await vi.dynamicImportSettled()
+  await vi.advanceTimersByTimeAsync(5000)
   return openDialogs.length > before
 }
 

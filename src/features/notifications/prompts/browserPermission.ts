@@ -5,6 +5,7 @@ import { getAppConfig } from '@/core/session/appConfig'
 import { authService } from '@/core/session/authService'
 import { storedText } from '@/core/storage'
 import { ask, isDialogOpen } from '@/ui/dialogs/dialogs'
+import { usePause } from '@/ui/dialogs/pause'
 import { t } from '@/ui/translate'
 
 const refusedForGood = storedText('do-not-ask-for-notification-permission')
@@ -23,11 +24,9 @@ const isBadMoment = () => page.stateBeingChanged || isDialogOpen() || offline.is
 /** Explains what the browser's own question is for before it comes. */
 export async function askForPermission(): Promise<void> {
   if (isBadMoment()) return
-  // All that takes time comes first: the user may open something meanwhile.
-  const [appInfo] = await Promise.all([getAppConfig(), import('@/ui/dialogs/QuestionDialog.vue')])
-  if (isBadMoment()) return
-  const applicationName = page.applicationName ?? appInfo.applicationName
+  const applicationName = page.applicationName ?? (await getAppConfig()).applicationName
   const isWanted = await ask({
+    when: usePause()(() => !isBadMoment()),
     id: 'browser-notification-permission-modal',
     title: t('BOOTBOX.NOTIFICATION.BROWSER_NOTIFICATION_PERMISSION_TITLE'),
     message: t('BOOTBOX.NOTIFICATION.BROWSER_NOTIFICATION_PERMISSION_CONTENT', { applicationName }),

@@ -1,9 +1,10 @@
-import { inject, watch } from 'vue'
+import { computed, inject, watch } from 'vue'
 import { type EntityDetail } from '@/framework/records/entityDetail'
 import { approvalService } from '@/framework/records/lifeCycle/unsavedWork'
 import { recordDialogKey } from '@/framework/records/recordDialog'
 import { entityService, t, useRead } from '@/framework/recordScreen'
 import { ask } from '@/ui/dialogs/dialogs'
+import { usePause } from '@/ui/dialogs/pause'
 import { isProhibited } from '../prohibition/prohibition'
 import type { SubcontractorEmployee } from './subcontractorEmployee'
 
@@ -29,6 +30,7 @@ export function useIdentityCheck(
   hasIdentityNumber: () => boolean,
 ) {
   const { record } = screen
+  const atPause = usePause()
   const dialog = inject(recordDialogKey, undefined)
   let ownNumber = record.uniqueName
   watch(
@@ -49,17 +51,31 @@ export function useIdentityCheck(
       }),
   )
 
-  async function tellOf(person: SubcontractorEmployee): Promise<void> {
+  // What was read for another number has gone from `data` before the field shows that number.
+  const findNamesake = () => namesakes.data?.find(({ _id, uniqueName }) => uniqueName && _id !== record._id)
+
+  const textAbout = (person: SubcontractorEmployee) => {
     const [key, params] = messageAbout(person)
+    return t(key, { ...params })
+  }
+  /** Until the user has answered. */
+  const problem = computed(() => {
+    const namesake = findNamesake()
+    return namesake && textAbout(namesake)
+  })
+
+  async function tellOf(person: SubcontractorEmployee): Promise<void> {
     const opens = await ask({
+      when: atPause(() => findNamesake() === person),
       title: t('BOOTBOX.EMPLOYEE.DUPLICATE_NATIONAL_ID'),
-      message: t(key, { ...params }),
+      message: textAbout(person),
       buttons: [
         { label: t('BOOTBOX.ACTIONS.CANCEL'), value: false, style: 'danger', destructive: false },
         { label: t('BOOTBOX.ACTIONS.GO_TO_EMPLOYEE_PAGE'), value: true, style: 'success' },
       ],
       dismissible: false,
     })
+    if (opens === undefined) return
     if (!opens) return void (record.uniqueName = undefined)
     dialog?.close()
     const { _id: employeeId, subcontractorRef } = person
@@ -69,10 +85,6 @@ export function useIdentityCheck(
       false,
     )
   }
-  // What was read for another number has gone from `data` before the field shows that number.
-  watch(
-    () => namesakes.data?.find(({ _id, uniqueName }) => uniqueName && _id !== record._id),
-    (person) => person && void tellOf(person),
-  )
-  return { namesakes }
+  watch(findNamesake, (person) => person && void tellOf(person))
+  return { namesakes, problem }
 }

@@ -20,10 +20,14 @@ import { copyOf } from './draft'
 export function creationOf<Kind extends TulanRecord>(address: RecordAddress, isOther?: IsOther) {
   /** The record as it was sent, while nobody knows whether the server has it. */
   const unanswered = shallowRef<Kind>()
+  /** Its answer may still come. */
+  let onItsWay: Kind | undefined
   let lastSent: unknown
 
-  const find = async (): Promise<Kind | undefined> =>
-    unanswered.value && findCreated(address, unanswered.value, isOther).catch(otherwise(undefined))
+  async function find(): Promise<Kind | undefined> {
+    const sent = unanswered.value ?? onItsWay
+    return sent && findCreated(address, sent, isOther).catch(otherwise(undefined))
+  }
 
   return {
     unanswered,
@@ -37,6 +41,7 @@ export function creationOf<Kind extends TulanRecord>(address: RecordAddress, isO
       const found = await find()
       if (found) Object.assign(record, { ...found, ...record, _id: found._id })
       try {
+        onItsWay = copyOf(record)
         const answer = await send()
         noteCreated(answer)
         unanswered.value = undefined
@@ -47,6 +52,8 @@ export function creationOf<Kind extends TulanRecord>(address: RecordAddress, isO
           unanswered.value ??= copyOf(lastSent as Kind)
         }
         throw failure
+      } finally {
+        onItsWay = undefined
       }
     },
   }

@@ -70,7 +70,6 @@ export function useSaving<Kind extends TulanRecord>(
   const mayBeSaved = () => screen.isValid && ![...refusals].some((isRefused) => isRefused())
   const failedPart = ref<string>()
   const failedBeforeRecord = ref(false)
-  const dialog = screen.place === 'dialog' ? inject(recordDialogKey) : undefined
   const creation = creationOf<Kind>(screen.address)
   onScopeDispose(creation.end)
 
@@ -82,15 +81,9 @@ export function useSaving<Kind extends TulanRecord>(
 
   /** For whoever closes the form: a dead line doesn't keep them there. */
   const findOnClosing = () => Promise.race([creation.find(), clock.wait(longestWait).then(() => undefined)])
+  if (screen.place === 'dialog') inject(recordDialogKey)?.onClosing?.(findOnClosing)
 
-  async function create(): Promise<Kind> {
-    try {
-      return await creation.create(screen.record, () => screen.performActualSave(true))
-    } catch (failure) {
-      if (creation.unanswered.value) dialog?.onUnanswered?.(findOnClosing)
-      throw failure
-    }
-  }
+  const create = () => creation.create(screen.record, () => screen.performActualSave(true))
 
   /** Each change was valid, and both together aren't: the form shows them, to be corrected. */
   async function refuse(newest: Kind): Promise<never> {
@@ -123,7 +116,7 @@ export function useSaving<Kind extends TulanRecord>(
         await refuse(newest)
       }
       try {
-        return await send()
+        return await changedFrom(newest, send)
       } catch (failure) {
         replaceFields(record, typed)
         throw failure

@@ -4,6 +4,7 @@ import { page } from '@/core/page'
 import { go, type GoOptions, type StateParams, useRouter } from '@/framework/router/router'
 import { clock } from '@/ui/clock'
 import { ask } from '@/ui/dialogs/dialogs'
+import { checkInterval, leavesUnanswered, longestWait } from '@/ui/dialogs/stillSaving'
 import { t } from '@/ui/translate'
 
 /** Keys of texts. */
@@ -17,11 +18,6 @@ const generalQuestion: LeaveQuestion = {
   title: 'ACTIONS.APPROVAL_REQUIRED',
   message: 'BOOTBOX.ALERTS.REDIRECT_TO_ANOTHER_PAGE_WARNING',
   leave: 'ACTIONS.LEAVE_WITHOUT_SAVING',
-}
-const questionDuringSave: LeaveQuestion = {
-  title: 'ACTIONS.APPROVAL_REQUIRED',
-  message: 'BOOTBOX.ALERTS.STILL_SAVING',
-  leave: 'ACTIONS.LEAVE_ANYWAY',
 }
 
 interface WorkOptions {
@@ -63,7 +59,7 @@ async function returnToPage(): Promise<void> {
   await moved
 }
 
-const askWith = ({ title, message, leave }: LeaveQuestion, signal?: AbortSignal) =>
+const askWith = ({ title, message, leave }: LeaveQuestion) =>
   ask({
     title: t(title),
     message: t(message),
@@ -71,22 +67,15 @@ const askWith = ({ title, message, leave }: LeaveQuestion, signal?: AbortSignal)
       { label: t('ACTIONS.CANCEL'), value: false, style: 'success' },
       { label: t(leave), value: true, style: 'danger' },
     ],
-    signal,
   })
-
-const checkInterval = 50
 
 /** What follows on a save leads nowhere meanwhile: the user has chosen another page. */
 async function decide(): Promise<boolean> {
   if (!isSaving()) return (await askWith(findUnsaved()?.question ?? generalQuestion)) === true
-  const ended = new AbortController()
-  const stop = clock.every(checkInterval, () => isSaving() || ended.abort())
   page.stateBeingChanged = true
-  const leaves = await askWith(questionDuringSave, ended.signal)
+  const leaves = await leavesUnanswered(isSaving)
   page.stateBeingChanged = false
-  stop()
-  // The answer of the server has come before the user's.
-  return ended.signal.aborted ? !hasUnsavedWork() || decide() : leaves === true
+  return leaves ?? (!hasUnsavedWork() || decide())
 }
 
 async function askToLeave(): Promise<boolean> {
@@ -99,9 +88,6 @@ let question: Promise<boolean> | undefined
 /** Asks whether to leave and lose what is unsaved. */
 export const mayLeave = (): Promise<boolean> =>
   (question ??= askToLeave().finally(() => (question = undefined)))
-
-/** An answer that takes longer may never come. */
-const longestWait = 10_000
 
 /** For whoever is about to leave: what is being saved isn't lost, and what follows on it leads nowhere. */
 export async function savesEnd(): Promise<void> {

@@ -3,6 +3,7 @@ import { RestFailure } from '@/core/http/myrest'
 import { useFormCondition } from '@/framework/fields/formCondition'
 import { confirm, openRecordDialog, page, t, useRead } from '@/framework/recordScreen'
 import { ask } from '@/ui/dialogs/dialogs'
+import { usePause } from '@/ui/dialogs/pause'
 import { takeDrugFromStock } from '../../stockItem/handOver'
 import { type Boxes, type StockItem, stockItemClass, stockService } from '../../stockItem/stockItem'
 import { boxesIn, drugOf, entryFor, lineFromStock, notTaken, overdrawn, stockFields } from './fromStock'
@@ -15,6 +16,7 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
   const user = page.user!
   const isOffered = user.isModuleEnabled(stockModule) && user.hasPermission('STOCK_ITEM_LIST')
   const isOn = ref(false)
+  const atPause = usePause()
   /** Chosen in the stock's own list; the user has only named the employee since. */
   let given = isOffered && screen.isNew && screen.place === 'page' ? takeDrugFromStock() : undefined
 
@@ -42,6 +44,7 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
   /** The company has nothing in stock: the user adds something, or goes on without. */
   async function fillStock(): Promise<void> {
     const wantsToAdd = await ask({
+      when: atPause(() => isOn.value && entries.data?.length === 0),
       title: t('HSE_PRESCRIPTION.STOCK.EMPTY_TITLE'),
       message: t('HSE_PRESCRIPTION.STOCK.EMPTY'),
       dismissible: false,
@@ -52,6 +55,7 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
           : []),
       ],
     })
+    if (wantsToAdd === undefined) return
     const { companyRef } = record
     const saved = wantsToAdd
       ? ((await openRecordDialog(stockItemClass, { companyRef }, { title: t('STOCK_ITEM.ACTIONS.ADD') })) as

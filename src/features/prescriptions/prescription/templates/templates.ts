@@ -1,27 +1,32 @@
-import { onScopeDispose, reactive } from 'vue'
+import { reactive } from 'vue'
 import { latest } from '@/core/latest'
 import type { Diagnosis } from '@/features/examinations'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { openForm, page, t } from '@/framework/recordScreen'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { openDialog } from '@/ui/dialogs/dialogs'
+import { usePause } from '@/ui/dialogs/pause'
 import { diagnosisIds, type Prescription, withDrugs } from '../prescription'
 import { type CustomPrescriptionTemplate, prescriptionTemplateService } from './prescriptionTemplateService'
 
 /** Offers the templates of some diagnoses, if there are any, and adds the drugs of the chosen one. */
 export function useTemplates(screen: EntityDetail<Prescription>) {
   const find = latest(prescriptionTemplateService.queryTemplates)
-  let isLeft = false
-  onScopeDispose(() => (isLeft = true))
+  const atPause = usePause()
+  let asked: readonly Diagnosis[] | undefined
 
   return async (diagnoses: readonly Diagnosis[] | undefined): Promise<void> => {
+    asked = diagnoses
     const ids = diagnosisIds(diagnoses)
     if (!ids.length || !page.user!.hasPermission('USER_SAVED_INFO_TEMPLATE_LIST')) return
     const templates = await find(ids)
+    if (!templates?.length) return
     const { default: TemplateChooser } = await import('./TemplateChooser.vue')
-    // Meanwhile the prescription may have been saved or given up.
-    if (!templates?.length || isLeft || !screen.beingEdited || screen.isLoading) return
-    const chosen = await openDialog<CustomPrescriptionTemplate>(TemplateChooser, { templates })
+    const chosen = await openDialog<CustomPrescriptionTemplate>(
+      TemplateChooser,
+      { templates },
+      { when: atPause(() => asked === diagnoses && screen.beingEdited && !screen.isLoading) },
+    )
     if (chosen) screen.record.items = withDrugs(screen.record.items ?? [], chosen.items ?? [])
   }
 }
