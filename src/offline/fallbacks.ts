@@ -18,6 +18,7 @@ import {
 import { databaseStore, postCacheStore } from './device/answerStores'
 import type { OfflineRequestRecord } from './device/database'
 import { enqueueOfflineRequest } from './device/enqueue'
+import { sealedFile } from './device/healthSeal'
 import { safeClone } from './device/keys'
 import { registerBackgroundSync } from './device/messages'
 import { changesOf } from './device/patching'
@@ -30,7 +31,7 @@ import {
   type Write,
 } from './device/queue'
 import { emptyAnswer, fallbackHeader, type Fields, parsed, readKind } from './device/requests'
-import { holdSave, uploadOf } from './heldSaves'
+import { holdRequest, uploadOf } from './heldSaves'
 import { isOffline } from './mode'
 import { offlineWorker, replayOfflineQueue } from './sync'
 
@@ -126,12 +127,18 @@ export function createFallbacks(
   }
 
   return {
+    sealAhead: (file) => void sealedFile(file).catch(() => {}),
+
+    hold(request) {
+      if (!page.user) return () => {}
+      return holdRequest('file' in request ? uploadOf(request) : requestOf(request), page.user._id)
+    },
+
     async holdBack(config) {
       // Until then the worker would answer from what the former user left.
       const account = page.user && (await device.account)
       const request = requestOf(config)
       if (readKind(request)?.startsWith('record')) waitingAtStart.set(config, waitingWrites(account))
-      if (account) await holdSave(request, account).catch(() => {})
       const queued = !(config.data instanceof FormData) && (await queueBehind(request))
       if (queued) return answerOf(config, queued, 202)
       if (account) await letQueuePass(request, account)

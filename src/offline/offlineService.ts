@@ -6,11 +6,11 @@ import { pendingLogout } from '@/core/session/login/pendingLogout'
 import { events } from '@/ui/events'
 import { createConnectivity, probeConnectivity } from './connectivity'
 import { claimDevice, forgetAnswers } from './device/account'
-import { getQueuedRequests, queueName } from './device/queue'
+import { getQueuedRequests, queueName, takeOverLeft } from './device/queue'
 import { createFallbacks } from './fallbacks'
 import { isOffline } from './mode'
 import { preCacheList, registerPreCacheTask, runPreCacheTasks } from './preCache'
-import { refreshUnsent, replayOfflineQueue, triggerSync, unsent } from './sync'
+import { refreshUnsent, replayOfflineQueue, sendLeft, triggerSync, unsent } from './sync'
 import { handleWorkerMessage, toast } from './syncMessages'
 
 const connectivity = createConnectivity((online) => {
@@ -23,6 +23,7 @@ const connectivity = createConnectivity((online) => {
 /** Stays pending on a page without a user. */
 const account = knownUser().then(async ({ _id }) => {
   await claimDevice(_id)
+  await takeOverLeft().catch(() => {})
   void refreshUnsent()
   return _id
 })
@@ -54,7 +55,10 @@ async function startOnPhone(): Promise<void> {
 export const offlineService = {
   /** A window that has grown too wide for offline work only sends what it queued while it was narrow. */
   init({ isSupported }: { isSupported: boolean }): void {
-    new BroadcastChannel(queueName).addEventListener('message', () => void refreshUnsent())
+    new BroadcastChannel(queueName).addEventListener('message', () => {
+      void refreshUnsent()
+      void sendLeft()
+    })
     if (isSupported) void startOnPhone()
     else void account.then(replayOfflineQueue)
   },

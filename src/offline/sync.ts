@@ -5,7 +5,7 @@ import { page } from '@/core/page'
 import { clock } from '@/ui/clock'
 import type { OfflineRequestRecord } from './device/database'
 import { type PageMessage, registerBackgroundSync } from './device/messages'
-import { sendable, unsentWrites } from './device/queue'
+import { awaitLeft, sendable, unsentWrites } from './device/queue'
 import { processQueue } from './device/replay'
 import { isOffline, unsentCount } from './mode'
 import { handleWorkerMessage } from './syncMessages'
@@ -60,6 +60,11 @@ export const replayOfflineQueue = coalesced(async () => {
   if (stopRetry) await offline.checkLine()
 })
 
+/** Sends what other pages leave that are closed in the middle of a save. */
+export async function sendLeft(): Promise<void> {
+  if (await awaitLeft().catch(() => false)) await replayOfflineQueue()
+}
+
 /** The worker that answers this page's requests while there is no connection. */
 export function offlineWorker(): ServiceWorker | undefined {
   const controller = navigator.serviceWorker?.controller
@@ -70,9 +75,10 @@ export function offlineWorker(): ServiceWorker | undefined {
 export async function triggerSync({ inBackground = false } = {}): Promise<void> {
   const message: PageMessage = { type: 'TRIGGER_SYNC', baseUrl: clientConfig.restBaseUrl }
   const controller = offlineWorker()
-  if (controller) return controller.postMessage(message, [])
+  controller?.postMessage(message, [])
+  if (controller && !inBackground) return
   const registration = await Promise.race([navigator.serviceWorker?.ready, clock.wait(1000)])
   if (!registration) return
-  registration.active?.postMessage(message, [])
+  if (!controller) registration.active?.postMessage(message, [])
   if (inBackground) await registerBackgroundSync(registration)
 }

@@ -202,7 +202,7 @@ test('modules are shown as a table and as a tree that follows the keyboard', asy
   const node = (name: string) => page.getByRole('treeitem', { name, exact: true })
   await expect(node('Several companies')).not.toHaveAttribute('data-fill')
   await node('Modules').focus()
-  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowRight']) await page.keyboard.press(key)
+  for (const key of ['ArrowRight', 'ArrowRight', 'ArrowDown']) await page.keyboard.press(key)
   await expect(node('Occupational health, active')).toBeFocused()
   const width = async () => (await node('Modules').boundingBox())!.width
   const before = await width()

@@ -6,6 +6,8 @@ export interface UploadRequest {
   data: unknown
   file: Blob
   fileFormDataName: string
+  /** The record that the file was chosen for: with that it goes, whichever others it names. */
+  recordId?: string
 }
 
 /** What the request layer asks of offline operation, which registers itself when it is there. */
@@ -14,6 +16,13 @@ export interface OfflineHooks {
   setOffline(offline: boolean): void
   /** Switches offline mode on if the server can't be reached; for a request that is long without an answer. */
   checkLine(): Promise<void>
+  /** A file was chosen: sealed by the time it is sent, it keeps nobody waiting. */
+  sealAhead(file: Blob): void
+  /**
+   * Keeps a write on the device until what this answers with is called: a phone may close the page at any moment.
+   * Nobody has to wait for it.
+   */
+  hold(request: RequestConfig | UploadRequest): (isDone: boolean) => void
   /** Asked before a request is sent: the answer of the queue for a write that must not overtake queued ones. */
   holdBack(config: RequestConfig): Promise<HttpAnswer | null>
   holdBackUpload?(request: UploadRequest): Promise<{ data: unknown; status: number } | null>
@@ -38,6 +47,8 @@ export const offline: OfflineHooks = {
   isOffline: () => false,
   setOffline: () => {},
   checkLine: async () => {},
+  sealAhead: () => {},
+  hold: () => () => {},
   holdBack: async () => null,
   withQueuedWrites: async (response) => response,
   cacheQueryResponse: () => {},

@@ -187,15 +187,18 @@ describe('a success', () => {
   })
 
   it('of a write queued on the device says so once a spell, and answers with what was typed', async () => {
-    const keep = vi.spyOn(offline, 'cacheQueryResponse')
-    server.answer = () => ({ status: 202, body: { _id: 'd1', _queued: true } })
+    vi.spyOn(offline, 'holdBack').mockImplementation(async (config) => ({
+      config,
+      status: 202,
+      data: { _id: 'd1', _queued: true },
+      headers: () => null,
+    }))
     expect(await myhttp(saveDrill)).toMatchObject({
       ok: true,
       status: 200,
       data: { _id: 'd1', name: 'Yangın', _queued: true },
     })
     expect(shown()).toEqual(['info: Cihazda bekliyor'])
-    expect(keep).not.toHaveBeenCalled()
     toasts.splice(0)
     await myhttp(saveDrill)
     expect(shown()).toEqual([])

@@ -67,12 +67,24 @@ async function enterGroup({ dataBlocking: group, repeatAfterBlock = 1 }: Service
   return () => runningGroups.delete(group)
 }
 
+async function sendHeld(config: RequestConfig, row: Row): Promise<Sent> {
+  const letGo = offline.hold(config)
+  let isDone = false
+  try {
+    const sent = await sendOrFallBack(config, row)
+    isDone = sent.ok
+    return sent
+  } finally {
+    letGo(isDone)
+  }
+}
+
 async function sendWaiting(config: RequestConfig, row: Row): Promise<Sent> {
-  if (!row?.dataWaiting) return sendOrFallBack(config, row)
+  if (!row?.dataWaiting) return sendHeld(config, row)
   const leaveGroup = await enterGroup(row)
   const endWaiting = beginWaiting(row.name)
   try {
-    return await sendOrFallBack(config, row)
+    return await sendHeld(config, row)
   } finally {
     endWaiting()
     leaveGroup()
@@ -88,7 +100,7 @@ async function sendOrFallBack(config: RequestConfig, row: Row): Promise<Sent> {
     sent = { ok: true, response: { ...sent.response, status: 200, data: { removed: true } } }
   if (sent.ok) {
     const { response } = sent
-    if (isFromDevice(response) || isQueued(config, response)) return sent
+    if (isFromDevice(response)) return sent
     await offline.cacheQueryResponse(fullAddress(config), config.method, config.data, response.data)
     return { ok: true, response: await offline.withQueuedWrites(response) }
   }

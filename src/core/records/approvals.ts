@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import { page } from '@/core/page'
+import { uploads } from '@/core/uploads/uploads'
 import { inform, openForm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { myalert } from '@/ui/messages/myalert'
@@ -101,11 +102,16 @@ interface DeleteOptions {
 }
 
 /** False when the request failed or the user declined. */
-const deleteById = (address: RecordAddress, id?: string, { bypassApproval, ...asked }: DeleteOptions = {}) =>
-  remove<DeleteResult>([address, id], {
-    ...asked,
-    ...(bypassApproval && { params: { byPassApproval: true } }),
-  }).catch(otherwise(false as const))
+async function deleteById(
+  address: RecordAddress,
+  id?: string,
+  { bypassApproval, ...asked }: DeleteOptions = {},
+): Promise<DeleteResult | false> {
+  const options = { ...asked, ...(bypassApproval && { params: { byPassApproval: true } }) }
+  const result = await remove<DeleteResult>([address, id], options).catch(otherwise(false as const))
+  if (result && result.removed) uploads.cancelOf(id!)
+  return result
+}
 
 /**
  * Deleting and changing records of others. Who may not do it can ask somebody who may; these promises

@@ -26,6 +26,8 @@ export interface UploadCall extends Sending, Pick<RestCall, 'segments' | 'header
   makesRecord?: boolean
   /** Travels beside the file, each of its fields as one of the form's. */
   data?: object
+  /** The record that the file was chosen for, and goes with. */
+  recordId?: string
 }
 
 type Fields = Record<string, unknown>
@@ -77,6 +79,7 @@ export function uploadRequest(call: UploadCall): UploadRequest {
     data: { ...sent, ...('data' in sent && { data: withoutFlag(sent.data) }) },
     file,
     fileFormDataName: fieldName,
+    recordId: call.recordId,
   }
 }
 

@@ -1,7 +1,8 @@
 import { shallowReactive, toRaw } from 'vue'
 import type { TulanRecord } from '@/core/records/types'
 import { events } from '@/ui/events'
-import { myupload, type UploadCall } from './myupload'
+import { offline } from '@/core/http/hooks'
+import { myupload, type UploadCall, uploadRequest } from './myupload'
 
 declare module '@/ui/events' {
   interface AppEvents {
@@ -103,7 +104,9 @@ function tellOwners(upload: Upload): void {
 }
 
 function start(upload: Upload): Promise<void> {
+  const letGo = offline.hold(uploadRequest(upload.file))
   const run = send(upload).finally(() => {
+    letGo(upload.state === 'stored')
     endTurn()
     runs.delete(upload)
     if (upload.state !== 'failed') remove(upload)
@@ -139,6 +142,11 @@ export const uploads = {
   cancel(upload: Upload): void {
     upload.stop()
     remove(upload)
+  },
+
+  /** For a record that is deleted. */
+  cancelOf(recordId: string): void {
+    for (const upload of [...list]) if (upload.file.recordId === recordId) uploads.cancel(upload)
   },
 
   /** Answers with the function that forgets them. */

@@ -1,4 +1,5 @@
 import { onScopeDispose, reactive, shallowReactive } from 'vue'
+import { offline } from '@/core/http/hooks'
 import { newRecordId } from '@/core/recordId'
 import { largestFile } from '@/core/uploads/myupload'
 import { type FileToSend, type Upload, uploads } from '@/core/uploads/uploads'
@@ -51,6 +52,7 @@ export function useChosenDocuments() {
         }),
       )
       chosen.push(...documents)
+      for (const { file } of documents) offline.sealAhead(file)
     },
     forget,
     /** Also stops its upload. */

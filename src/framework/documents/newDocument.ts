@@ -17,6 +17,8 @@ export interface DocumentDetails extends Pick<
 /** Where new documents belong. */
 export interface DocumentPlace {
   entityRefs: readonly EntityReference[]
+  /** The one that they were chosen for. */
+  recordId?: string
   companyRef?: EntityReference
   /** The tenant. */
   ownerId?: string
@@ -32,11 +34,16 @@ export const usualExpiryDate = (date?: number, category?: Category): number | un
 
 const categoryRef = ({ _id, name }: Category) => ({ _id, name, _class: '.ResourceCategory' })
 
+/** A day that was typed while it had another category stays in the form, where nobody sees it. */
+export const withoutHiddenDay = (details: DocumentDetails): DocumentDetails =>
+  details.resourceCategoryRef?.expirable ? details : { ...details, expiryDate: undefined }
+
 export function fileToSend(
   file: File,
-  { resourceCategoryRef, ...details }: DocumentDetails,
-  { entityRefs, ...place }: DocumentPlace,
+  document: DocumentDetails,
+  { entityRefs, recordId, ...place }: DocumentPlace,
 ): Omit<FileToSend, 'onStored'> {
+  const { resourceCategoryRef, ...details } = withoutHiddenDay(document)
   const data = {
     _class: '.BinaryResource',
     ...details,
@@ -47,6 +54,7 @@ export function fileToSend(
   return {
     name: details.name || file.name,
     ownerIds: entityRefs.map(({ _id }) => _id),
+    recordId,
     segments: ['resource', 'binary-resource'],
     fieldName: 'resource',
     file,

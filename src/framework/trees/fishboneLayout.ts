@@ -127,6 +127,7 @@ export function layOutFishbone(data: TreeNode, measure: Measure, longestLine = u
   const tail = Math.min(0, ...nodes.map(leftOf).map((left) => left + tailLength)) - tailLength
   return {
     nodes,
+    direction: 'RL',
     bones,
     spine: `M${tail + tailLength / 2},0H${neck - 10}`,
     ends: `M${tail},-18l${tailLength},18l${-tailLength},18l9,-18Z M${neck},0l-14,-8v16Z`,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Box, layOutOutline, layOutTree, nodeAfterKey } from './treeLayout'
+import { type Box, layOutOutline, layOutTree, nodeAfterKey, wrap } from './treeLayout'
 import type { TreeDirection, TreeLayout, TreeNode } from './treeNode'
 
 const node = (name: string, ...children: TreeNode[]): TreeNode => ({ name, children })
@@ -9,8 +9,11 @@ const root = node(
   node('another wide parent', node('two\nlines', node('deep')), node('b')),
   node('leaf'),
 )
+const measure = (text: string) => text.length * 7
 const draw = (direction: TreeDirection, layout: TreeLayout) =>
-  layOutTree(root, { direction, layout, measure: (text) => text.length * 7 })
+  layOutTree(root, { direction, layout, measure })
+const drawOutline = (direction: TreeDirection) =>
+  layOutOutline(root, { direction, layout: 'compact-box', measure, longestLine: 18 })
 
 const overlap = (one: Box, other: Box) =>
   Math.abs(one.x - other.x) < (one.width + other.width) / 2 &&
@@ -35,13 +38,7 @@ test.each([
   ['LR', 1],
   ['RL', -1],
 ] as const)('%s: in an outline children stand below their parent, a step onward', (direction, side) => {
-  const measure = (text: string) => text.length * 7
-  const { nodes, bounds } = layOutOutline(root, {
-    direction,
-    layout: 'compact-box',
-    measure,
-    longestLine: 18,
-  })
+  const { nodes, bounds } = drawOutline(direction)
   const start = ({ x, width }: Box) => side * x - width / 2
   for (const one of nodes) {
     expect(nodes.filter((other) => overlap(one, other)).map(({ key }) => key)).toEqual([one.key])
@@ -52,20 +49,29 @@ test.each([
   expect(bounds.width).toBeLessThan(200)
 })
 
+test('the dots of a shortened text stay with its last word', () => {
+  expect(wrap('one two three ...', 8)).toEqual(['one two', 'three ...'])
+  expect(wrap('one two three  ...', 8)).toEqual(['one two', 'three  ...'])
+})
+
 test('the leaves of a dendrogram begin on one line', () => {
   const leaves = draw('TB', 'dendrogram').nodes.filter(({ children }) => !children.length)
   expect(new Set(leaves.map(({ y, height }) => y - height / 2)).size).toBe(1)
 })
 
 test.each([
+  ['outline', 'another wide parent', 'ArrowDown', 'two\nlines'],
+  ['outline', 'another wide parent', 'ArrowUp', 'a'],
+  ['outline', 'leaf', 'ArrowDown', 'leaf'],
+  ['outline', 'b', 'ArrowLeft', 'another wide parent'],
   ['TB', 'a', 'ArrowRight', 'two\nlines'],
   ['TB', 'a', 'ArrowLeft', 'a'],
   ['LR', 'deep', 'ArrowLeft', 'two\nlines'],
   ['RL', 'two\nlines', 'ArrowLeft', 'deep'],
   ['LR', 'b', 'Home', 'root'],
   ['LR', 'b', 'Tab', undefined],
-] as const)('%s: from %j, %s leads to %j', (direction, from, key, to) => {
-  const drawing = draw(direction, 'compact-box')
+] as const)('%s: from %j, %s leads to %j', (kind, from, key, to) => {
+  const drawing = kind === 'outline' ? drawOutline('LR') : draw(kind, 'compact-box')
   const start = drawing.nodes.find(({ data }) => data.name === from)!
-  expect(nodeAfterKey(drawing, start, key, direction)?.data.name).toBe(to)
+  expect(nodeAfterKey(drawing, start, key)?.data.name).toBe(to)
 })

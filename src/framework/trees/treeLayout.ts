@@ -37,6 +37,9 @@ export interface Drawing {
   /** In reading order, the root first. */
   nodes: PlacedNode[]
   bounds: Box
+  direction: TreeDirection
+  /** One node a line, in reading order. */
+  isOutline?: boolean
 }
 
 interface Options {
@@ -52,7 +55,8 @@ type Branch = HierarchyNode<PlacedNode>
 
 export function wrap(line: string, most: number): string[] {
   const lines: string[] = []
-  for (const word of line.split(' ')) {
+  // The mark of a shortened text stays with its last word.
+  for (const word of line.split(/ (?! *\.{3}$)/)) {
     const last = lines.at(-1)
     if (last !== undefined && last.length + word.length < most) lines[lines.length - 1] = `${last} ${word}`
     else lines.push(word)
@@ -163,7 +167,7 @@ export function layOutTree(data: TreeNode, options: Options): Drawing {
     ]
     node.link = `M${corners.join('L')}`
   })
-  return { nodes, bounds: boundsOf(nodes) }
+  return { nodes, bounds: boundsOf(nodes), direction }
 }
 
 /** A node and all below it, in reading order. */
@@ -172,7 +176,8 @@ export const branchOf = (node: PlacedNode): PlacedNode[] => [node, ...node.child
 /** Places a tree that grows sideways as an outline, where its levels have no room beside each other. */
 export function layOutOutline(data: TreeNode, options: Options): Drawing {
   const nodes = branchOf(sized(data, options))
-  const side = options.direction === 'RL' ? -1 : 1
+  const { direction } = options
+  const side = direction === 'RL' ? -1 : 1
   let top = 0
   for (const node of nodes) {
     const { width, height, depth, parent } = node
@@ -183,7 +188,7 @@ export function layOutOutline(data: TreeNode, options: Options): Drawing {
     if (!parent) continue
     node.link = `M${side * (start - indent / 2)},${parent.y + parent.height / 2}V${node.y}H${side * start}`
   }
-  return { nodes, bounds: boundsOf(nodes) }
+  return { nodes, bounds: boundsOf(nodes), direction, isOutline: true }
 }
 
 const arrows: Record<TreeDirection, [parent: string, child: string, previous: string, next: string]> = {
@@ -194,16 +199,15 @@ const arrows: Record<TreeDirection, [parent: string, child: string, previous: st
 
 /** The node that a key leads to: arrows follow the picture. Nothing for a key that doesn't move. */
 export function nodeAfterKey(
-  { nodes }: Drawing,
+  { nodes, direction, isOutline }: Drawing,
   from: PlacedNode,
   key: string,
-  direction: TreeDirection,
 ): PlacedNode | undefined {
   if (key === 'Home') return nodes[0]
   if (key === 'End') return nodes.at(-1)
   const move = arrows[direction].indexOf(key)
   if (move < 0) return undefined
-  const level = nodes.filter(({ depth }) => depth === from.depth)
-  const index = level.indexOf(from)
-  return [from.parent, from.children[0], level[index - 1], level[index + 1]][move] ?? from
+  const row = isOutline ? nodes : nodes.filter(({ depth }) => depth === from.depth)
+  const index = row.indexOf(from)
+  return [from.parent, from.children[0], row[index - 1], row[index + 1]][move] ?? from
 }

@@ -136,9 +136,6 @@ test("the device keeps what is about somebody's health sealed, in answers and in
   expect(JSON.stringify(stored).match(/sealedHealthData/g)).toHaveLength(3)
   expect(JSON.stringify(stored)).not.toContain('Dizzy')
   expect(await read('examination/query', {})).toMatchObject({ list: [{ _id: id('b') }, examination] })
-  // Kept once, although what is compared is sealed.
-  await queue('POST', 'examination', { ...examination, _id: id('b'), story: 'Dizzy since today' })
-  expect(await getQueuedRequests()).toHaveLength(1)
 })
 
 describe('queued writes', () => {
@@ -158,15 +155,6 @@ describe('queued writes', () => {
     expect(await names(`${path}/query`, { state: 'Done', creationDateFrom: 1, currentPage: 2 })).toBe('eb')
     expect(await names(`${path}/query`, { companyIds: ['c2'] })).toBe('')
     expect(await read(`${path}/${id('d')}`)).toMatchObject({ name: 'D', _queued: true })
-  })
-
-  test('are kept once when worker and page both queue them', async () => {
-    for (const name of ['one', 'one', 'two', 'one']) await queue('PUT', 'zone', zone('a', { name }))
-    expect((await getQueuedRequests()).map(({ data }) => data)).toMatchObject([
-      { name: 'one' },
-      { name: 'two' },
-      { name: 'one' },
-    ])
   })
 
   test('a file is kept sealed, listed with its record, and found by its id, not by a like name', async () => {

@@ -9,6 +9,8 @@ export interface Upload {
   file: Blob
   /** Of the file itself, once it is sealed. */
   size?: number
+  /** The record that it was chosen for, and goes with. */
+  recordId?: string
 }
 
 /**
@@ -48,7 +50,7 @@ export interface OfflineRequestRecord extends DeviceRequest {
   mayReplace?: boolean
   /** When the user asked to send it again. */
   resentAt?: number
-  /** The lock of a save that is about to send it itself. It counts as queued once that is gone. */
+  /** The lock of the page that is sending it, or about to. It is queued once somebody else gets that. */
   heldBy?: string
 }
 

@@ -15,9 +15,18 @@ export const sealedData = async (url: string, data: unknown): Promise<unknown> =
 export const openedData = async (data: unknown): Promise<unknown> =>
   isRecord(data) && typeof data[name] === 'string' ? JSON.parse(await unseal(data[name])) : data
 
-/** No address tells what a photo or file shows, so all of them are sealed. */
-export const sealedFile = async (file: Blob): Promise<Blob> =>
+const sealFile = async (file: Blob): Promise<Blob> =>
   new Blob([await sealBytes(await file.arrayBuffer())], { type: file.type })
+
+const sealedFiles = new WeakMap<Blob, Promise<Blob>>()
+
+/** No address tells what a photo or file shows, so all of them are sealed: once, and best before they are needed. */
+export function sealedFile(file: Blob): Promise<Blob> {
+  const sealed = sealedFiles.get(file) ?? sealFile(file)
+  sealedFiles.set(file, sealed)
+  sealed.catch(() => sealedFiles.delete(file))
+  return sealed
+}
 
 /** Rejects for a file that this device didn't seal. */
 export const unsealedFile = async (file: Blob): Promise<Blob> =>

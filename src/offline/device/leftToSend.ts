@@ -8,14 +8,26 @@ import { type Answer, checkTime, sendDirectly } from './direct'
 import { type Change, changesOf, queuedRecord, rowsOf } from './patching'
 import { type Fields, recordRead, type Target, targetOf } from './requests'
 
-type Left =
+type Part =
   | { data?: unknown }
   /** Nothing: the server has it already, or can't be asked. */
   | { answer: Answer }
-  /** It would replace what somebody else has entered since. */
-  | 'conflict'
+/** "conflict": it would replace what somebody else has entered since. */
+type Left = Part | 'conflict'
 
-async function findDocument(write: Queued, { baseUrl }: Target): Promise<Left> {
+/** A file goes with the record that it was chosen for. */
+async function isOwnerDeleted({ data, upload }: Queued, { baseUrl }: Target): Promise<boolean> {
+  const { ownerEntityRefs = [] } = data as {
+    ownerEntityRefs?: { _id: string; type?: string; _class?: string }[]
+  }
+  const owner = ownerEntityRefs.find(({ _id }) => _id === upload?.recordId)
+  const type = owner && (owner.type || owner._class)
+  if (!type) return false
+  const url = `${baseUrl}/tulan/entity/any-entity/${type}/${owner._id}`
+  return (await sendDirectly({ method: 'GET', url }, checkTime)).status === 404
+}
+
+async function findDocument(write: Queued, { baseUrl }: Target): Promise<Part> {
   const id = queuedRecord(write)._id
   const query = { ...wholeList({ baseUrl, address: 'resource/managed-resource' }), data: { ids: [id] } }
   const answer = await sendDirectly(query, checkTime)
@@ -61,12 +73,14 @@ async function layOverNewest(write: Queued, target: Target, { id, kind, record }
   return isUnclear && !write.mayReplace ? 'conflict' : { data: { ...merged.record, _id: newest._id } }
 }
 
-/** What of a queued write the server has to be sent, as it is now. */
-export async function leftToSend(write: Queued): Promise<Left> {
+/** What of a queued write the server has to be sent, as it is now. "discarded": nothing, as its record was deleted. */
+export async function leftToSend(write: Queued): Promise<Left | 'discarded'> {
   const target = targetOf(write.url)
   if (!target || write.method === 'DELETE') return write
-  if (target.entityPath === 'resource')
-    return write.mayBeStored && write.method === 'POST' ? findDocument(write, target) : write
+  if (target.entityPath === 'resource') {
+    const left = write.mayBeStored && write.method === 'POST' ? await findDocument(write, target) : write
+    return !('answer' in left) && (await isOwnerDeleted(write, target)) ? 'discarded' : left
+  }
   const changes = changesOf(write)
   if (!changes.length || changes.length < [write.data].flat().length) return write
 

@@ -35,10 +35,44 @@ const opened = async (write: OfflineRequestRecord): Promise<OfflineRequestRecord
   }
 }
 
-/** The saves that run in any open page, by their locks. */
-export async function runningSaves(): Promise<Set<string | undefined>> {
-  const { held = [] } = (await globalThis.navigator?.locks?.query()) ?? {}
-  return new Set(held.map(({ name }) => name))
+/** The locks of the pages that hold requests, or did so until they were closed. */
+async function holders(): Promise<Set<string>> {
+  const writes = await withDatabase((database) => database.getAll('requests')).catch(() => [])
+  return new Set(writes.flatMap(({ heldBy }) => heldBy ?? []))
+}
+
+/** Queues what a page has left; false if there is nothing, or the lock isn't to be had. */
+const takeOver = (heldBy: string, ifAvailable: boolean): Promise<boolean> =>
+  navigator.locks.request(heldBy, { ifAvailable }, async (lock) => {
+    if (!lock) return false
+    const isLeft = await withDatabase(async (database) => {
+      const { store, done } = database.transaction('requests', 'readwrite')
+      const left = (await store.getAll()).filter((one) => one.heldBy === heldBy)
+      // The server may still be at work on them.
+      const queued = left.map(({ heldBy: _page, ...write }) => ({ ...write, triedAt: Date.now() }))
+      await Promise.all([...queued.map((write) => store.put(write)), done])
+      return left.length > 0
+    })
+    if (isLeft) announce()
+    return isLeft
+  })
+
+const awaited = new Map<string, Promise<boolean>>()
+
+/** Queues what closed pages have left, and is true if they have. */
+export async function takeOverLeft(): Promise<boolean> {
+  const results = await Promise.all([...(await holders())].map((name) => takeOver(name, true)))
+  return results.includes(true)
+}
+
+/** The same, once the pages that are still sending have done so or are closed. */
+export async function awaitLeft(): Promise<boolean> {
+  const results = [...(await holders())].map((name) => {
+    const result = awaited.get(name) ?? takeOver(name, false).finally(() => awaited.delete(name))
+    awaited.set(name, result)
+    return result
+  })
+  return (await Promise.all(results)).includes(true)
 }
 
 let lastRead: OfflineRequestRecord[] = []
@@ -49,9 +83,7 @@ let lastRead: OfflineRequestRecord[] = []
  */
 export async function getQueuedRequests(): Promise<OfflineRequestRecord[]> {
   lastRead = await withDatabase((database) => database.getAll('requests')).catch(() => lastRead)
-  const saves = lastRead.some(({ heldBy }) => heldBy) ? await runningSaves() : undefined
-  const queued = lastRead.filter(({ heldBy }) => !heldBy || !saves!.has(heldBy))
-  return (await Promise.all(queued.map(opened))).flat()
+  return (await Promise.all(lastRead.filter(({ heldBy }) => !heldBy).map(opened))).flat()
 }
 
 export const unsentWrites = async (account?: string): Promise<OfflineRequestRecord[]> =>

@@ -17,6 +17,7 @@ import {
   setAside,
   setAsideExpired,
   settleOlderStates,
+  takeOverLeft,
   waitingWrites,
 } from './queue'
 import { type Fields, type Target, targetOf } from './requests'
@@ -82,7 +83,7 @@ async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
     const session = await sessionFor(write)
     if (session !== 'own') return session
     const left = await leftToSend(write)
-    if (left === 'conflict') return left
+    if (typeof left === 'string') return left
     if ('answer' in left) return left.answer
     write.data = left.data
     isSent = await changeQueuedRequest(id, { mayBeStored: true, triedAt: Date.now() })
@@ -92,6 +93,7 @@ async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
     await setAside(write, { reason: 'conflict' })
     return 'refused'
   }
+  if (answer === 'discarded') await removeQueuedRequest(id)
   if (typeof answer === 'string') return answer
 
   const { ok, status, data } = answer
@@ -121,6 +123,7 @@ async function refreshLists(targets: Iterable<Target>, account: string): Promise
 const nothingSent = { successCount: 0, failCount: 0, totalCount: 0 }
 
 async function run(tell: Tell): Promise<void> {
+  await takeOverLeft()
   const account = await deviceAccount()
   if (!account) return
   const [oldest] = await waitingWrites(account)

@@ -3,7 +3,7 @@ import { keepAnswer, wholeList } from '../device/answers'
 import { postCacheStore } from '../device/answerStores'
 import { sendDirectly } from '../device/direct'
 import { isQueueSync, type PageMessage, registerBackgroundSync } from '../device/messages'
-import { waitingWrites } from '../device/queue'
+import { awaitLeft, waitingWrites } from '../device/queue'
 import { processQueue } from '../device/replay'
 import { dropOldReleases, installRelease } from './files'
 import { handlerOf } from './routes'
@@ -11,9 +11,11 @@ import { sendToClients, worker } from './scope'
 
 let baseUrl = `${worker.location.origin}/rest`
 
-/** False when writes are left. */
+/** Also what the open pages may leave, should they be closed in the middle of a save. False when writes are left. */
 async function sendQueue(): Promise<boolean> {
-  await processQueue(sendToClients).catch(() => {})
+  const send = () => processQueue(sendToClients).catch(() => {})
+  await send()
+  if (await awaitLeft()) await send()
   return !(await waitingWrites(await deviceAccount())).length
 }
 

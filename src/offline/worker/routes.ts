@@ -1,16 +1,12 @@
-import { isRecord } from '@/core/http/calls'
 import { isHtmlPage } from '@/core/http/htmlPage'
-import { isUnanswered, isUnreachable } from '@/core/http/repeatable'
+import { isUnreachable } from '@/core/http/repeatable'
 import { changeAnswers, deviceAccount } from '../device/account'
 import { getCachedQueryResponse, keepAnswer, queuedFile } from '../device/answers'
 import { getCacheStore, pictures, postCacheStore, statusCache } from '../device/answerStores'
-import { enqueueOfflineRequest } from '../device/enqueue'
 import { stamped } from '../device/limitedCache'
-import { registerBackgroundSync } from '../device/messages'
-import { isOfflineEnabled, type Write } from '../device/queue'
-import { emptyAnswer, fallbackHeader, type Fields, parsed, readKind } from '../device/requests'
+import { emptyAnswer, fallbackHeader, parsed, readKind } from '../device/requests'
 import { assetsRouteHandler, isClientFile } from './files'
-import { type FetchEvent, worker } from './scope'
+import type { FetchEvent } from './scope'
 
 type Handler = (event: FetchEvent) => Promise<Response>
 
@@ -29,43 +25,6 @@ const inBackground = (event: FetchEvent, work: Promise<unknown>) => event.waitUn
 async function jsonOf(answer: Response): Promise<unknown> {
   const text = await answer.text()
   return isHtmlPage(text, answer.headers.get('Content-Type')) ? undefined : JSON.parse(text)
-}
-
-async function writeOf(request: Request): Promise<Write> {
-  const { method, url } = request
-  const { 'content-type': type = '', ...all } = Object.fromEntries(request.headers)
-  // The browser adds its own again.
-  const headers = Object.fromEntries(Object.entries(all).filter(([name]) => /^(x-|skip-)/.test(name)))
-  if (!type.startsWith('multipart/'))
-    return { method, url, headers, data: parsed(await request.text()) || {} }
-
-  const fields: Fields = {}
-  let upload: Write['upload']
-  for (const [name, value] of await request.formData()) {
-    if (typeof value === 'string') fields[name] = parsed(value)
-    else if (name === 'data') fields.data = parsed(await value.text())
-    else upload ??= { fields, fileField: name, fileName: value.name, file: value }
-  }
-  return { method, url, headers, data: isRecord(fields.data) ? fields.data : fields, upload }
-}
-
-/** A write that the device can't keep fails as it would without a worker. */
-const offlineAwareWriteHandler: Handler = async ({ request }) => {
-  const copy = request.clone()
-  const account = await deviceAccount()
-  const answer = await fetch(request).catch(() => Response.error())
-  if (!isUnreachable(answer)) return answer
-  try {
-    const write = await writeOf(copy)
-    if (!account || !isOfflineEnabled(write)) return answer
-    const data = await jsonOf(answer.clone()).catch(() => null)
-    const mayBeStored = isUnanswered({ status: answer.status, data })
-    const queued = await enqueueOfflineRequest(write, account, { mayBeStored })
-    void registerBackgroundSync(worker.registration)
-    return fromDevice(queued, 202)
-  } catch {
-    return answer
-  }
 }
 
 /** Records and queries: the network first, since a record's old text would be stored by the next save. */
@@ -128,10 +87,9 @@ const statusRouteHandler: Handler = async (event) => {
 const logoutRouteHandler: Handler = async ({ request }) =>
   (await tryNetwork(request)) ?? fromDevice({ value: true })
 
-/** None for a request that goes to the network untouched. */
+/** None for a request that goes to the network untouched, as all writes do: the page keeps them. */
 export function handlerOf(request: Request): Handler | undefined {
-  const { method, url, headers } = request
-  if (headers.has('X-Offline-Sync-Replay')) return undefined
+  const { method, url } = request
   if (method === 'GET') {
     const { pathname } = new URL(url)
     if (isClientFile(request)) return assetsRouteHandler
@@ -140,8 +98,5 @@ export function handlerOf(request: Request): Handler | undefined {
     if (pathname.endsWith('/rest/logout')) return logoutRouteHandler
   }
   const kind = readKind({ method, url })
-  if (kind) return kind === 'file' ? storedFileHandler : readHandler
-  return headers.get('X-Offline-Enabled') === 'true' && url.includes('/rest/tulan/')
-    ? offlineAwareWriteHandler
-    : undefined
+  return kind && (kind === 'file' ? storedFileHandler : readHandler)
 }

@@ -23,7 +23,6 @@ export interface NcrPageProps extends RecordScreenProps {
   riskScoreMethod?: string
   hideImageUpload?: boolean
   hideFindingDate?: boolean
-  offlineEnabled?: boolean
 }
 
 const companyList = ({ companyRef }: Ncr) => ({
@@ -39,7 +38,6 @@ export function useNcrPage(props: NcrPageProps, showScore: () => void) {
   const screen = useNcrScreen({
     record: () => props.nonConformity,
     props,
-    isHostOfflineEnabled: props.offlineEnabled,
     allowEmptyHistoryDescription: true,
     relatedRecords: ['risk', 'preventive', 'incentive', 'meeting', 'workStop'],
     after: {

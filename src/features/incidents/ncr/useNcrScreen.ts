@@ -1,4 +1,5 @@
 import { companyService } from '@/core/companies/companyService'
+import { deviceDetectorService } from '@/core/deviceDetector'
 import { offline } from '@/core/http/hooks'
 import { newRecordId } from '@/core/recordId'
 import type { EntityDetail, EntityDetailOptions } from '@/framework/records/entityDetail'
@@ -16,8 +17,6 @@ import ncrModule from './module'
 import { type Ncr, ncrClass, ncrReference, ncrToSave, normalizeNcr } from './ncr'
 
 interface NcrScreenOptions extends EntityDetailOptions<Ncr> {
-  /** The host queues its writes without a connection. */
-  isHostOfflineEnabled?: boolean
   /** Whether the coming save is an approval too. */
   approves?(): boolean
   /** The corrective action that was saved with the finding. */
@@ -44,30 +43,22 @@ async function warnWithoutSafetyService(companyId: string | undefined): Promise<
 }
 
 /** The life cycle that the full and the short form of a finding share. */
-export function useNcrScreen({
-  isHostOfflineEnabled,
-  approves,
-  actionRef,
-  ...options
-}: NcrScreenOptions): EntityDetail<Ncr> {
+export function useNcrScreen({ approves, actionRef, ...options }: NcrScreenOptions): EntityDetail<Ncr> {
   const isNew = !!options.props?.isNew
-  const wasOfflineEnabled = isNew || !!options.record()?._offlineEnabled || offline.isOffline()
-  const offlineEnabled = () => wasOfflineEnabled || !!isHostOfflineEnabled || !navigator.onLine
+  const offlineEnabled = isNew || deviceDetectorService.isOfflineSupportedDevice
 
   const screen: EntityDetail<Ncr> = useEntityDetail<Ncr>({
     module: ncrModule,
     rights: { modify: 'NCR_MODIFY_CREATEDBY_SELF' },
     ...options,
-    get offlineEnabled() {
-      return offlineEnabled()
-    },
+    offlineEnabled,
     prepare(ncr) {
       if (isNew) startNcr(ncr)
       normalizeNcr(ncr).geolocation ??= {}
     },
     uploadTarget: (ncr) => ({
       entityRefs: [...(ncr.stemmingEntityRefs ?? []), ncrReference(ncr), actionRef?.() ?? []].flat(),
-      _offlineEnabled: offlineEnabled() || offline.isOffline(),
+      _offlineEnabled: offlineEnabled,
     }),
     replace: (defaults) => ({
       performActualSave(isCreation) {

@@ -36,7 +36,7 @@ test.each<[ViewKind, string]>([
 
 test.each<[ViewKind, string]>([
   ['Tree', 'The hand was caught\nbetween conveyor\nand return roller'],
-  ['FishBone', 'The hand was caught\n...'],
+  ['FishBone', 'The hand was caught...'],
 ])('the effect of %s', (kind, expected) => {
   const effect = 'The hand was caught between conveyor and return roller'
   expect(visualize(kind, { effect, items: [] }).name).toBe(expected)

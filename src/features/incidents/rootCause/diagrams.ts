@@ -63,7 +63,8 @@ export function trimNamesForVisualization(text: string, width: number): string {
 function effectText(name: string | undefined, { shape }: View): string {
   if (!name) return t('ROOT_CAUSE.EFFECT')
   const longest = shape === 'fishbone' ? 20 : 80
-  return trimNamesForVisualization(name.length > longest ? `${name.slice(0, longest)}...` : name, effectLine)
+  const shown = trimNamesForVisualization(name.slice(0, longest).trimEnd(), effectLine)
+  return name.length > longest ? `${shown}...` : shown
 }
 
 const markOf = ({ criticalFactor }: RootCauseLeaf): Partial<TreeNode> =>

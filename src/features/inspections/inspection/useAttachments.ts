@@ -149,6 +149,7 @@ export function useAttachments(inspection: Inspection, checklist: Checklist, opt
       ]
       const place = {
         entityRefs: uniqueRefs(owners.map((owner) => createReference(owner))),
+        recordId: inspection._id,
         companyRef: inspection.companyRef,
         ownerId: answer.item.ownerId,
       }

@@ -122,6 +122,7 @@ export function storeChanges<Kind extends TulanRecord>(
     const newest = await readNewest(address, before, reading)
     if (!newest) return changedFrom(before, () => send(edited))
     const known = { ...before, ...ownChangeIn(address, newest) }
-    return send(await demandMerged(mergeRecord(known, edited, newest)))
+    const merged = await demandMerged(mergeRecord(known, edited, newest))
+    return changedFrom(newest, () => send(merged))
   })
 }

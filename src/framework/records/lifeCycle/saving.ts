@@ -116,7 +116,7 @@ export function useSaving<Kind extends TulanRecord>(
         await refuse(newest)
       }
       try {
-        return await send()
+        return await changedFrom(newest, send)
       } catch (failure) {
         replaceFields(record, typed)
         throw failure

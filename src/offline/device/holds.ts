@@ -1,0 +1,134 @@
+import { newRecordId } from '@/core/recordId'
+import { type OfflineRequestRecord, withDatabase } from './database'
+import { sealedWrite } from './healthSeal'
+import { type NewRecord, withStatesBefore } from './newRecord'
+import { announce, mentionsAny } from './queue'
+
+/** A request that this page sends or is about to send. The device keeps it until it has ended. */
+export interface Hold {
+  record: NewRecord
+  /** Once the device has it. */
+  id?: number
+  isSent?: boolean
+  /** Those that are going to send it. */
+  saves: Set<unknown>
+}
+
+/** Tells it from all others. */
+type Request = Pick<NewRecord, 'method' | 'url'> & { entityId?: string }
+
+/** In the order in which they are to be sent. */
+const holds = new Set<Hold>()
+let lock: { name: string; release(): void } | undefined
+let turn: Promise<unknown> = Promise.resolve()
+
+/** Changes the store one step after the other: a request may have ended before it is kept. */
+function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  const result = turn.then(work)
+  turn = result.catch(() => {})
+  return result
+}
+
+/** Held while there are holds. Whoever gets it later knows that the page is gone, and sends what it has left. */
+const takeLock = (): Promise<NonNullable<typeof lock>> =>
+  new Promise((resolve, reject) => {
+    const name = `tulan-save ${newRecordId()}`
+    const keep = () => new Promise<void>((release) => resolve({ name, release }))
+    navigator.locks.request(name, keep).catch(reject)
+  })
+
+function releaseLock(): void {
+  if (holds.size) return
+  lock?.release()
+  lock = undefined
+}
+
+/** The one that is being sent, or else the newest: a later save may be about to send the same again. */
+export function holdOf({ method, url, entityId }: Request): Hold | undefined {
+  const same = [...holds].filter(
+    ({ record }) => record.method === method && record.url === url && record.entityId === entityId,
+  )
+  return same.find(({ isSent }) => isSent) ?? same.at(-1)
+}
+
+async function store(some: Hold[], onLocked: () => void): Promise<void> {
+  const left = some.filter((one) => holds.has(one))
+  if (!left.length) return
+  const kept = left.map(async ({ record }) => {
+    // A new record has no earlier state.
+    const known = record.method === 'PUT' ? await withStatesBefore(record) : record
+    return sealedWrite({ ...known, mayBeStored: true } as OfflineRequestRecord)
+  })
+  const records = await Promise.all(kept)
+  const isFirst = !lock
+  const { name: heldBy } = (lock ??= await takeLock())
+  await withDatabase(async (database) => {
+    const transaction = database.transaction('requests', 'readwrite')
+    const ids = records.map((record) => transaction.store.add({ ...record, heldBy }))
+    for (const [index, id] of (await Promise.all(ids)).entries()) left[index]!.id = id
+    await transaction.done
+  })
+  if (!isFirst) return
+  announce()
+  onLocked()
+}
+
+/**
+ * Keeps what is going to be sent, in this order, without keeping anybody waiting. `onLocked` is called when others have
+ * something to wait for.
+ */
+export function hold(records: NewRecord[], saves: readonly unknown[], onLocked: () => void): Hold[] {
+  // Nothing else tells whether a page is still open.
+  if (!navigator.locks) return []
+  const former = records.map((record) => holdOf(record)).filter((one) => one && !one.isSent) as Hold[]
+  const added = records.map((record): Hold => ({
+    record,
+    saves: new Set([...saves, ...former.flatMap((one) => [...one.saves])]),
+  }))
+  for (const one of added) holds.add(one)
+  // A photo takes longer, and its record is worth more.
+  for (const isFile of [false, true]) {
+    const some = added.filter(({ record }) => !!record.upload === isFile)
+    if (some.length) void inTurn(() => store(some, onLocked)).catch(() => {})
+  }
+  letGo(former)
+  return added
+}
+
+export function letGo(gone: readonly Hold[]): void {
+  for (const one of gone) holds.delete(one)
+  const remove = async () => {
+    const ids = gone.flatMap(({ id }) => id ?? [])
+    if (ids.length)
+      await withDatabase(async (database) => {
+        const { store, done } = database.transaction('requests', 'readwrite')
+        await Promise.all([...ids.map((id) => store.delete(id)), done])
+      })
+  }
+  void inTurn(remove)
+    .catch(() => {})
+    .finally(releaseLock)
+}
+
+/** The request has ended. Where it failed, what names its record is not going to be sent either. */
+export function endRequest(sent: Hold, isDone: boolean): void {
+  if (!holds.has(sent)) return
+  const { entityId } = sent.record
+  const others = [...holds].filter((one) => !one.isSent && mentionsAny(one.record, [entityId]))
+  letGo([sent, ...(isDone ? [] : others)])
+}
+
+/** What the save has not come to is not going to be sent. */
+export function endSave(save: unknown): void {
+  for (const { saves } of holds) saves.delete(save)
+  letGo([...holds].filter(({ isSent, saves }) => !isSent && !saves.size))
+}
+
+/** Has the queue take the request over, in the place that the hold has given it. */
+export const replaceHold = (record: NewRecord, put: (id?: number) => Promise<void>): Promise<void> =>
+  inTurn(async () => {
+    const held = holdOf(record)
+    await put(held?.id)
+    if (held) holds.delete(held)
+    releaseLock()
+  })
