@@ -129,6 +129,9 @@ test('a day and a time are chosen in the calendar', async ({ page, server }) => 
       .locator('.v-date-picker-month__day:not(.v-date-picker-month__day--adjacent)')
       .getByText(`${number}`, { exact: true })
   await field.fill('')
+  await field.press('ArrowDown')
+  await expect(page.getByRole('gridcell').getByRole('button', { name: /28 December/ })).toBeFocused()
+  await page.keyboard.press('Escape')
   await page.getByRole('button', { name: 'Open the calendar' }).click()
 
   // It is the moment that a typed day would be, until somebody types the time.

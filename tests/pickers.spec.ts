@@ -88,6 +88,113 @@ test('a text that stands for no entry, or for several, is marked and nothing is 
   expect(server.store.all('near-miss')).toHaveLength(count)
 })
 
+const chips = (page: Page, name: Field) =>
+  page.locator('.form-field', { has: picker(page, name) }).locator('.v-chip')
+const click = (name: Field) => (page: Page) => picker(page, name).click()
+const tabBack = [press('Shift+Tab'), press('Tab')]
+
+/** How a field with a choice got the focus, and what is typed there. */
+const typedOn: [way: string, name: Field, typed: string, before: ((page: Page) => Promise<void>)[]][] = [
+  ['a name that Tab led to', 'Department', 'boru', tabBack],
+  ['a name that was clicked on twice', 'Department', 'elektrik', [click('Department'), click('Department')]],
+  ['a name that was just chosen', 'Department', 'blok montaj', []],
+  [
+    'a search’s name after Tab and a click',
+    'Person affected',
+    'ömer boz',
+    [...tabBack, click('Person affected')],
+  ],
+  ['several that Tab led to', 'Zones', 'Vinç Yolu', tabBack],
+  ['several, with one Backspace too many', 'Zones', 'Boya Hangarı', [press('Backspace')]],
+  [
+    'several, of which one was taken away',
+    'Zones',
+    'Kuru Havuz',
+    [(page) => page.getByRole('button', { name: 'Remove Vinç Yolu' }).click()],
+  ],
+]
+test('what is typed in a field is for that field', async ({ page }) => {
+  await signIn(page, 'admin')
+  await openForm(page)
+  for (const name of ['Department', 'Person affected', 'Zones'] as const) {
+    await picker(page, name).focus()
+    await page.keyboard.type(fields[name].text)
+    await page.keyboard.press('Enter')
+    for (const [way, , typed, before] of typedOn.filter((row) => row[1] === name)) {
+      for (const step of before) await step(page)
+      await page.keyboard.type(typed)
+      await expect(picker(page, name), way).toHaveValue(typed)
+      await page.keyboard.press('Enter')
+      await expect(picker(page, name), way).not.toHaveValue(typed)
+    }
+  }
+  await expect(chips(page, 'Zones')).toHaveText(['Pompa Dairesi', 'Boya Hangarı', 'Kuru Havuz'])
+})
+
+test('a letter that is taken back leaves what was chosen, whoever else has that name', async ({
+  page,
+  server,
+}) => {
+  const name = fields['Person affected'].name
+  const person = server.store.all('employee').find((one) => one.name === name)!
+  const namesake = server.store.put('employee', { ...person, _id: '5f0000000000000000000077' })
+  await signIn(page, 'admin')
+  await openForm(page)
+  const field = picker(page, 'Person affected')
+  await field.fill(name)
+  await page.getByRole('option').nth(1).click()
+  for (const keys of [
+    ['x', 'Backspace'],
+    ['End', 'Backspace', 't'],
+  ]) {
+    for (const key of keys) await field.press(key)
+    await field.press('Tab')
+    await expect(field, keys.join(' ')).toHaveValue(name)
+  }
+  await saveButton(page).click()
+  await expect(page.getByText('The near miss has been recorded.')).toBeVisible()
+  const { predefinedPerson } = server.store.all('near-miss').at(-1)! as { predefinedPerson?: { _id: string } }
+  expect([person._id, namesake._id]).toContain(predefinedPerson?._id)
+})
+
+test('the list follows the text: its best match first, and the answer to what is typed now', async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'admin')
+  await openForm(page)
+  const options = page.getByRole('option')
+  await picker(page, 'Person affected').click()
+  await options.first().waitFor()
+  await page.locator('.v-virtual-scroll').evaluate((list) => (list.scrollTop = 2000))
+  await page.keyboard.type('ahmet')
+  await expect(options.first()).toContainText('Ahmet')
+  await expect(options.first()).toBeInViewport()
+
+  server.control.addRule({ path: 'tulan/employee/query', delay: 700 })
+  await page.keyboard.type('x')
+  await page.waitForTimeout(400)
+  await page.keyboard.press('Backspace')
+  await expect(page.getByText('Searching…')).toBeHidden()
+  await expect(options.first()).toContainText('Ahmet')
+})
+
+test('several names are typed one after the other while their list is on its way', async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'admin')
+  server.control.addRule({ path: 'tulan/zone/query', delay: 1500 })
+  await openForm(page)
+  await picker(page, 'Zones').focus()
+  for (const name of ['Vinç Yolu', 'Kuru Havuz', 'Boya Hangarı']) {
+    await page.keyboard.type(name)
+    await page.keyboard.press('Enter')
+  }
+  await expect(chips(page, 'Zones')).toHaveText(['Vinç Yolu', 'Kuru Havuz', 'Boya Hangarı'])
+  await expect(picker(page, 'Zones')).toHaveValue('')
+})
+
 test('a chosen name is replaced by typing, kept by Escape, and taken away with its text', async ({
   page,
 }) => {
@@ -161,16 +268,16 @@ test('a list opens when it is asked for, and is closed by a choice and by leavin
     await page.keyboard.press('Enter')
     await expect(options, name).toHaveCount(0)
   }
-  const chips = page.locator('.form-field', { has: picker(page, 'Zones') }).locator('.v-chip')
-  await expect(chips).toHaveCount(1)
+  const zones = chips(page, 'Zones')
+  await expect(zones).toHaveCount(1)
 
   // Several are ticked one after the other.
   await picker(page, 'Zones').click()
   await options.nth(1).click()
   await options.nth(2).click()
-  await expect(chips).toHaveCount(3)
+  await expect(zones).toHaveCount(3)
   await options.nth(2).click()
-  await expect(chips).toHaveCount(2)
+  await expect(zones).toHaveCount(2)
   await page.keyboard.press('Tab')
   await expect(options).toHaveCount(0)
 })

@@ -1,8 +1,12 @@
 import { clock } from '@/ui/clock'
 
-const hour = 3_600_000
+const minute = 60_000
+const hour = 60 * minute
 const quarterHour = hour / 4
 const day = 24 * hour
+
+/** As exactly as people enter a moment. */
+export const thisMinute = (now = clock.now()): number => Math.floor(now / minute) * minute
 
 /** When the day of a moment begins here. */
 export const dayOf = (moment: number): number => new Date(moment).setHours(0, 0, 0, 0)

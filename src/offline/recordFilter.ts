@@ -1,3 +1,4 @@
+import { fold } from '../ui/fold.ts'
 import { queryMatcher, type EntityQuery } from './queryMatcher.ts'
 
 type Fields = Record<string, unknown>
@@ -50,11 +51,8 @@ function matchOwnWords(name: string, wanted: unknown): Test | undefined {
   }
   if (name === 'withOriginalId') return (record) => (record.originalEntityId ?? record._id) === wanted
   if (name === 'nameLike') {
-    const text = String(wanted).toLocaleLowerCase('tr')
-    return (record) =>
-      String(record.name ?? '')
-        .toLocaleLowerCase('tr')
-        .includes(text)
+    const text = fold(String(wanted))
+    return (record) => fold(String(record.name ?? '')).includes(text)
   }
   return undefined
 }

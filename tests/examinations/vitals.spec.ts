@@ -118,6 +118,16 @@ test('an examination begins with what the nurse has measured since the last one'
   await expect(field(/^Weight/)).not.toHaveValue('')
   await expect(page.getByText('165 / 102 mmHg')).toBeVisible()
 
+  // An examination of the day before knows nothing of it.
+  for (const [admission, pressure] of [
+    ['27/12/2026 09:30', /^(?!165).+\/\d+$/],
+    ['28/12/2026 09:30', '165/102'],
+  ] as const) {
+    await field(/^Admission/).fill(admission)
+    await field(/^Admission/).press('Tab')
+    await expect(field(/^Blood pressure/)).toHaveValue(pressure)
+  }
+
   // What comes while the form is open is shown before it is stored, and leaves alone what was typed.
   await field(/^Blood pressure/).fill('150/90')
   measure({ sistolicPressure: 170, diastolicPressure: 100, pulseRate: 111 })

@@ -113,6 +113,33 @@ test('on a phone three findings are entered in a row, and two older ones are pul
   await expect(rows(page)).toHaveText([/Blocked exit/, /Oil on/, /Missing guard/, /Old ladder/, /Old cable/])
 })
 
+for (const isNew of [true, false])
+  test(`two older findings picked in a row on a slow line are both in a ${isNew ? 'new' : 'stored'} set`, async ({
+    page,
+    server,
+  }) => {
+    const { store, control } = server
+    const older = ['Old ladder', 'Old cable'].map((name) =>
+      add(store, 'non-conformity', { name, state: 'Open' }),
+    )
+    const { set } = addSet(store, 'Open hatch')
+    await signIn(page, 'admin')
+    await page.goto(isNew ? newSet : `/main#/non-conformity-set/${set._id}`)
+    if (!isNew) await button(page, 'Edit').first().click()
+    control.addRule({ path: 'tulan/non-conformity-set', delay: 1000 })
+    const picker = page.getByRole('combobox', { name: 'Related non-conformities' })
+    for (const { name } of older) {
+      await picker.fill(String(name))
+      await page.getByRole('option', { name: String(name) }).click()
+    }
+    await expect(rows(page)).toHaveCount(isNew ? 2 : 3)
+    await expect(picker).toBeVisible()
+    const stored = store
+      .all('non-conformity-set')
+      .find(({ ncrRefs }) => idsOf(ncrRefs).includes(older[1]!._id))
+    expect(idsOf(stored?.ncrRefs)).toEqual([...(isNew ? [] : idsOf(set.ncrRefs)), ...idsOf(older)])
+  })
+
 test('a set is found in the list, gives its reports, and is deleted with its findings', async ({
   page,
   server,

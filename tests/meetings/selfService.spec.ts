@@ -44,6 +44,7 @@ test('an employee reports with and without a connection, follows it, does a task
   await expect(heading(page, exit)).toBeVisible()
   const [finding] = store.all('non-conformity').filter(({ name }) => name === exit)
   expect(finding).toMatchObject({ channel: 'WEB', state: 'AwaitingApproval', description: exit })
+  expect(finding!.findingDate).toBeLessThanOrEqual(Number(finding!.creationDate))
   expect(photosOf(store, finding!._id)).toHaveLength(1)
 
   await link(page, 'Report another').click()
@@ -63,10 +64,14 @@ test('an employee reports with and without a connection, follows it, does a task
   await expect(heading(page, 'All my reports')).toBeVisible()
   await expect(page.getByText('Not sent yet')).toBeVisible()
   await expect(page.getByText('You have no tasks.')).toHaveCount(0)
+  const back = Date.now()
   await reconnect(page, line)
   await expect(page.getByText('Not sent yet')).toHaveCount(0)
   const kept = () => store.all('near-miss').filter(({ name }) => name === ladder)
   await expect.poll(() => kept().flatMap(({ _id }) => photosOf(store, _id)).length).toBe(1)
+  const reported = Number(kept()[0]!.creationDate)
+  expect(reported).toBeLessThan(back)
+  expect(kept()[0]).toMatchObject({ date: reported - (reported % 60_000) })
 
   await expect(link(page, ladder)).toBeVisible()
   const task = 'Tezgâh önündeki yağı her vardiya sonunda temizle'

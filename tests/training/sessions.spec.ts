@@ -14,7 +14,7 @@ test('a session is planned, changed, completed afterwards, printed and reported'
   page,
   server,
 }) => {
-  await page.clock.install({ time: at(10) })
+  await page.clock.install({ time: at(9) })
   await signIn(page, 'admin')
   await page.goto(`/main#/company/${companyId('metal')}/training`)
   const basics = page.getByRole('row', { name: /Temel İSG eğitimi.*92 %/ })
@@ -54,7 +54,7 @@ test('a session is planned, changed, completed afterwards, printed and reported'
     .filter(({ companyRef, archived }) => (companyRef as Reference)._id === companyId('metal') && !archived)
     .map(({ _id, name }) => ({ _id, name, type: 'EMPLOYEE' }))
   const attendeeRefs = [ada!, can!]
-  server.store.put('training', { ...server.store.get('training', id)!, attendeeRefs, endDate: at(10) - hour })
+  server.store.put('training', { ...server.store.get('training', id)!, attendeeRefs, endDate: at(9) })
   await page.goto(`/main#/training/${id}?justSaved=true`)
   await page.reload()
   await button(page, 'Complete: all have passed').click()

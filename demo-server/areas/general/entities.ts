@@ -1,4 +1,5 @@
 import { entityRegistry } from '../../../src/catalog/recordTypes/entityRegistry.ts'
+import { fold } from '../../../src/ui/fold.ts'
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { newRecordId } from '../../records/recordIds.ts'
@@ -76,11 +77,8 @@ const formRowClass = 'com.halvestor.tulan.model.form.FormInputItem'
 const stemmers = (record: StoredRecord) => (record.stemmingEntityRefs ?? []) as Reference[]
 
 function findNamed(records: Records, path: string, text: string) {
-  const wanted = text.toLocaleLowerCase('tr')
-  const fits = (value: unknown) =>
-    String(value ?? '')
-      .toLocaleLowerCase('tr')
-      .includes(wanted)
+  const wanted = fold(text)
+  const fits = (value: unknown) => fold(String(value ?? '')).includes(wanted)
   return records
     .query(path)
     .filter((record) => fits(record.name) || fits(record.uniqueName))

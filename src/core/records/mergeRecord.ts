@@ -21,7 +21,7 @@ interface Merge extends MergeOptions {
   field: string
 }
 
-const isEmpty = (value: unknown): boolean =>
+export const isEmpty = (value: unknown): boolean =>
   value == null ||
   value === '' ||
   (Array.isArray(value) && !value.length) ||

@@ -1,6 +1,6 @@
 import { defineAsyncComponent } from 'vue'
 
-export { type AreaRecord, moveToCompany } from './area/areaRecord'
+export { type AreaRecord, moveToCompany, shareWith } from './area/areaRecord'
 export { type AuditReport, type AuditRisk, auditRiskOf } from './company/auditRisk'
 
 /** The fields that say where something happened, for the `area` slot of record pages. */

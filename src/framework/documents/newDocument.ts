@@ -34,11 +34,16 @@ export const usualExpiryDate = (date?: number, category?: Category): number | un
 
 const categoryRef = ({ _id, name }: Category) => ({ _id, name, _class: '.ResourceCategory' })
 
+/** A day that was typed while it had another category stays in the form, where nobody sees it. */
+export const withoutHiddenDay = (details: DocumentDetails): DocumentDetails =>
+  details.resourceCategoryRef?.expirable ? details : { ...details, expiryDate: undefined }
+
 export function fileToSend(
   file: File,
-  { resourceCategoryRef, ...details }: DocumentDetails,
+  document: DocumentDetails,
   { entityRefs, recordId, ...place }: DocumentPlace,
 ): Omit<FileToSend, 'onStored'> {
+  const { resourceCategoryRef, ...details } = withoutHiddenDay(document)
   const data = {
     _class: '.BinaryResource',
     ...details,

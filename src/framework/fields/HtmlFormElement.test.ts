@@ -17,6 +17,7 @@ beforeEach(async () => {
 })
 
 const noon = new Date(2026, 11, 18, 12, 30).getTime()
+const evening = new Date(2026, 11, 18, 18, 59).getTime()
 const shifts = [
   { _id: 's1', name: 'Day' },
   { _id: 's2', name: 'Night' },
@@ -65,7 +66,9 @@ test.each<[FieldKind, typed: string, settings: object, value: unknown]>([
   ['number', '12,5', { step: 0.1 }, 12.5],
   ['stringArrayToCsvText', 'a, b,, c', {}, ['a', 'b', 'c']],
   ['date', '18/12/26', {}, new Date(2026, 11, 18).getTime()],
+  ['date', '15.1', { limitFutureTo: noon }, new Date(2026, 0, 15).getTime()],
   ['dateTime', '18.12.2026 1230', {}, noon],
+  ['dateTime', '18.12.2026', { period: 'workEnd', dataDate: evening }, evening + 5 * 3_600_000],
   ['dateMonth', '12/2026', {}, new Date(2026, 11, 1, 12).getTime()],
 ])('%s understands "%s"', async (kind, typed, settings, value) => {
   const field = testField(kind, undefined, settings)
@@ -149,6 +152,12 @@ test('a date keeps the time that was taken away with the old one, letter by lett
     await field.view.get('input').setValue(text)
   await field.view.get('input').trigger('blur')
   expect(field.value).toBe(noon + 86_400_000)
+})
+
+test('a date that is typed without separators counts once its year is whole', async () => {
+  const field = testField('date')
+  for (const text of ['181220', '1812201', '18122010']) await field.view.get('input').setValue(text)
+  expect(field.written).toEqual([new Date(2010, 11, 18).getTime()])
 })
 
 test('buttons keep one value, or a list of them', async () => {

@@ -25,7 +25,7 @@ export function typedCell(text: string, others: CellValue): Exclude<CellValue, u
   if (others instanceof Date) {
     const time = isTimeOfDay(others) && readTime(text)
     if (time) return new Date(1899, 11, 30, time.hours, time.minutes)
-    const moment = readDate(text, true)
+    const moment = readDate(text, { withTime: true })
     return moment === undefined ? text : new Date(moment)
   }
   // "0012" is the name of something.

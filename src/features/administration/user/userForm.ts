@@ -1,3 +1,4 @@
+import { fillIn } from '@/core/records/fillIn'
 import type { EntityReference } from '@/core/records/types'
 import type { SessionUser } from '@/core/session/sessionUser'
 import { uniqueById } from '@/core/tenants/managingEntity'
@@ -61,15 +62,24 @@ export function copyEmployee(
   before: LinkedEmployee = {},
 ): void {
   const { account } = user
-  const unlessTyped = (now: string | undefined, field: keyof LinkedEmployee) =>
-    now && now !== before[field] ? now : employee[field] || undefined
-  user.name = employee.name ?? unlessTyped(user.name, 'name')
-  account.givenName = employee.givenName ?? unlessTyped(account.givenName, 'givenName')
-  account.surname = employee.surname ?? unlessTyped(account.surname, 'surname')
-  const tckimlik = employee.uniqueName ?? unlessTyped(user.properties?.tckimlik, 'uniqueName')
-  user.properties = { ...user.properties, tckimlik }
-  account.phone = unlessTyped(account.phone, 'cellPhone')
-  account.email = unlessTyped(account.email, 'email')
+  const properties = { ...user.properties }
+  const { givenName, surname, uniqueName: tckimlik, cellPhone: phone, email } = employee
+  // The user is this person, whatever was typed.
+  const replaced = (field: keyof LinkedEmployee, now: string | undefined) =>
+    employee[field] ? now : before[field]
+  fillIn(user, { name: employee.name }, { name: replaced('name', user.name) })
+  fillIn(
+    account,
+    { givenName, surname, phone, email },
+    {
+      givenName: replaced('givenName', account.givenName),
+      surname: replaced('surname', account.surname),
+      phone: before.cellPhone,
+      email: before.email,
+    },
+  )
+  fillIn(properties, { tckimlik }, { tckimlik: replaced('uniqueName', properties.tckimlik) })
+  user.properties = properties
 }
 
 /** The user stays in all of the tenants. */

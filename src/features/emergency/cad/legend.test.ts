@@ -55,14 +55,15 @@ test('each kind of line and symbol is gathered once, lines first', () => {
   expect(gatherItems(objects, items, styles, palette)).toEqual([])
 })
 
-test('a row takes the look and the name of what is chosen for it', () => {
-  const item = { ...newItem(0), name: 'Mine' }
-  applySymbol(item, styles, palette)
-  expect(item.name).toBe('Mine')
-  item.symbol = 'line_wastewater'
-  applySymbol(item, styles, palette)
+test('a row takes the look of what is chosen for it, and the name unless it has one of its own', () => {
+  const item = newItem(0)
+  applySymbol(item, 'line_wastewater', styles, palette)
+  const wastewater = item.name
+  expect(wastewater).not.toBe('')
   expect(item).toMatchObject({ isLineStyle: true, strokeColor: '#404040', strokeDashArray: [10, 5] })
-  item.symbol = 'F001'
-  applySymbol(item, styles, palette)
+  applySymbol(item, 'F001', styles, palette)
   expect(item).toMatchObject({ isLineStyle: false, name: 'Extinguisher', src: '/F001.svg' })
+  item.name = 'By the door'
+  applySymbol(item, 'line_wastewater', styles, palette)
+  expect(item).toMatchObject({ symbol: 'line_wastewater', name: 'By the door' })
 })

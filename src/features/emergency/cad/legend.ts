@@ -1,3 +1,4 @@
+import { fillIn } from '@/core/records/fillIn'
 import type { Palette, PlacementSource } from '../blueprint/blueprint'
 import type { DrawingStyle } from '../drawing/options'
 import { areEqualDashes, findLineStyle, type LineStyle, type LineStyleCategory } from './lineStyles'
@@ -129,27 +130,34 @@ export function gatherItems(
   return gathered.toSorted(byKindAndName)
 }
 
-/** Gives a row what its `symbol` stands for. */
-export function applySymbol(
-  item: LegendItem,
+/** How a line style or an entry of the palette is drawn, and what it is called. */
+function lookOfSymbol(
+  symbol: string,
   lineStyles: readonly LineStyleCategory[],
   palette: Palette,
-): void {
-  if (!item.symbol) return
-  const style = lineStyles.flatMap(({ types }) => types).find((one) => symbolOf(one) === item.symbol)
+): Partial<LegendItem> & Pick<LegendItem, 'name'> {
+  const style = lineStyles.flatMap(({ types }) => types).find((one) => symbolOf(one) === symbol)
   if (style) {
     const { stroke: strokeColor, strokeWidth, strokeDashArray, name } = style
-    Object.assign(item, { strokeColor, strokeWidth, strokeDashArray, name, src: '', isLineStyle: true })
-    return
+    return { strokeColor, strokeWidth, strokeDashArray, name, src: '', isLineStyle: true }
   }
   const entry = Object.values(palette)
     .flatMap(({ children }) => children)
-    .findLast(({ id }) => id === item.symbol)
-  Object.assign(item, {
-    src: entry?.src ?? '',
-    name: (entry?.src && entry.name) || item.name,
-    isLineStyle: false,
-  })
+    .findLast(({ id }) => id === symbol)
+  return { src: entry?.src ?? '', name: (entry?.src && entry.name) || '', isLineStyle: false }
+}
+
+/** Lets a row stand for this symbol. */
+export function applySymbol(
+  item: LegendItem,
+  symbol: string,
+  lineStyles: readonly LineStyleCategory[],
+  palette: Palette,
+): void {
+  const { name: nameBefore } = lookOfSymbol(item.symbol, lineStyles, palette)
+  const { name, ...look } = lookOfSymbol(symbol, lineStyles, palette)
+  Object.assign(item, look, { symbol })
+  fillIn(item, { name }, { name: nameBefore })
 }
 
 export interface SymbolChoice {

@@ -67,7 +67,7 @@ async function choose(field: Field, name: string): Promise<void> {
 }
 const remove = async (field: Field) => {
   await field.view.get('.v-chip__close').trigger('click')
-  await field.view.get('input:not([type=hidden])').trigger('focusout')
+  field.view.get<HTMLElement>('input:not([type=hidden])').element.blur()
   await flushPromises()
 }
 

@@ -131,7 +131,9 @@ export async function readChoices(ownerId: string | undefined): Promise<GroupCho
     readGroups(),
     user.isModuleEnabled('EMPLOYEE_SET_TEMPLATE') ? readTemplates(ownerId) : [],
   ])
-  return byName([...groups, ...templates])
+  const names = new Map(groups.map(({ fromTemplateRef, name }) => [fromTemplateRef?._id, name]))
+  // A group that was made of a template usually has its name, which then has to stand for one of them.
+  return byName([...groups, ...templates.filter(({ _id, name }) => names.get(_id) !== name)])
 }
 
 /** The groups that concern some companies. */

@@ -22,10 +22,11 @@ const kaya = { _id: 'e1', name: 'Ayşe Kaya', internalUniqueName: '17', occupati
 const demir = { _id: 'e2', name: 'Can Demir' }
 const kayaRef = { type: 'EMPLOYEE', _id: 'e1', name: 'Ayşe Kaya', internalUniqueName: '17' }
 
-const people: Record<string, object[]> = { employee: [kaya, demir], 'third-party-person': [] }
+const people: Record<string, { name: string }[]> = { employee: [kaya, demir], 'third-party-person': [] }
 const server = testServer(({ path, body }) => {
-  const isOfPort = (body as { companyIds?: string[] } | undefined)?.companyIds?.[0] === 'port'
-  const list = isOfPort ? [demir] : people[path.split('/')[1]!]
+  const { companyIds = [], nameLike = '' } = (body ?? {}) as { companyIds?: string[]; nameLike?: string }
+  const all = companyIds[0] === 'port' ? [demir] : people[path.split('/')[1]!]
+  const list = all?.filter(({ name }) => name.includes(nameLike))
   return list ? { body: { list } } : { status: 403, body: {} }
 })
 
@@ -77,6 +78,17 @@ test('finds the people of a company, and asks anew for another one', async () =>
   expect(server.seen.at(-1)!.body).toMatchObject({ companyIds: [] })
 })
 
+test('a name that was typed stands for somebody of the company that is chosen meanwhile', async () => {
+  const port = { ...mill, _id: 'port' }
+  const field = testField('personRelatedSelect', null, { allowEmployeeSelection: true, company: port })
+  await field.type('Ayşe')
+  await vi.waitFor(() => expect(field.error).toBe('FORM_FIELD.NOTHING_FOUND'))
+  const { element } = field.view.get<HTMLInputElement>('input:not([type=hidden])')
+  await field.view.setProps({ company: mill })
+  await vi.waitFor(() => expect(field.value).toEqual(kayaRef))
+  expect([element.isConnected, element.value]).toEqual([true, 'Ayşe Kaya'])
+})
+
 test('the people of the company come first among those of all companies', async () => {
   const field = testField('personRelatedSelect', undefined, {
     allowEmployeeSelection: true,
@@ -123,7 +135,7 @@ test('several people are a list of references, also when the last one has gone',
   await flushPromises()
   expect(field.value).toEqual([kayaRef])
   await field.view.get('.v-chip__close').trigger('click')
-  await field.view.get('input:not([type=hidden])').trigger('focusout')
+  field.view.get<HTMLElement>('input:not([type=hidden])').element.blur()
   expect(field.value).toEqual([])
 })
 

@@ -1,5 +1,7 @@
 import { reactive, ref, watch } from 'vue'
+import { dayOf } from '@/core/days'
 import { once } from '@/core/once'
+import { fillIn } from '@/core/records/fillIn'
 import { createReference } from '@/core/records/references'
 import { referenceService } from '@/core/records/referenceService'
 import { get, ifRefused, post } from '@/core/records/requests'
@@ -9,7 +11,7 @@ import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { isGranted } from '@/framework/table/columns'
 import { type AssessmentResult, withoutHourOf } from '../healthRecord/healthRules'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
-import { answersIn, type HealthVital, renewAnswers } from '../healthVital/healthVital'
+import { answersIn, type HealthVital, measuredUntil, renewAnswers } from '../healthVital/healthVital'
 import { readVitals } from '../healthVital/useEmployeeVitals'
 import { decisionConditionFor, decisionFor, thoughtsTemplate, withResult } from './decision'
 import {
@@ -104,23 +106,29 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
         get<ObservationGroup[] | null>([examinationPath, employeeId, 'lastObservations']),
         isStored ? [] : readNewerVitals().catch(ifRefused([])),
       ])
-      if (!Array.isArray(observations)) return []
-      renewAnswers({ observations }, vitals)
-      return observations
+      return { observations: Array.isArray(observations) ? observations : [], vitals }
     },
   )
+  function lastAnswers(): ObservationGroup[] {
+    const observations = copyOf(last.data?.observations ?? [])
+    renewAnswers({ observations }, measuredUntil(record.startTime, last.data?.vitals))
+    return isStored ? forStoredExamination(record, observations) : forNewExamination(observations)
+  }
   screen.needs(last, () => !source.isBlank)
   function begin(observations: ObservationGroup[]): void {
     record.observations = observations
     health.givenAnswers = answersIn(record)
   }
-  function takeLast(): void {
-    const found = last.data ?? []
-    begin(isStored ? forStoredExamination(record, found) : forNewExamination(found))
-  }
   watch(
     () => last.data,
-    (found) => found && !source.isBlank && takeLast(),
+    (found) => found && !source.isBlank && begin(lastAnswers()),
+  )
+  watch(
+    () => dayOf(Number(record.startTime)),
+    () => {
+      if (screen.isNew && last.data && !source.isBlank)
+        health.givenAnswers = answersIn({ observations: lastAnswers() })
+    },
   )
 
   const lastResult = useRead(
@@ -151,7 +159,7 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     },
     takeLast() {
       source.isBlank = false
-      if (last.data) takeLast()
+      if (last.data) begin(lastAnswers())
       // They are taken when they arrive.
       else if (wantsLast.value) void last.reload()
       else wantsLast.value = true
@@ -181,29 +189,28 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
     },
   )
   screen.needs(next, () => !record.nextMandatoryExaminationDate)
-  /** What was proposed for another admission goes with it; a date that the user has chosen stays. */
-  let proposed: number | undefined
+  /** For the admission as it was before. A stored examination keeps its date. */
+  let proposed: Partial<Examination> = {}
   watch(
     () => [next.data, screen.beingEdited] as const,
     ([found, isEdited]) => {
       if (!found?.nextMandatoryDate || !isEdited) return
-      const { nextMandatoryExaminationDate: date } = record
-      if (!date || (screen.isNew && date === proposed))
-        record.nextMandatoryExaminationDate = found.nextMandatoryDate
-      proposed = found.nextMandatoryDate
+      const proposal = { nextMandatoryExaminationDate: found.nextMandatoryDate }
+      fillIn(record, proposal, screen.isNew ? proposed : {})
+      proposed = proposal
     },
   )
 
-  /** The conditions as the permits gave them: others were typed, perhaps before the draft was kept. */
-  let derived = isContinued ? undefined : ''
+  /** The conditions as the permits gave them. Those of a draft may have been typed, or emptied. */
+  let derived: Partial<Examination> | undefined = isContinued ? undefined : {}
   watch(
     () => health.permits,
     (permits) => {
       if (!screen.isNew) return
       health.decideByPermits(permits)
-      const condition = decisionConditionFor(permits)
-      derived ??= condition
-      if ((record.decisionCondition ?? '') === derived) record.decisionCondition = derived = condition
+      const conditions = { decisionCondition: decisionConditionFor(permits) }
+      if (derived) fillIn(record, conditions, derived)
+      derived = conditions
     },
   )
 

@@ -159,6 +159,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     permits: [] as readonly PermitDecision[],
     impliedTests: [] as readonly TestFlag[],
     isSummaryOpen: false,
+    givenAnswers: undefined as Health['givenAnswers'],
   })
 
   /** The result before a denied permit restricted it; missing once the user has chosen another. */
@@ -207,6 +208,13 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
       onScopeDispose(() => subRecords.delete(part), true)
     },
     createReference: () => createReference(record),
+
+    get givenAnswers() {
+      return shared.givenAnswers
+    },
+    set givenAnswers(answers) {
+      shared.givenAnswers = answers
+    },
 
     draft,
     onGone: (action) => void endings.push(action),

@@ -1,3 +1,4 @@
+import { dayOf } from '@/core/days'
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { typedNumber } from '@/framework/fields/inputs/numbers'
@@ -67,6 +68,13 @@ export const newestFirst = (vitals: readonly HealthVital[]): HealthVital[] =>
       Number(other.startTime) - Number(one.startTime) ||
       (other.creationDate ?? Infinity) - (one.creationDate ?? Infinity),
   )
+
+/** A visit may be entered later: what was measured after its day says nothing about it. */
+export const measuredUntil = (
+  visit: number | undefined,
+  vitals: readonly HealthVital[] = [],
+): readonly HealthVital[] =>
+  vitals.filter(({ startTime }) => dayOf(Number(startTime)) <= dayOf(visit || clock.now()))
 
 /** What the questionnaire of an examination says of the same measures, by its own names for them. */
 export type Answers = Record<string, string>

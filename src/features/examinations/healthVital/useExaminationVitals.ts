@@ -16,6 +16,7 @@ import {
   answerWith,
   type HealthVital,
   measuredAt,
+  measuredUntil,
   measuresIn,
   measuresOf,
   newestFirst,
@@ -101,7 +102,7 @@ export function useExaminationVitals(health: Health, all: Read<HealthVital[]>): 
     if (!screen.isNew || !all.data) return
     const begun = record.creationDate ?? Infinity
     // An import may bring in those of earlier years.
-    ofColleagues = all.data.filter(
+    ofColleagues = measuredUntil(record.startTime, all.data).filter(
       ({ creationDate, startTime }) => Number(creationDate) > begun && Number(startTime) >= dayOf(begun),
     )
     for (const { _id } of ofColleagues) entered.add(_id!)
@@ -146,6 +147,16 @@ export function useExaminationVitals(health: Health, all: Read<HealthVital[]>): 
       if (screen.beingEdited)
         for (const vital of linked.rows.value.filter(isOfVisit)) Object.assign(vital, measuredAt(startTime))
       visitTime = startTime
+      takeOfColleagues()
+    },
+  )
+  // Another day of the visit has other earlier ones.
+  watch(
+    () => health.givenAnswers,
+    (atFirst) => {
+      if (!screen.isNew || !atFirst) return
+      answers = { ...answers, atFirst }
+      answer()
     },
   )
 

@@ -21,7 +21,6 @@ export function sickLeaveFault({ beginDate, endDate }: SickLeave): 'INVALID' | '
 
 export const firstDayOf = ({ startTime }: Pick<Examination, 'startTime'>): number =>
   dayjs(startTime).startOf('day').valueOf()
-export const dayAfter = (date: number): number => dayjs(date).add(1, 'day').valueOf()
 
 const contexts: Record<string, string> = {
   OCCUPATIONAL_ACCIDENT: 'INCIDENT',

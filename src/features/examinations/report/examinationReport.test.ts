@@ -3,8 +3,8 @@ import {
   alignDays,
   beginDateChanged,
   daysOf,
-  endDateChanged,
   type ExaminationReport,
+  moveEnd,
   reportContexts,
   reportDaysTyped,
   reportToSend,
@@ -19,8 +19,8 @@ test.each([
   ['across a clock change', march(27), march(30), 4, march(31)],
   ['before the beginning', march(10), march(8), 0, march(9)],
 ])('days are counted from the dates: %s', (_, beginDate, endDate, days, workStartDate) => {
-  const report: ExaminationReport = { beginDate, endDate, autoCalculateInput: true }
-  endDateChanged(report)
+  const report: ExaminationReport = { beginDate, autoCalculateInput: true }
+  moveEnd(report, endDate)
   expect(report).toMatchObject({ durationInDays: days, workStartDate })
 })
 
@@ -33,9 +33,9 @@ test('typed days give the end of the leave, also when its beginning moves', () =
   beginDateChanged(report, false)
   expect(report).toMatchObject({ endDate: march(4), workStartDate: march(5), reportDays: 3 })
 
-  report.endDate = march(6)
-  endDateChanged(report)
-  expect(report.reportDays).toBe(5)
+  report.workStartDate = march(9)
+  moveEnd(report, march(6))
+  expect(report).toMatchObject({ reportDays: 5, workStartDate: march(9) })
   expect(reportToSend({ ...report, durationInDays: 9 })).toMatchObject({
     reportDays: 5,
     durationInDays: null,

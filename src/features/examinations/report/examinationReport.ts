@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { fillIn } from '@/core/records/fillIn'
 import type { EntityReference, ReferenceItem } from '@/core/records/types'
 import { examinationPackage, type HealthRecord } from '../healthRecord/healthRecord'
 import { calendarDays } from '../healthRecord/healthRules'
@@ -74,8 +75,19 @@ export function countDays(report: ExaminationReport): void {
   if (beginDate && endDate) setDays(report, Math.max(calendarDays(beginDate, endDate), 0))
 }
 
-export function endDateChanged(report: ExaminationReport): void {
-  if (report.endDate) report.workStartDate = daysAfter(report.endDate, 1)
+/** Work begins on the day after the leave, unless somebody has said otherwise. */
+export function endLeave(
+  report: Pick<ExaminationReport, 'endDate' | 'workStartDate'>,
+  endDate: number | null | undefined,
+): void {
+  const workStart = () => ({ workStartDate: report.endDate && daysAfter(report.endDate, 1) })
+  const before = workStart()
+  report.endDate = endDate ?? undefined
+  fillIn(report, workStart(), before)
+}
+
+export function moveEnd(report: ExaminationReport, endDate: number | null | undefined): void {
+  endLeave(report, endDate)
   countDays(report)
 }
 
@@ -83,15 +95,13 @@ export function endDateChanged(report: ExaminationReport): void {
 export function reportDaysTyped(report: ExaminationReport): void {
   const { beginDate, reportDays } = report
   if (!beginDate || !reportDays || reportDays < 1) return
-  report.endDate = daysAfter(beginDate, reportDays - 1)
-  endDateChanged(report)
+  moveEnd(report, daysAfter(beginDate, reportDays - 1))
 }
 
 export function beginDateChanged(report: ExaminationReport, isNew: boolean): void {
   if (isTyped(report) && report.reportDays) return reportDaysTyped(report)
   if (!isNew) return countDays(report)
-  report.endDate = report.beginDate
-  endDateChanged(report)
+  moveEnd(report, report.beginDate)
 }
 
 /** Only the count that holds is stored: the dates give it when none was typed. */

@@ -122,10 +122,11 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     if (!(await screen.checkFields())) throw new NotSaved('The set is incomplete')
   }
 
+  type Findings = NcrSet['ncrRefs']
   /** A failed save leaves the set with the findings that it had. */
-  async function store(then: Next, ncrRefs = set.ncrRefs): Promise<void> {
+  async function storeNow(then: Next, changed: (ncrRefs: Findings) => Findings): Promise<void> {
     const before = set.ncrRefs
-    set.ncrRefs = ncrRefs
+    set.ncrRefs = changed(before)
     next = then
     try {
       await screen.save()
@@ -138,6 +139,13 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     } finally {
       next = 'view'
     }
+  }
+  /** On a slow line the user goes on while the set is saved: the next save waits for that one. */
+  let lastSave: Promise<unknown> = Promise.resolve()
+  function store(then: Next, changed = (ncrRefs: Findings) => ncrRefs): Promise<void> {
+    const turn = lastSave.then(() => storeNow(then, changed))
+    lastSave = turn.catch(() => {})
+    return turn
   }
   async function readRows(): Promise<void> {
     if (areSeen) rows.value = await readFindings(set)
@@ -156,7 +164,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
 
   async function pullIn(ncrs: readonly Ncr[], then: Next): Promise<void> {
     const added = ncrs.filter((ncr) => ncr._id && !isListed(ncr))
-    await store(then, uniqueRefs(set.ncrRefs, ncrs.map(ncrReference)))
+    await store(then, (ncrRefs) => uniqueRefs(ncrRefs, ncrs.map(ncrReference)))
     rows.value = [...rows.value, ...added]
     await showOthersFindings()
     await Promise.all([
@@ -188,16 +196,30 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     await leaveNewPage()
   }
 
-  async function includeChosen(chosen: readonly EntityReference[]): Promise<void> {
+  async function includeChosen(ids: string[]): Promise<void> {
     await demandValidSet()
-    const ncrs = await readNcrs(chosen.map(({ _id }) => _id))
+    const ncrs = await readNcrs(ids)
     await pullIn(ncrs, 'edit')
     const name = ncrs.map((ncr) => ncr.name).join(', ')
     if (name) myalert('pop-success', t('NCR_SET.PULLED_IN', { name }))
+  }
+
+  const picked = ref<EntityReference[] | null>()
+  let isIncluding = false
+  /** More may be picked until the first ones are in; the page is left after the last. */
+  async function includePicked(): Promise<void> {
+    if (isIncluding) return
+    isIncluding = true
+    while (picked.value?.length) {
+      const chosen = new Set(picked.value.map(({ _id }) => _id))
+      await attempt(() => includeChosen([...chosen]))
+      picked.value = picked.value.filter(({ _id }) => !chosen.has(_id))
+    }
+    isIncluding = false
     await leaveNewPage()
   }
 
-  const refsWithout = (ncr: Ncr) => set.ncrRefs?.filter(({ _id }) => _id !== ncr._id)
+  const without = (ncr: Ncr) => (ncrRefs: Findings) => ncrRefs?.filter(({ _id }) => _id !== ncr._id)
   const dropRow = (ncr: Ncr): void => void (rows.value = rows.value.filter(({ _id }) => _id !== ncr._id))
 
   /** An action that was saved after its finding has changed the finding's state. */
@@ -211,13 +233,13 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     if (!(await deleteWithActions(ncr))) return
     dropRow(ncr)
     openNcrs.data = openNcrs.data?.filter(({ _id }) => _id !== ncr._id)
-    set.ncrRefs = refsWithout(ncr)
-    await store('edit')
+    set.ncrRefs = without(ncr)(set.ncrRefs)
+    await store('edit', without(ncr))
   }
 
   async function detachNcr(ncr: Ncr): Promise<void> {
     await demandValidSet()
-    await store('edit', refsWithout(ncr))
+    await store('edit', without(ncr))
     await releaseNcr(ncr, set)
     dropRow(ncr)
   }
@@ -250,7 +272,8 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
       isBehind,
       canAddAllOpen: computed(() => !addedAllOpenNcrs.value && openNcrs.data?.length !== 0),
       includeAllOpen: () => run(includeAllOpen),
-      includeChosen: (chosen: readonly EntityReference[]) => run(() => includeChosen(chosen)),
+      picked,
+      includePicked: () => run(includePicked),
       deleteNcr: (ncr: Ncr) => run(() => deleteNcr(ncr)),
       detachNcr: (ncr: Ncr) => run(() => detachNcr(ncr)),
       saveAgain: () => run(() => demandValidSet().then(() => store('edit'))),
@@ -279,12 +302,14 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
       /** The finding is stored whatever becomes of the set, so the next one gets a fresh form. */
       async postSaveNcr(ncr: Ncr): Promise<void> {
         if (!ncr._id) return
-        set.ncrRefs = uniqueRefs(set.ncrRefs, ncrReference(ncr))
+        const withFinding = (ncrRefs: Findings) => uniqueRefs(ncrRefs, ncrReference(ncr))
+        set.ncrRefs = withFinding(set.ncrRefs)
         if (!isListed(ncr)) rows.value = [...rows.value, ncr]
         try {
-          await store(props.isNew || props.justSaved ? 'edit' : 'view')
+          await store(props.isNew || props.justSaved ? 'edit' : 'view', withFinding)
           await showOthersFindings()
         } catch (failure) {
+          set.ncrRefs = withFinding(set.ncrRefs)
           isBehind.value = true
           throw failure
         } finally {

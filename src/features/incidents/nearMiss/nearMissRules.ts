@@ -1,7 +1,7 @@
+import { thisMinute } from '@/core/days'
 import { createReference } from '@/core/records/references'
 import { isScored } from '@/features/risk'
 import type { LifeCycle } from '@/framework/records/buttons/stateMachine'
-import { clock } from '@/ui/clock'
 import {
   addSubcontractorJob,
   guestTypeOf,
@@ -9,9 +9,6 @@ import {
   subcontractorJobOf,
 } from '../people/affectedPerson'
 import type { NearMiss } from './nearMiss'
-
-const minute = 60_000
-export const thisMinute = (): number => Math.floor(clock.now() / minute) * minute
 
 /** Derives what the form shows and the server doesn't keep. */
 export function prepareNearMiss(record: NearMiss): void {

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { offline } from '@/core/http/hooks'
 import { changedFrom } from '@/core/records/changedFrom'
+import { fillIn } from '@/core/records/fillIn'
 import { isSameContent } from '@/core/records/mergeRecord'
 import { otherwise } from '@/core/records/requests'
 import { entityService, type TulanRecord, useRead } from '@/framework/recordScreen'
@@ -49,6 +50,7 @@ export function useChecklist(
   /** A draft may be of a stored inspection. */
   let mayBeStored = isDraft
   let takesTags = isNew
+  let tagsOfSpec: ChecklistSpec['tags']
   let firstStore: Promise<void> | undefined
 
   const findings = shallowRef<TulanRecord[]>([])
@@ -91,7 +93,8 @@ export function useChecklist(
     const questions = spec ? await readQuestions(spec) : []
     const items = spec && isStored ? await readItems(id) : []
     if (spec && specId === inspection.specRef?._id) {
-      if (takesTags && !isStored) inspection.tags = [...(spec.tags ?? [])]
+      if (takesTags && !isStored) fillIn(inspection, { tags: [...(spec.tags ?? [])] }, { tags: tagsOfSpec })
+      tagsOfSpec = spec.tags
       if (!mayInspect(spec, inspection)) delete inspection.inspectedEntityRef
     }
     const sections = spec ? arrange(spec, questions, inspection, items) : []

@@ -5,13 +5,17 @@ import type { Machinery } from './machinery'
 
 const monthsIn: Record<string, number> = { YEARLY: 12, MONTHLY: 1 }
 
-/** The cycle and the next check date that the machine's type prescribes, if it does. */
-export function prescribedCheck({ machineryType: type, checkedAt }: Machinery) {
-  const months = (type?.periodicCheckUnitSize ?? 0) * (monthsIn[type?.periodicCheckTimeUnit ?? ''] ?? 0)
-  if (!months) return undefined
-  const next = dayjs(dayHere(checkedAt ?? clock.now())).add(months, 'month')
-  return { periodicCheckUnitSize: months, toBeCheckedAt: next.valueOf() }
-}
+/** In months, if the machine's type prescribes one. */
+export const prescribedCycle = ({ machineryType: type }: Machinery): number | undefined =>
+  (type?.periodicCheckUnitSize ?? 0) * (monthsIn[type?.periodicCheckTimeUnit ?? ''] ?? 0) || undefined
+
+/** As it follows from the cycle and the last check. */
+export const nextCheckDate = ({ periodicCheckUnitSize: months, checkedAt }: Machinery): number | undefined =>
+  months
+    ? dayjs(dayHere(checkedAt ?? clock.now()))
+        .add(months, 'month')
+        .valueOf()
+    : undefined
 
 /** Fills in what the form's fields are bound to. */
 export function prepareMachinery(machine: Machinery): void {

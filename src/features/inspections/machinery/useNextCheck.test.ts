@@ -19,9 +19,18 @@ const server = testServer(
 )
 const pass = (time = 100) => vi.advanceTimersByTimeAsync(time)
 
-function edit(fields: Machinery = {}) {
-  const machine = { checkedAt: day('2024-03-15'), periodicCheckUnitSize: 3, toBeCheckedAt: 1, ...fields }
-  return { machine, nextCheck: effectScope().run(() => useNextCheck(machine))! }
+const planned = day('2024-06-15')
+const stored: Machinery = {
+  checkedAt: day('2024-03-15'),
+  periodicCheckUnitSize: 3,
+  toBeCheckedAt: planned,
+}
+
+/** A machine whose next check follows from the last one, and what is changed in its form. */
+function edit(fields: Machinery = {}, from = stored) {
+  const machine = { ...from }
+  const nextCheck = effectScope().run(() => useNextCheck(machine))!
+  return { machine: Object.assign(machine, fields), nextCheck }
 }
 
 beforeEach(() => {
@@ -36,18 +45,36 @@ test.each([
   ['MONTHLY', 1, null, 1, day('2025-02-28')],
   // Typed in Baku.
   ['MONTHLY', 1, Date.parse('2024-03-01T00:00+04:00'), 1, day('2024-04-01')],
-  ['YEARLY', undefined, day('2024-03-15'), 3, 1],
-  ['WEEKLY', 2, day('2024-03-15'), 3, 1],
+  ['YEARLY', undefined, day('2024-03-15'), undefined, undefined],
+  ['WEEKLY', 2, day('2024-03-15'), undefined, undefined],
 ])('a type with %s %s sets cycle and date without a request', async (unit, size, checkedAt, months, date) => {
-  const { machine, nextCheck } = edit({ checkedAt })
+  const { machine, nextCheck } = edit({ checkedAt }, {})
   nextCheck.selectMachineryType(typeOf(unit, size))
   await pass()
-  expect(machine).toMatchObject({ periodicCheckUnitSize: months, toBeCheckedAt: date })
+  expect([machine.periodicCheckUnitSize, machine.toBeCheckedAt]).toEqual([months, date])
   expect(server.seen).toEqual([])
 })
 
+test.each([
+  ['a stored cycle and date', {}, {}, [3, planned]],
+  ['a typed date', {}, { machineryType: typeOf('MONTHLY', 3), toBeCheckedAt: 5 }, [24, 5]],
+  ['a typed cycle', { periodicCheckUnitSize: 18 }, {}, [18, day('2025-09-15')]],
+])('%s outlasts another type, chosen twice', async (_name, typed, own, expected) => {
+  const { machine, nextCheck } = edit({}, { ...stored, ...own })
+  if (Object.keys(typed).length) {
+    Object.assign(machine, typed)
+    nextCheck.getNextMachineryCheckDate()
+    await pass()
+    answers[0]!(day('2025-09-15'))
+    await nextCheck.settled()
+  }
+  nextCheck.selectMachineryType(typeOf('YEARLY', 1))
+  nextCheck.selectMachineryType(typeOf('YEARLY', 2))
+  expect([machine.periodicCheckUnitSize, machine.toBeCheckedAt]).toEqual(expected)
+})
+
 test("a new last check asks with the type's cycle, and the answer decides", async () => {
-  const { machine, nextCheck } = edit({ machineryType: typeOf('YEARLY', 2) })
+  const { machine, nextCheck } = edit({ checkedAt: stored.checkedAt, machineryType: typeOf('YEARLY', 2) }, {})
   nextCheck.lastCheckChanged()
   expect(machine.toBeCheckedAt).toBe(day('2026-03-15'))
   await pass()
@@ -69,13 +96,12 @@ test.each([{ checkedAt: null }, { periodicCheckUnitSize: null }, { periodicCheck
 )
 
 type NextCheck = ReturnType<typeof useNextCheck>
-test.each<[string, (nextCheck: NextCheck) => void, unknown, number, number]>([
-  ['after a newer request', (next) => next.getNextMachineryCheckDate(), 77, 200, 1],
-  ['after a typed date', (next) => next.dropRequest(), 77, 200, 1],
-  ['after another type', (next) => next.selectMachineryType(typeOf('YEARLY', 1)), 77, 200, day('2025-03-15')],
-  ['that is empty', () => {}, null, 200, 1],
-  ['that is a failure', () => {}, {}, 500, 1],
-])('an answer %s changes nothing', async (_name, meanwhile, body, status, date) => {
+test.each<[string, (nextCheck: NextCheck) => void, unknown, number]>([
+  ['after a newer request', (next) => next.getNextMachineryCheckDate(), 77, 200],
+  ['after a typed date', (next) => next.dropRequest(), 77, 200],
+  ['that is empty', () => {}, null, 200],
+  ['that is a failure', () => {}, {}, 500],
+])('an answer %s changes nothing', async (_name, meanwhile, body, status) => {
   const { machine, nextCheck } = edit({ periodicCheckUnitSize: 18 })
   nextCheck.getNextMachineryCheckDate()
   const first = nextCheck.settled()
@@ -83,5 +109,5 @@ test.each<[string, (nextCheck: NextCheck) => void, unknown, number, number]>([
   meanwhile(nextCheck)
   answers[0]!(body, status)
   await first
-  expect(machine.toBeCheckedAt).toBe(date)
+  expect(machine.toBeCheckedAt).toBe(planned)
 })

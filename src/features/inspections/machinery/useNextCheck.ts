@@ -1,14 +1,16 @@
 import { onScopeDispose } from 'vue'
+import { fillIn } from '@/core/records/fillIn'
 import { otherwise, post } from '@/core/records/requests'
 import { clock } from '@/ui/clock'
 import type { Machinery, MachineryType } from './machinery'
-import { prescribedCheck } from './machineryRules'
+import { nextCheckDate, prescribedCycle } from './machineryRules'
 
 /** Between a change and its request. */
 const pause = 100
 
 /**
- * Keeps the next check date of an edited machine in step with its type, its cycle and its last check.
+ * Keeps the next check date of an edited machine in step with its type, its cycle and its last check, until the
+ * user types another one.
  *
  * @example
  * const nextCheck = useNextCheck(record)
@@ -17,6 +19,23 @@ const pause = 100
 export function useNextCheck(machine: Machinery) {
   let newest = 0
   let running: Promise<void> | undefined
+
+  const asPrescribed = () => ({
+    periodicCheckUnitSize: prescribedCycle(machine),
+    toBeCheckedAt: nextCheckDate(machine),
+  })
+  let filledIn = asPrescribed()
+  function fill(field: keyof typeof filledIn, value: number | undefined): void {
+    fillIn(machine, { [field]: value }, { [field]: filledIn[field] })
+    filledIn[field] = value
+  }
+  function followType(): void {
+    const cycle = prescribedCycle(machine)
+    if (!cycle) return
+    dropRequest()
+    fill('periodicCheckUnitSize', cycle)
+    fill('toBeCheckedAt', nextCheckDate(machine))
+  }
 
   function dropRequest(): void {
     newest++
@@ -30,7 +49,7 @@ export function useNextCheck(machine: Machinery) {
     if (call !== newest || !months || months < 1 || !Number.isInteger(months) || !checkedAt) return
     const path = ['machinery/getNextMachineryCheckDate', String(months)] as const
     const date = await post<number | null>(path, { data: checkedAt }).catch(otherwise(null))
-    if (date && call === newest) machine.toBeCheckedAt = date
+    if (date && call === newest) fill('toBeCheckedAt', date)
   }
 
   function getNextMachineryCheckDate(): void {
@@ -38,16 +57,15 @@ export function useNextCheck(machine: Machinery) {
   }
 
   return {
+    /** Before an edit. */
+    begin: () => void (filledIn = asPrescribed()),
     getNextMachineryCheckDate,
     selectMachineryType(type: MachineryType | null | undefined): void {
       machine.machineryType = machine.machineryTypeRef = type
-      const prescribed = prescribedCheck(machine)
-      if (!prescribed) return
-      dropRequest()
-      Object.assign(machine, prescribed)
+      followType()
     },
     lastCheckChanged(): void {
-      Object.assign(machine, prescribedCheck(machine))
+      followType()
       getNextMachineryCheckDate()
     },
     /** An answer that is still on its way no longer counts. */

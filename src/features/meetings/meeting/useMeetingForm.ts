@@ -15,6 +15,7 @@ import {
   useEntityDetail,
 } from '@/framework/recordScreen'
 import { type EntityDetail, NotSaved } from '@/framework/records/entityDetail'
+import { useFilledIn } from '@/framework/records/useFilledIn'
 import { useAttendees } from './attendees/useAttendees'
 import {
   type AgendaItem,
@@ -97,6 +98,7 @@ export function useMeetingForm(props: MeetingPageProps) {
     },
   })
   const { record } = screen
+  const propose = useFilledIn(screen)
   const selectedCompanies = ref<EntityReference[]>(record.companyRefs ?? [])
   const attendees = useAttendees(screen, isNew)
   screen.needs(attendees.read, () => isNew)
@@ -201,8 +203,7 @@ export function useMeetingForm(props: MeetingPageProps) {
       if (lastStart && record.endDate && record.endDate > lastStart) record.endDate += start - lastStart
       lastStart = start
       nextDate = attempt(async () => {
-        const next = await readNextDate(home[0]?._id, start)
-        if (screen.beingEdited) Object.assign(record, next)
+        propose((await readNextDate(home[0]?._id, start)) ?? {})
       })
     },
   }

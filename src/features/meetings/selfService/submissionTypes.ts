@@ -14,6 +14,8 @@ export interface SubmissionType {
   /** The page of a record, with the parameter that names it. */
   state: 'nonConformity.main' | 'near-miss' | 'suggestion'
   param: string
+  /** The field that says when something was noticed. */
+  date?: 'findingDate' | 'date'
 }
 
 export const submissionTypes: readonly SubmissionType[] = [
@@ -25,6 +27,7 @@ export const submissionTypes: readonly SubmissionType[] = [
     address: 'non-conformity',
     state: 'nonConformity.main',
     param: 'nonConformityId',
+    date: 'findingDate',
   },
   {
     _id: 'com.halvestor.tulan.model.nearmiss.NearMiss',
@@ -34,6 +37,7 @@ export const submissionTypes: readonly SubmissionType[] = [
     address: 'near-miss',
     state: 'near-miss',
     param: 'nearMissId',
+    date: 'date',
   },
   {
     _id: suggestionClass,

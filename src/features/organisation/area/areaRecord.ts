@@ -25,3 +25,15 @@ export function moveToCompany(record: AreaRecord, company: EntityReference | nul
   // The form of a new record has named the company here as well.
   if (record.companyRefs) record.companyRefs = record.companyRef && [record.companyRef]
 }
+
+/** Gives a record that companies share others. Its zones are those of the first; a location may be anybody's. */
+export function shareWith(
+  record: Pick<AreaRecord, 'companyRefs' | 'zoneRefs' | 'locationRef'> & { zoneRef?: EntityReference | null },
+  companies: readonly EntityReference[] | null | undefined,
+): void {
+  const hasLeft = ({ _id }: EntityReference) => !companies?.some((company) => company._id === _id)
+  const { companyRefs: before = [] } = record
+  if (before.slice(0, 1).some(hasLeft)) Object.assign(record, { zoneRef: undefined, zoneRefs: undefined })
+  if (before.some(hasLeft)) record.locationRef = undefined
+  record.companyRefs = [...(companies ?? [])]
+}

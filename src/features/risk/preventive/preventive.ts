@@ -55,6 +55,7 @@ export interface Preventive extends TulanRecord {
 export interface PreventiveFormOptions {
   /** Join the action's own `stemmingEntityRefs` at the save; a function is asked only then. */
   stemmerRefs?: readonly EntityReference[] | (() => readonly (EntityReference | null | undefined)[])
+  /** That of the host's own record: the action is for it until the user chooses another. */
   attachedDepartmentRef?: EntityReference | null
   /** The preselected scoring method. */
   method?: string

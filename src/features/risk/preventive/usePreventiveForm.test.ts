@@ -1,14 +1,14 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
-import { h } from 'vue'
+import { h, nextTick, reactive } from 'vue'
 import { companyService } from '@/core/companies/companyService'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { registerModules } from '@/framework/declaration/registerModules'
 import { openRecord } from '@/framework/records/recordDialog'
-import { events } from '@/ui/events'
 import preventive from './module'
+import type { Preventive } from './preventive'
 import { planPreventive } from './preventiveService'
 import { type PreventiveFormProps, usePreventiveForm } from './usePreventiveForm'
 
@@ -73,13 +73,17 @@ test('an action planned in a dialog belongs to its company, and leaves its state
   expect(Object.keys(sent)).not.toContain('includeInActivityReport')
 })
 
-test("the action follows the page's department only while its form is open", async () => {
+test("the action follows the host's department until it gets one of its own", async () => {
   signIn()
-  const action = {}
-  const { view } = await open({ preventive: action, attachedDepartmentRef: { _id: 'd1' } })
-  expect(action).toMatchObject({ departmentRef: { _id: 'd1' } })
-  events.emit('DEPARTMENT_CHANGED', { departmentRef: { _id: 'd2' } })
-  view.unmount()
-  events.emit('DEPARTMENT_CHANGED', { departmentRef: { _id: 'd3' } })
-  expect(action).toMatchObject({ departmentRef: { _id: 'd2' } })
+  const action: Preventive = {}
+  const props = reactive({ preventive: action, isNew: true, attachedDepartmentRef: { _id: 'd1' } })
+  await open(props)
+  expect(action.departmentRef).toEqual({ _id: 'd1' })
+  props.attachedDepartmentRef = { _id: 'd2' }
+  await nextTick()
+  expect(action.departmentRef).toEqual({ _id: 'd2' })
+  props.preventive.departmentRef = { _id: 'own' }
+  props.attachedDepartmentRef = { _id: 'd3' }
+  await nextTick()
+  expect(action.departmentRef).toEqual({ _id: 'own' })
 })

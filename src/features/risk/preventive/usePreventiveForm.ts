@@ -1,15 +1,15 @@
-import { computed, type ComputedRef, onScopeDispose, reactive, watch } from 'vue'
+import { computed, type ComputedRef, reactive, watch } from 'vue'
 import type { CompanyRecord } from '@/core/companies/company'
 import { companyService } from '@/core/companies/companyService'
 import { knownUser } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import type { Read } from '@/core/read/useRead'
+import { fillIn } from '@/core/records/fillIn'
 import { createReference } from '@/core/records/references'
 import { managingEntityService } from '@/core/tenants/managingEntityService'
 import {
   type EntityReference,
   entityService,
-  events,
   inform,
   page,
   type RecordScreenProps,
@@ -130,10 +130,12 @@ export function usePreventiveForm(
   watch(company, (known) => known && takeFromCompany(record, known), { immediate: true })
 
   if (props.attachedDepartmentRef) record.departmentRef = props.attachedDepartmentRef
-  onScopeDispose(
-    events.on('DEPARTMENT_CHANGED', ({ departmentRef }) => {
-      if (departmentRef && screen.beingEdited) record.departmentRef = departmentRef
-    }),
+  watch(
+    () => props.attachedDepartmentRef,
+    (departmentRef, before) => {
+      if (departmentRef && screen.beingEdited)
+        fillIn(record, { departmentRef }, { departmentRef: before ?? undefined })
+    },
   )
 
   const behaviours = useRead(async () =>

@@ -1,3 +1,4 @@
+import { fillIn } from '@/core/records/fillIn'
 import type { CustomCertificateSpec } from '../certificateSpec/certificateSpec'
 import type { SessionSpec } from '../training/trainingSession'
 
@@ -52,23 +53,18 @@ interface Choice {
  * The texts of a session with these trainings. What a regulation fixes replaces anything; else only what is
  * missing is filled in, and what still says what the trainings chosen before say.
  */
-export function textsFor(current: CertificateTexts, { trainings, index, before }: Choice): CertificateTexts {
+export function textsFor(
+  { certificateDescription, attendeeScopeDescription }: CertificateTexts,
+  { trainings, index, before }: Choice,
+): CertificateTexts {
+  const texts = { certificateDescription, attendeeScopeDescription }
   const former = before && textsFor({}, { trainings: before, index })
-  const own = (name: keyof CertificateTexts) =>
-    (current[name] === former?.[name] ? undefined : current[name]) || undefined
-  const [description, scope] = [own('certificateDescription'), own('attendeeScopeDescription')]
-
   const fixed = findOverridingCertificateSpec(trainings, index)
-  if (fixed) {
-    const fixedScope = fixed.attendeeScopeDescription
-    return {
-      certificateDescription: fixed.certificateDescription,
-      attendeeScopeDescription: before ? fixedScope || scope : scope || fixedScope,
-    }
+  if (!fixed) {
+    fillIn(texts, textsOfFirst(trainings, index), former)
+    return texts
   }
-  const offered = textsOfFirst(trainings, index)
-  return {
-    certificateDescription: description ?? offered.certificateDescription,
-    attendeeScopeDescription: scope ?? offered.attendeeScopeDescription,
-  }
+  const { attendeeScopeDescription: scope } = fixed
+  fillIn(texts, { attendeeScopeDescription: scope }, before && scope ? texts : former)
+  return { ...texts, certificateDescription: fixed.certificateDescription }
 }

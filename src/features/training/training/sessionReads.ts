@@ -102,12 +102,12 @@ export async function preselectedSpecs(values: PendingValues & SpecValues): Prom
 
 export async function newSession({ company: pending }: PendingValues): Promise<Partial<TrainingSession>> {
   const [company] = await Promise.all([pending, knownUser()])
-  const today = new Date(clock.now())
+  const dueDate = new Date(clock.now()).setHours(9, 0, 0)
   return {
     specRefs: [],
     remoteTrainingInfo: {},
-    dueDate: new Date(today).setHours(9, 0, 0),
-    endDate: new Date(today).setHours(18, 0, 0),
+    dueDate,
+    endDate: dueDate + hour,
     attendeeRefs: [],
     description: '',
     durationInMilliseconds: hour,

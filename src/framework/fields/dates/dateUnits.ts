@@ -3,15 +3,14 @@ import { i18nService } from '@/core/i18n/i18nService'
 import { t } from '@/ui/translate'
 import { clock } from '@/ui/clock'
 import { dateFormatWithIndefinite, dateWithTime } from '../../formats'
-import { readDate, readMonth, readTime } from './typedDates'
+import { type DateRules, readDate, readMonth, readTime } from './typedDates'
 
 /** How exactly a field tells a moment. */
 export type DateUnit = 'day' | 'minute' | 'month' | 'time'
 
 interface UnitForm {
   show(moment: number): string
-  /** `onDay` makes a moment of a day that is typed without a time. */
-  read(text: string, onDay?: (day: number) => number): number | undefined
+  read(text: string, rules?: DateRules): number | undefined
   /** When a stored value begins here; without it, values are moments. */
   begin?(stored: number): number
 }
@@ -28,11 +27,12 @@ function readTimeOfDay(text: string): number | undefined {
 /** Records keep an end that never comes as a day in the far future. */
 export const indefinite = new Date(2099, 11, 31).getTime()
 
-const readDay = (text: string) => (text === t('CERTIFICATE.INDEFINITE') ? indefinite : readDate(text))
+const readDay = (text: string, { first, last }: DateRules = {}) =>
+  text === t('CERTIFICATE.INDEFINITE') ? indefinite : readDate(text, { first, last })
 
 export const dateUnits: Record<DateUnit, UnitForm> = {
   day: { show: dateFormatWithIndefinite, read: readDay, begin: dayHere },
-  minute: { show: dateWithTime, read: (text, onDay) => readDate(text, true, onDay) },
+  minute: { show: dateWithTime, read: (text, rules) => readDate(text, { ...rules, withTime: true }) },
   month: { show: (month) => inFormat('MM/YYYY')(dayHere(month)), read: readMonth, begin: dayHere },
   time: { show: inFormat('HH:mm'), read: readTimeOfDay },
 }

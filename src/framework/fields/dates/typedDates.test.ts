@@ -20,15 +20,53 @@ test.each([
   ['12/18/2026', '2026-12-18 00:00'],
   ['18.12.2026 14:20', '2026-12-18 14:20'],
   ['181220261420', '2026-12-18 14:20'],
-  ['18.12 1420', undefined],
   ['18.12 14:20', '2026-12-18 14:20'],
+  ['18.12. 14:20', '2026-12-18 14:20'],
+  ['18.12, 1420', '2026-12-18 14:20'],
+  ['18.12 14', '2026-12-18 14:00'],
+  ['18.12 2027', '2027-12-18 00:00'],
+  ['18. 12. 27', '2027-12-18 00:00'],
+  ['18. 12. 2027. 14:20', '2027-12-18 14:20'],
   ['2026-12-18T14:20:31', '2026-12-18 14:20'],
   ['18.12.2026 2:20 pm', '2026-12-18 14:20'],
   ['31.02.2026', undefined],
   ['18.12.202', undefined],
   ['18.12.2026 25:00', undefined],
   ['soon', undefined],
-])('reads %s', (text, moment) => expect(shown(readDate(text, true))).toBe(moment))
+])('reads %s', (text, moment) => expect(shown(readDate(text, { withTime: true }))).toBe(moment))
+
+const day = (text: string) => new Date(`${text}T00:00`).getTime()
+
+test.each([
+  ['15.1', {}, '2027-01-15 00:00'],
+  ['1.1.', {}, '2027-01-01 00:00'],
+  ['15/11', {}, '2026-11-15 00:00'],
+  ['15.1', { last: day('2026-12-26') }, '2026-01-15 00:00'],
+  ['15.11', { first: day('2026-12-26') }, '2027-11-15 00:00'],
+  ['26.12', { first: day('2026-12-26') + 1, last: day('2026-12-27') }, '2026-12-26 00:00'],
+  ['15.3', { first: day('2031-06-01') }, '2032-03-15 00:00'],
+  ['29.2', {}, '2028-02-29 00:00'],
+  ['29.2', { last: day('2026-12-26') }, '2024-02-29 00:00'],
+  ['15.1', { first: day('2026-12-01'), last: day('2026-12-31') }, '2027-01-15 00:00'],
+  ['30.2', {}, undefined],
+])('without its year, %s between %j is the nearest day', (text, limits, found) =>
+  expect(shown(readDate(text, limits))).toBe(found),
+)
+
+test.each(['en-GB', 'en-US', 'tr', 'de', 'nl', 'ro', 'hr', 'ru', 'az'])('reads what %s writes', (locale) => {
+  const format = locale === 'en-US' ? 'MM/DD/YYYY' : 'DD.MM.YYYY'
+  vi.spyOn(i18nService, 'defaultDateFormat', 'get').mockReturnValue(format)
+  const written = (options: Intl.DateTimeFormatOptions) =>
+    new Date(2027, 0, 5, 14, 35).toLocaleString(locale, options)
+  const time = { hour: 'numeric', minute: 'numeric' } as const
+  const texts = [
+    written({ dateStyle: 'short', timeStyle: 'short' }),
+    written({ day: 'numeric', month: 'numeric', ...time }),
+  ]
+  expect(texts.map((text) => [text, shown(readDate(text, { withTime: true }))])).toEqual(
+    texts.map((text) => [text, '2027-01-05 14:35']),
+  )
+})
 
 test('reads the month first where the language writes it first', () => {
   vi.spyOn(i18nService, 'defaultDateFormat', 'get').mockReturnValue('MM/DD/YYYY')

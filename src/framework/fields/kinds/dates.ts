@@ -15,7 +15,7 @@ interface DateSettings {
   limitFutureTo?: DateLimit | null
   /** False: it can be replaced, but not taken away. */
   allowNull?: boolean
-  /** Where the calendar opens while there is no date. */
+  /** Where the calendar opens while there is no date; with `period`, what ends begins then. */
   dataDate?: DateLimit
   /**
    * What a day and a time begin or end, for a date that is typed without the time. Any other moment is then the start
@@ -78,7 +78,7 @@ function dateKind<Settings extends DateSettings>(
         ...limitsOf(settings, unit),
         unit,
         mayBeEmpty: allowNull,
-        opensOn: momentOfLimit(dataDate, 'first', 'day'),
+        opensOn: momentOfLimit(dataDate, 'first', unit === 'minute' ? undefined : 'day'),
       }
     },
     show,

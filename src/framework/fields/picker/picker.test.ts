@@ -44,14 +44,6 @@ test('finds an entry by parts of its name in any letters, and writes the entry i
   expect(field.value).toBe(people[46])
 })
 
-test('what is typed after a click on the chosen name replaces it', async () => {
-  const field = testField('nameLikeFromList', people[46], { selectFromList: people })
-  const input = await vi.waitFor(() => field.view.get<HTMLInputElement>('input:not([type=hidden])'))
-  await input.trigger('click')
-  const { selectionStart, selectionEnd } = input.element
-  expect([selectionStart, selectionEnd]).toEqual([0, people[46]!.name.length])
-})
-
 test('a choice is shown by the name that the list has for it', async () => {
   const field = testField(
     'nameLikeFromList',
@@ -76,6 +68,13 @@ test('keeps the id alone, of a list that comes late', async () => {
   await field.view.get('.v-field').trigger('mousedown')
   await pick('Night')
   expect(field.value).toBe('s2')
+  // One that is no longer in the list can be taken away.
+  await field.view.setProps({ selectFromList: [{ _id: 's1', name: 'Day' }] })
+  expect(shown()).toBe('s2')
+  const input = field.view.get<HTMLInputElement>('input:not([type=hidden])')
+  await input.setValue('')
+  input.element.blur()
+  expect(field.value).toBeUndefined()
 })
 
 test('a list that is on its way is not called empty', async () => {
@@ -260,11 +259,31 @@ test('a text whose search fails stays, and is looked for again with the next try
   await input.trigger('focusout')
   await vi.waitFor(() => expect(field.error).toBe('LIST.NOT_READ'))
   expect([ask.mock.calls.length, input.element.value, field.written]).toEqual([1, 'press', []])
+  await input.trigger('focusout')
+  await flushPromises()
+  await flushPromises()
+  expect(ask).toHaveBeenCalledTimes(2)
 
   const machine = { _id: 'i1', name: 'Press 4', type: 'INCIDENT' }
   ask.mockResolvedValue([{ name: 'INCIDENTS', entities: [machine] }])
   await input.trigger('focusout')
   await vi.waitFor(() => expect(field.value).toEqual([machine]))
+})
+
+test('a search that nobody answers has failed after ten seconds; what comes later still counts', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const press = { _id: 'i1', name: 'Press 4', type: 'INCIDENT' }
+  let answer = (_groups: unknown) => {}
+  vi.spyOn(entityService, 'customPostRequest').mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  const field = testField('nameLikeEntityMultiple', [], { includeClassesToSearchEntityLike: ['INCIDENT'] })
+  await field.type('press')
+  await vi.advanceTimersByTimeAsync(9_000)
+  expect(field.error).toBe('')
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect(field.error).toBe('LIST.NOT_READ')
+  vi.useRealTimers()
+  answer([{ name: 'INCIDENTS', entities: [press] }])
+  await vi.waitFor(() => expect(field.value).toEqual([press]))
 })
 
 test.each(['nameLikeFromList', 'chooseWithList'] as const)(

@@ -13,36 +13,20 @@ export interface Described {
   icon?: string
 }
 
-export interface PickerItem<Entry = unknown> {
-  type: 'item'
-  value: string
-  title: string
-  props: { subtitle?: string; prependIcon?: string }
-  group?: string
+export interface PickerItem<Entry = unknown> extends Omit<Described, 'apart'> {
   entry: Entry
 }
 export interface GroupHeading {
-  type: 'subheader'
-  value: string
-  title: string
+  key: string
+  heading: string
 }
 
 export type Describe<Entry> = (entry: Entry) => Described
 
-const toItem = <Entry>(
-  { key, title, subtitle, icon, group }: Described,
-  entry: Entry,
-): PickerItem<Entry> => ({
-  type: 'item',
-  value: key,
-  title,
-  props: { subtitle, prependIcon: icon },
-  group,
+export const itemOf = <Entry>(entry: Entry, describe: Describe<Entry>): PickerItem<Entry> => ({
+  ...describe(entry),
   entry,
 })
-
-export const itemOf = <Entry>(entry: Entry, describe: Describe<Entry>): PickerItem<Entry> =>
-  toItem(describe(entry), entry)
 
 const separator = ' · '
 
@@ -52,14 +36,14 @@ export const joinDetails = (parts: readonly (string | false | undefined)[]): str
 
 /** The entries of a list in its order; those of the same title say what tells them apart. */
 export function itemsFor<Entry>(entries: readonly Entry[], describe: Describe<Entry>): PickerItem<Entry>[] {
-  const described = entries.map(describe)
+  const described = entries.map((entry) => ({ ...describe(entry), entry }))
   const counts = new Map<string, number>()
   for (const { title } of described) counts.set(title, (counts.get(title) ?? 0) + 1)
-  return described.map((one, index) => {
-    const isAlone = counts.get(one.title) === 1 || !one.apart
-    const subtitle = isAlone ? one.subtitle : joinDetails([one.subtitle, ...one.apart!()])
-    return toItem({ ...one, subtitle }, entries[index]!)
-  })
+  return described.map((one) =>
+    counts.get(one.title) === 1 || !one.apart
+      ? one
+      : { ...one, subtitle: joinDetails([one.subtitle, ...one.apart()]) },
+  )
 }
 
 const folded = new WeakMap<object, string>()
@@ -67,7 +51,7 @@ const folded = new WeakMap<object, string>()
 function foldedTextOf(item: PickerItem): string {
   const known = folded.get(item)
   if (known !== undefined) return known
-  const text = fold(`${item.title}\n${item.props.subtitle ?? ''}`)
+  const text = fold(`${item.title}\n${item.subtitle ?? ''}`)
   folded.set(item, text)
   return text
 }
@@ -119,7 +103,7 @@ export function linesFor<Entry>(
   }
   return [...groups].flatMap(([group, found]) => {
     const lines = found.toSorted((one, other) => one.rank - other.rank).map(({ item }) => item)
-    return group ? [{ type: 'subheader', value: `group ${group}`, title: group }, ...lines] : lines
+    return group ? [{ key: `group ${group}`, heading: group }, ...lines] : lines
   })
 }
 

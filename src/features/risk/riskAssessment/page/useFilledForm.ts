@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { latest } from '@/core/latest'
+import { fillIn } from '@/core/records/fillIn'
 import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
 import { put } from '@/core/records/requests'
 import { entityService, myalert, page, t, useNavigation } from '@/framework/recordScreen'
@@ -47,7 +48,7 @@ export function useFilledForm(options: FilledFormOptions) {
   const nameAfter = (template?: FormTemplate) => template && `${template.name ?? ''}-`
 
   function showTemplate(template: FormTemplate): void {
-    if (!fields.name || fields.name === nameAfter(form.value?.template)) fields.name = nameAfter(template)
+    fillIn(fields, { name: nameAfter(template) }, { name: nameAfter(form.value?.template) })
     form.value = decorate(template, {
       filledForm: loaded,
       task: place.task,
@@ -145,6 +146,7 @@ export function useFilledForm(options: FilledFormOptions) {
     stored.value = { ...data, ...saved }
     hasFailed.value = false
     isRevisionHandled = true
+    proposedDate = undefined
     return stored.value
   }
 
@@ -196,6 +198,8 @@ export function useFilledForm(options: FilledFormOptions) {
       return update()
     })
 
+  /** Since the last save. */
+  let proposedDate: number | undefined
   const readNextDate = latest((companyId: string, date: number) =>
     entityService.customQuery<Pick<FilledForm, 'nextMandatoryDate'>>(
       'form',
@@ -238,7 +242,14 @@ export function useFilledForm(options: FilledFormOptions) {
     async calculateNextDate(date?: number | null): Promise<void> {
       const companyId = fields.companyRefs[0]?._id
       const answer = companyId && (await readNextDate(companyId, date ?? clock.now()))
-      if (answer) fields.nextMandatoryDate = answer.nextMandatoryDate
+      if (!answer) return
+      const { nextMandatoryDate } = answer
+      fillIn(
+        fields,
+        { nextMandatoryDate },
+        { nextMandatoryDate: proposedDate ?? stored.value?.nextMandatoryDate },
+      )
+      proposedDate = nextMandatoryDate
     },
     async remove(): Promise<void> {
       const listed = revisions.value?.length
