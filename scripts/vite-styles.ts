@@ -5,8 +5,17 @@ import type { Plugin } from 'vite'
 import { dropUnusedRules, trimIcons, trimTextFont } from './styles/trim.ts'
 import { classFinder, iconNames, readSources } from './styles/usedNames.ts'
 
-/** Looks of fields that `ui/theme/vuetify.ts` doesn't choose, and ways to appear that nothing takes. */
-const otherLooks = /^(v-field--variant-(solo|filled|underlined)|(scroll-[xy]|slide-y)-[\w-]*transition)/
+/** Looks of the kit's components that neither `ui/theme/vuetify.ts` nor a screen chooses. */
+const otherLooks = new RegExp(
+  `^(${[
+    'v-field--variant-(solo|filled|underlined)',
+    'v-btn--variant-(elevated|plain)',
+    'v-list-item--variant-(?!text)',
+    'v-alert--variant-(?!tonal)',
+    'v-progress-(linear|circular)(__|--shape-)wavy',
+    '(scroll-[xy]|slide-y)-[\\w-]*transition',
+  ].join('|')})`,
+)
 
 /** Leaves the utility classes, icons and glyphs out of a build that no source names. */
 export function stylesPlugin(project: string): Plugin {
@@ -24,9 +33,7 @@ export function stylesPlugin(project: string): Plugin {
         if (file.endsWith('vuetify/lib/styles/utilities.css')) {
           const kitSources = readSources(join(kit, 'components'), join(kit, 'composables'))
           dropUnusedRules(root, classFinder([...own, ...kitSources]))
-        }
-        if (/\/vuetify\/lib\/(components\/VField\/VField|styles\/core)\.css$/.test(file))
-          dropUnusedRules(root, (name) => !otherLooks.test(name))
+        } else if (file.includes('/vuetify/lib/')) dropUnusedRules(root, (name) => !otherLooks.test(name))
         if (file.endsWith('ui/theme/base.css')) {
           await trimIcons(root, icons, cache)
           await trimTextFont(root, cache)

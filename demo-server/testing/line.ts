@@ -11,8 +11,11 @@ export interface Passing {
   body: Buffer
 }
 
-/** "lost": the server never gets it. "unanswered": it does its work, and the answer is lost. "busy": 503. */
-export type Mishap = 'lost' | 'unanswered' | 'busy'
+/**
+ * "lost": the server never gets it. "unanswered": it does its work, and the answer is lost. The server may also be
+ * "busy" (503), or have "refused" it (409).
+ */
+export type Mishap = 'lost' | 'unanswered' | 'busy' | 'refused'
 
 /** A browser repeats a request whose connection just closes, but not one whose answer is broken. */
 const breakOff = ({ socket }: ServerResponse) =>
@@ -30,9 +33,11 @@ export async function openLine(serverUrl: string) {
   async function pass(request: IncomingMessage, response: ServerResponse): Promise<unknown> {
     const { method = 'GET', url: path = '/', headers } = request
     const passing = { method, path, headers, body: await buffer(request) }
-    const mishap = line.disturb(passing)
+    const mishap = await line.disturb(passing)
+    if (request.socket.destroyed) return
     if (mishap === 'lost') return breakOff(response)
     if (mishap === 'busy') return response.writeHead(503).end()
+    if (mishap === 'refused') return response.writeHead(409).end()
     await pause(line.workFor(passing))
     const answer = await new Promise<IncomingMessage>((resolve, reject) =>
       forward({ host, port, method, path, headers }, resolve).on('error', reject).end(passing.body),
@@ -62,7 +67,8 @@ export async function openLine(serverUrl: string) {
 
   const line = {
     url: `http://${host}:${(proxy.address() as AddressInfo).port}`,
-    disturb: (_request: Passing): Mishap | undefined => undefined,
+    /** A request is on its way until this settles; one that the browser has given up by then never arrives. */
+    disturb: (_request: Passing): Mishap | undefined | Promise<Mishap | undefined> => undefined,
     /** How many milliseconds the server needs, also after the browser is gone. */
     workFor: (_request: Passing): number => 0,
     /** The server has answered, whether or not the browser learns of it. */

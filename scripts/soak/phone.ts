@@ -1,13 +1,15 @@
 import { setTimeout as pause } from 'node:timers/promises'
-import type { Browser, Page } from '@playwright/test'
+import type { Browser, BrowserContext, Page } from '@playwright/test'
+import type { Store } from '../../demo-server/records/store.ts'
 import { sampleEmail, samplePassword, sampleUserId } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
+import { keyOf } from '../../demo-server/session/session.ts'
 import type * as SoakClient from '../../tests/samples/soakClient.ts'
 
 type Client = typeof SoakClient
 
 /** Calls a function of the soak client in a tab. */
-function inTab<Name extends keyof Client>(tab: Page, name: Name, ...values: Parameters<Client[Name]>) {
+export function inTab<Name extends keyof Client>(tab: Page, name: Name, ...values: Parameters<Client[Name]>) {
   return tab.evaluate<unknown>(
     `soakClient().then((client) => client.${name}(...${JSON.stringify(values)}))`,
   ) as Promise<Awaited<ReturnType<Client[Name]>>>
@@ -24,10 +26,25 @@ export async function until(what: string, isReached: () => Promise<unknown>, sec
   }
 }
 
-/** A browser at phone width with two tabs of the client. */
-export async function openPhone(browser: Browser, baseURL: string) {
+/** Closed in the moment of Save, a page may lose a photo; half a second later, on a machine that is not busy, no more. */
+export async function letKeep(tab: Page): Promise<void> {
+  await pause(500)
+  await tab.evaluate('new Promise((resolve) => requestIdleCallback(resolve))')
+}
+
+/** A browser at phone width. */
+export function openContext(browser: Browser, baseURL: string): Promise<BrowserContext> {
   const viewport = { width: 360, height: 740 }
-  const context = await browser.newContext({ baseURL, viewport, locale: 'en-GB', serviceWorkers: 'allow' })
+  return browser.newContext({ baseURL, viewport, locale: 'en-GB', serviceWorkers: 'allow' })
+}
+
+export async function endSession(context: BrowserContext, store: Store): Promise<void> {
+  for (const { value } of await context.cookies()) store.remove('#sessions', keyOf(value))
+}
+
+/** With two tabs of the client. */
+export async function openPhone(browser: Browser, baseURL: string) {
+  const context = await openContext(browser, baseURL)
   const tabs = [await context.newPage(), await context.newPage()] as const
   const tools = await context.newCDPSession(tabs[0])
   await tools.send('ServiceWorker.enable')
@@ -89,6 +106,8 @@ export async function openPhone(browser: Browser, baseURL: string) {
     isAtLogin: () => tabs.some((tab) => tab.url().includes('/login')),
     hasWorker: () => tabs[0].evaluate('!!navigator.serviceWorker.controller'),
     stopWorker: () => tools.send('ServiceWorker.stopAllWorkers'),
+    letKeep,
+    endSession: (store: Store) => endSession(context, store),
     close: () => context.close(),
   }
   return phone

@@ -17,7 +17,8 @@ if (!process.env.DIST_FOLDER) await buildClient(join(folder, 'dist'))
 const { server, browser, close } = await openSession(folder)
 const start = Date.now()
 try {
-  const { faults, events, made, failure } = await soak({ server, browser, writes, seed, log: console.log })
+  const options = { server, browser, writes, seed, otherPhones: 2, longestPhoto: 30_000 }
+  const { faults, events, made, failure } = await soak({ ...options, log: console.log })
   console.log(`${Math.round((Date.now() - start) / 1000)} s with`)
   for (const [name, count] of Object.entries(events)) console.log(`  ${name}: ${count}`)
   for (const [name, found] of Object.entries(faults))

@@ -8,6 +8,7 @@ import { randomNumbers } from '../../demo-server/seed/random.ts'
 import type { RunningServer } from '../../demo-server/server.ts'
 import { type Mishap, openLine } from '../../demo-server/testing/line.ts'
 import { openPhone, until } from './phone.ts'
+import { playScenes } from './play.ts'
 import { createWitness, isWrite, type Made, markOf } from './witness.ts'
 
 export interface SoakOptions {
@@ -15,14 +16,21 @@ export interface SoakOptions {
   browser: Browser
   writes: number
   seed: number
+  /** Beside the one that makes these writes, for scenes with slow photos. */
+  otherPhones: number
+  /** Of those photos, in milliseconds. */
+  longestPhoto: number
   log?(line: string): void
 }
 
 const accounts = ['admin', 'safety']
 const companyRef = { _id: companyId('shipyard'), type: 'COMPANY' }
 
-/** Two users take turns on one phone and save findings and photos while all that can go wrong does. */
-export async function soak({ server, browser, writes, seed, log }: SoakOptions) {
+/**
+ * Two users take turns on one phone and save findings and photos while all that can go wrong does. On other phones the
+ * pages are closed while photos are on their way.
+ */
+export async function soak({ server, browser, writes, seed, log, ...slow }: SoakOptions) {
   // The line draws its own numbers: how many requests pass depends on timing, the user's steps don't.
   const [random, lineRandom] = [randomNumbers(seed), randomNumbers(seed + 1)]
   const pick = <Item>(items: readonly Item[]) => items[Math.floor(random() * items.length)]!
@@ -35,7 +43,7 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
   const phone = await openPhone(browser, line.url)
   const made: Made[] = []
 
-  const mishaps: Record<Mishap, string> = {
+  const mishaps: Partial<Record<Mishap, string>> = {
     lost: 'writes lost on the way',
     unanswered: 'writes cut after the server had stored them',
     busy: 'writes answered 503',
@@ -43,7 +51,7 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
   line.disturb = (request) => {
     witness.pass(request)
     const mishap = isWrite(request) && (Object.keys(mishaps) as Mishap[])[Math.floor(lineRandom() * 20)]
-    if (mishap) count(mishaps[mishap])
+    if (mishap) count(mishaps[mishap]!)
     return mishap || undefined
   }
   line.workFor = (request) => (isWrite(request) ? lineRandom() * 400 : 0)
@@ -116,7 +124,7 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     const buffer = samplePhoto(made.length % 4)
     await phone.enterNearMiss(tab, name, { name: `${photoName}.png`, buffer })
     if (isClosed) {
-      await pause(random() * 500)
+      await phone.letKeep(tab)
       await phone.load(tab)
     } else await until(`near miss ${made.length} is taken`, () => phone.isDoneWith(tab))
     const all = { email: sampleEmail(phone.account), isUntold: isClosed }
@@ -186,7 +194,7 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     },
     async 'expired sessions'() {
       line.cut()
-      for (const { _id } of server.store.all('#sessions')) server.store.remove('#sessions', _id)
+      await phone.endSession(server.store)
       await writeSome(6)
       line.restore()
       await hurry()
@@ -203,6 +211,15 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     ...Array.from({ length: 4 }, () => names.slice(0, 2)).flat(),
   ]
 
+  const { run: scenes, faults: faultsOfScenes } = playScenes({
+    ...{ server, browser, seed, count },
+    phones: slow.otherPhones,
+    longestPhoto: slow.longestPhoto,
+    isOver: () => made.length >= writes || !!failure,
+  })
+  // It is awaited only after the writes.
+  scenes.catch(() => {})
+
   let failure: unknown
   try {
     await phone.signIn(accounts[0]!)
@@ -216,6 +233,7 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
     await drain()
     await phone.signIn(otherAccount())
     await drain()
+    await scenes
   } catch (error) {
     failure = error
   }
@@ -223,5 +241,6 @@ export async function soak({ server, browser, writes, seed, log }: SoakOptions) 
   await phone.close().catch(() => {})
   await line.close()
   events['records that a colleague changed'] = witness.countEdits()
-  return { faults: witness.faultsOf(made, { isDrained: !failure }), events, made: made.length, failure }
+  const faults = { ...witness.faultsOf(made, { isDrained: !failure }), ...faultsOfScenes }
+  return { faults, events, made: made.length, failure }
 }

@@ -13,6 +13,8 @@ test('through cuts, reloads and changes of the user every write is stored once',
     browser: heldStill(browser),
     writes: 60,
     seed: 16,
+    otherPhones: 0,
+    longestPhoto: 5000,
   })
   expect(failure).toBeUndefined()
   expect(Object.entries(faults).filter(([, numbers]) => numbers.length)).toEqual([])

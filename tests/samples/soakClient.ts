@@ -1,10 +1,13 @@
 import { page } from '@/core/page'
 import { entityService } from '@/core/records/entityService'
 import type { TulanRecord } from '@/core/records/types'
-import { myupload } from '@/core/uploads/myupload'
+import { uploads } from '@/core/uploads/uploads'
 import { fileToSend } from '@/framework/documents/newDocument'
 import { storeChanges } from '@/framework/records/lifeCycle/newest'
+import { discardWrites } from '@/offline/device/discard'
+import { sendable } from '@/offline/device/queue'
 import { startedOfflineService } from '@/offline/start'
+import { unsent } from '@/offline/sync'
 
 export interface SoakWrite {
   kind: 'create' | 'update' | 'photo'
@@ -46,7 +49,9 @@ export async function save({ kind, record, photo }: SoakWrite): Promise<boolean>
   const { companyRef, ...details } = record
   const file = new File([new Uint8Array(photo!.bytes)], `${record.name}.png`, { type: 'image/png' })
   const place = { entityRefs: [{ _id: photo!.findingId, type: 'NCR' }], companyRef, _offlineEnabled: true }
-  return (await myupload(fileToSend(file, details, place))).ok
+  const [upload] = await uploads.start([fileToSend(file, details, place)])
+  uploads.cancel(upload!)
+  return upload!.state === 'stored'
 }
 
 export const userId = (): string | undefined => page.user?._id
@@ -57,4 +62,13 @@ export const countUnsent = async () => (await startedOfflineService())!.countUns
 export async function hurry(): Promise<void> {
   navigator.serviceWorker.controller?.postMessage({ type: 'TRIGGER_SYNC' }, [])
   void (await startedOfflineService())!.replayOfflineQueue()
+}
+
+/** The ids of what could not be sent and waits for the user, who discards it; undefined while more is to be sent. */
+export async function discardSetAside(): Promise<string[] | undefined> {
+  await (await startedOfflineService())!.replayOfflineQueue()
+  if (sendable(unsent.value).length) return undefined
+  const setAside = unsent.value.filter(({ problem }) => problem)
+  if (setAside.length) await discardWrites(setAside)
+  return setAside.map(({ data, entityId }) => (data as { _id?: string })._id ?? entityId)
 }

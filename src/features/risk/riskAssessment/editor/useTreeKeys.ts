@@ -79,13 +79,17 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
       return () => afterLeavingField(() => addAt(line ? elementOf(line) : opened))
     if (altKey && opened && (key === 'ArrowDown' || key === 'ArrowUp'))
       return () => afterLeavingField(() => openNeighbour(opened, key === 'ArrowDown' ? 1 : -1))
-    // An open list of choices takes the first Escape.
-    if (key === 'Escape' && opened && (line || !target.closest('[aria-expanded=true]')))
-      return editor.isBusy ? undefined : () => discard(opened)
+    // A list of choices that is open, or a name that is typed there, takes the first Escape.
+    if (key === 'Escape') {
+      const isForField = event.defaultPrevented || (!line && target.closest('[aria-expanded=true]'))
+      return !opened || isForField || editor.isBusy ? undefined : () => discard(opened)
+    }
     return line && !altKey ? actionOnLine(key, line) : undefined
   }
 
   return (event: KeyboardEvent): void => {
+    // Escape comes once the field has seen it, all other keys before.
+    if ((event.key === 'Escape') === (event.eventPhase === Event.CAPTURING_PHASE)) return
     const action = actionOf(event)
     if (!action) return
     event.preventDefault()
