@@ -1,6 +1,6 @@
 import { clientConfig } from '@/core/config'
 import { addressPath, isRecord, requestKey } from '@/core/http/calls'
-import { myhttpErrorHandler } from '@/core/http/errorHandler'
+import { myhttpErrorHandler, tellSessionEnded } from '@/core/http/errorHandler'
 import { clearCache } from '@/core/http/myrest'
 import { offline, session, type UploadRequest } from '@/core/http/hooks'
 import { tellQueued } from '@/core/http/offlineWrites'
@@ -111,6 +111,7 @@ async function run(
   }
   if (call.signal?.aborted) return notSent
   const kept = request && (await offline.handleOfflineUploadFallback(request, row, answer).catch(() => null))
+  if (kept && answer.status === 401) void tellSessionEnded('FILES_WAIT')
   if (kept) return succeed(kept, row)
   if (call.makesRecord) repeats.noteFailure(row, answer)
   // Any other file has an id of its own, and the trial run of a spreadsheet stores nothing.
@@ -135,6 +136,7 @@ export async function myupload<Body>(call: UploadCall): Promise<RestResult<Body>
     showError: true,
     data,
     headers,
+    recordId: call.recordId,
     ...(!navigator.onLine && { sentOffline: true }),
   }
   const row = getServiceDef(requestKey(pathOf(call)))
