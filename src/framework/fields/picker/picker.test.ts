@@ -259,6 +259,10 @@ test('a text whose search fails stays, and is looked for again with the next try
   await input.trigger('focusout')
   await vi.waitFor(() => expect(field.error).toBe('LIST.NOT_READ'))
   expect([ask.mock.calls.length, input.element.value, field.written]).toEqual([1, 'press', []])
+  await input.trigger('focusout')
+  await flushPromises()
+  await flushPromises()
+  expect(ask).toHaveBeenCalledTimes(2)
 
   const machine = { _id: 'i1', name: 'Press 4', type: 'INCIDENT' }
   ask.mockResolvedValue([{ name: 'INCIDENTS', entities: [machine] }])
