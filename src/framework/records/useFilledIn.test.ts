@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { useFilledIn } from './useFilledIn'
 
 test('a date follows each proposal until another one is typed, and again from the next edit on', () => {
-  const screen = reactive({ record: { next: 1 } as { next?: number }, beingEdited: true })
+  const screen = reactive({ record: { _id: 'plan', next: 1 }, beingEdited: true })
   const propose = effectScope().run(() => useFilledIn(screen))!
   for (const next of [2, 3]) {
     propose({ next })
