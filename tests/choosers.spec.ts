@@ -59,3 +59,16 @@ test('the help page plays videos and starts the tour, which the user finishes on
   await step.getByRole('button', { name: 'Finish' }).click()
   expect((await finished).ok()).toBe(true)
 })
+
+test('a chooser leads on by Enter, and by nothing that only leaves its field', async ({ page }) => {
+  await signIn(page, 'admin')
+  await page.goto('/main#/sustainability-standards')
+  const chooser = page.getByRole('combobox').last()
+  await chooser.fill('403-9')
+  await expect(page.getByRole('option')).toHaveCount(1)
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('option')).toHaveCount(0)
+  await expect(page).toHaveURL(/sustainability-standards$/)
+  await chooser.press('Enter')
+  await expect(page).toHaveURL(/sustainability-category-info\/403-9/)
+})

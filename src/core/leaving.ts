@@ -44,12 +44,15 @@ export interface Leaving {
 
 let question: Promise<boolean> | undefined
 
-async function askToSignIn(): Promise<boolean> {
+/** What became of what the user was saving: of files, the record that they belong to is stored. */
+type Saved = 'NOTHING' | 'ALL_BUT_FILES' | 'FILES_WAIT'
+
+async function askToSignIn(saved: Saved): Promise<boolean> {
   const text = (name: string) => t(`SERVICE_MESSAGES.NOT_SIGNED_IN.${name}`)
   const signIn = await ask({
-    title: text('HEADER'),
+    title: text(saved === 'NOTHING' ? 'HEADER' : 'SIGN_IN'),
     titleStyle: 'warning',
-    message: text('CONTENT'),
+    message: text(saved === 'NOTHING' ? 'CONTENT' : saved),
     buttons: [
       { label: text('STAY'), value: false },
       { label: text('SIGN_IN'), value: true, style: 'primary' },
@@ -59,8 +62,8 @@ async function askToSignIn(): Promise<boolean> {
 }
 
 /** Whoever stays can copy what no form keeps. */
-export const offerToSignIn = (): Promise<boolean> =>
-  (question ??= askToSignIn().finally(() => (question = undefined)))
+export const offerToSignIn = (saved: Saved = 'NOTHING'): Promise<boolean> =>
+  (question ??= askToSignIn(saved).finally(() => (question = undefined)))
 
 const wantedKey = 'addressAfterLogin'
 
@@ -72,6 +75,8 @@ export function followWantedAddress(): void {
 }
 
 async function leave({ sessionEnded = true, unasked }: Leaving): Promise<void> {
+  // The answer decides.
+  if (question && !unasked) return
   if (unasked) mayBrowserAsk = false
   const isLost = !(await keepWork()) && !losesNothing()
   if (isLost && !(await offerToSignIn())) return

@@ -76,6 +76,15 @@ export function createFallbacks(
     return writes?.length ? withQueuedWrites(requestOf(config), answer, writes) : answer
   }
 
+  function hold(write: Write): (isDone: boolean) => void {
+    try {
+      if (page.user) return holdRequest(write, page.user._id)
+    } catch {
+      // What has no JSON form is sent all the same.
+    }
+    return () => {}
+  }
+
   /** Null, after a message, when the device can't keep the write. */
   async function queue(write: Write, mayBeStored: boolean): Promise<Fields | null> {
     if (!page.user) return null
@@ -101,7 +110,10 @@ export function createFallbacks(
     const isUnsafe = !isRepeatable(write) || isChange
     const skipsTry = isOffline.value && isOfflineEnabled(write) && isUnsafe
     if (!skipsTry && !(await mustWait(write, await device.account))) return null
+    // The rest of its save comes behind it. A file is held already.
+    const letGo = write.upload ? () => {} : hold(write)
     const queued = await queue(write, false)
+    letGo(!!queued)
     if (!queued) throw new Error('The device did not take the write')
     return queued
   }
@@ -127,12 +139,10 @@ export function createFallbacks(
   }
 
   return {
+    keepsFiles: () => !!page.user && !!navigator.locks,
     sealAhead: (file) => void sealedFile(file).catch(() => {}),
 
-    hold(request) {
-      if (!page.user) return () => {}
-      return holdRequest('file' in request ? uploadOf(request) : requestOf(request), page.user._id)
-    },
+    hold: (request) => hold('file' in request ? uploadOf(request) : requestOf(request)),
 
     async holdBack(config) {
       // Until then the worker would answer from what the former user left.
@@ -190,8 +200,10 @@ export function createFallbacks(
     },
 
     async handleOfflineUploadFallback(request, _row, failure) {
-      if (!isAway(failure)) return null
-      device.setOffline(true)
+      // Its record is stored: the file waits for the next session.
+      const hasSessionEnded = failure.status === 401
+      if (!isAway(failure) && !hasSessionEnded) return null
+      if (!hasSessionEnded) device.setOffline(true)
       const queued = await queue(uploadOf(request), isUnanswered(failure))
       return queued && { data: queued, status: 202 }
     },

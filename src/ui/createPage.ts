@@ -4,6 +4,7 @@ import 'vuetify/styles/utilities'
 import './theme/base.css'
 import { keepFocus } from './keyboard/keepFocus'
 import { leaveOnRelease } from './keyboard/leaveOnRelease'
+import { newSaveScope, saveScopeKey } from './keyboard/saveScope'
 import { saveOnShortcut } from './keyboard/saveShortcut'
 import { texts } from './translate'
 import { vuetify } from './theme/vuetify'
@@ -13,5 +14,5 @@ export function createPage(root: Component): App {
   keepFocus()
   leaveOnRelease()
   document.addEventListener('keydown', (event) => void saveOnShortcut(event), { capture: true })
-  return createApp(root).use(vuetify).use(texts)
+  return createApp(root).use(vuetify).use(texts).provide(saveScopeKey, newSaveScope())
 }

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import type { Reference } from '../../demo-server/context.ts'
 import type { Store } from '../../demo-server/records/store.ts'
+import type { Line } from '../../demo-server/testing/line.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { expect } from '../fixtures.ts'
 import { signIn } from '../session.ts'
@@ -108,4 +109,58 @@ test('a phone that closes the page in the middle of a save sends all of it later
   expect(described(store, 'non-conformity-set', 'Morning walk')).toMatchObject([
     { ncrRefs: [{ _id: finding!._id }] },
   ])
+})
+
+/** The page's photos are on their way, and never get there. */
+function stallPhotos(line: Line): void {
+  line.workFor = ({ path, headers }) =>
+    path.endsWith('/binary-resource') && !headers['x-offline-sync-replay'] ? 2 ** 31 - 1 : 0
+}
+
+async function saveNearMiss(page: Page, description: string, photos: string[]): Promise<void> {
+  await page.goto(`${company}/near-miss-new`)
+  for (const name of photos) await addPhoto(page, name)
+  await page.getByRole('textbox', { name: 'Description *' }).fill(description)
+  await button(page, 'Save').click()
+}
+
+test('another tab sends what a closed page has left, and nothing that was stopped, deleted or answered', async ({
+  page,
+  context,
+  server: { store },
+  line,
+}) => {
+  await signIn(page, 'admin')
+  const other = await context.newPage()
+  await other.goto('/main#/list/zones')
+  stallPhotos(line)
+
+  await saveNearMiss(page, 'Deleted', ['deleted.png'])
+  await expect(page.getByRole('heading', { name: 'Deleted' })).toBeVisible()
+  await button(page, 'Delete').click()
+  await page.getByRole('dialog').getByRole('textbox').fill('Reported twice')
+  await button(page.getByRole('dialog'), 'Delete').click()
+  await button(page.getByRole('dialog').filter({ hasText: 'Delete this near miss?' }), 'Delete').click()
+  await expect(page.getByRole('region', { name: 'Files' })).toBeHidden()
+
+  await saveNearMiss(page, 'Fallen tool', ['stopped.png', 'sent.png'])
+  await button(page, "Don't upload stopped.png").click()
+  await expect(page.getByRole('heading', { name: 'Fallen tool' })).toBeVisible()
+  const [nearMiss] = described(store, 'near-miss', 'Fallen tool')
+  store.put('near-miss', { ...nearMiss!, description: 'A hammer' })
+  await page.close()
+
+  await expect(other.getByText('Your entries have been sent')).toBeVisible()
+  expect(photosOf(store, nearMiss!)).toEqual(['sent.png'])
+  expect(described(store, 'near-miss', 'A hammer')).toHaveLength(1)
+  expect(store.all('resource/managed-resource').filter(({ name }) => name === 'deleted.png')).toEqual([])
+})
+
+test('a photo whose session has ended is kept, and what is saved is said', async ({ page, server }) => {
+  await signIn(page, 'admin')
+  server.control.addRule({ path: 'tulan/resource/binary-resource', method: 'POST', times: 1, status: 401 })
+  await saveNearMiss(page, 'Fallen tool', ['tool.png'])
+  await expect(page.getByText('The record is saved. Its files are kept on this device')).toBeVisible()
+  const [nearMiss] = described(server.store, 'near-miss', 'Fallen tool')
+  await expect.poll(() => photosOf(server.store, nearMiss!)).toEqual(['tool.png'])
 })

@@ -536,3 +536,32 @@ test('without the right to change it, an assessment is read, and a row leads to 
   await openRow(page).getByRole('link').click()
   await expect(page).toHaveURL(new RegExp(`/preventive/${String(row.preventive!.value)}`))
 })
+
+test('Escape gives up what is typed in a field before the row, and the beginning of a choice stands for it', async ({
+  page,
+  server,
+}) => {
+  const [row] = shorten(server.store)
+  await signIn(page, 'admin')
+  await page.goto(inPlace)
+  await lines(page).first().click()
+  const affected = openRow(page).getByRole('combobox', { name: 'People affected' })
+  await affected.fill('oper')
+  await affected.press('Tab')
+  await expect(openRow(page)).toContainText('Operators')
+  await affected.fill('visit')
+  await page.getByRole('option', { name: 'Visitors' }).click()
+  await expect(affected).toHaveAttribute('aria-expanded', 'true')
+  await affected.press('Escape')
+  await expect(affected).toHaveAttribute('aria-expanded', 'false')
+  const related = openRow(page).getByRole('combobox', { name: 'Related records' })
+  await related.fill('nothing like it')
+  await related.press('Tab')
+  await expect(related).toHaveAttribute('aria-invalid', 'true')
+  await related.press('Escape')
+  await expect(related).toHaveValue('')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await saveRow(page)
+  const known = row!.affecteds!.value as string[]
+  expect(largeRows(server.store)[0]!.affecteds!.value).toEqual([...known, 'Operators', 'Visitors'])
+})

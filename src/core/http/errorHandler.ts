@@ -38,9 +38,10 @@ let last401 = -Infinity
 
 let isAsking = false
 
-async function tellNotSaved(): Promise<void> {
+/** Says what is saved all the same. */
+export async function tellSessionEnded(saved?: Parameters<typeof offerToSignIn>[0]): Promise<void> {
   isAsking = true
-  const signIn = await offerToSignIn().finally(() => (isAsking = false))
+  const signIn = await offerToSignIn(saved).finally(() => (isAsking = false))
   // Whoever stays has something to keep: the next 401 counts as the first.
   last401 = -Infinity
   if (signIn) leaveForLogin({ unasked: true })
@@ -54,7 +55,8 @@ function handle401(row: Row, failure: HttpAnswer, silent: boolean): void {
   last401 = isOver ? -Infinity : now
   if (isOver) return leaveForLogin()
   // A single 401 may pass, but nobody must take for saved what was not.
-  if (!silent && changesSomething(row, failure.config)) void tellNotSaved()
+  if (!silent && changesSomething(row, failure.config))
+    void tellSessionEnded(failure.config.recordId ? 'ALL_BUT_FILES' : 'NOTHING')
 }
 
 const kindOf = (row: Row) => (!row || row.pop ? 'pop-error' : 'error')

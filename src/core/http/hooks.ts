@@ -16,6 +16,8 @@ export interface OfflineHooks {
   setOffline(offline: boolean): void
   /** Switches offline mode on if the server can't be reached; for a request that is long without an answer. */
   checkLine(): Promise<void>
+  /** Whether a file that is on its way is also held on the device. */
+  keepsFiles(): boolean
   /** A file was chosen: sealed by the time it is sent, it keeps nobody waiting. */
   sealAhead(file: Blob): void
   /**
@@ -47,6 +49,7 @@ export const offline: OfflineHooks = {
   isOffline: () => false,
   setOffline: () => {},
   checkLine: async () => {},
+  keepsFiles: () => false,
   sealAhead: () => {},
   hold: () => () => {},
   holdBack: async () => null,

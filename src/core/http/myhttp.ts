@@ -67,35 +67,21 @@ async function enterGroup({ dataBlocking: group, repeatAfterBlock = 1 }: Service
   return () => runningGroups.delete(group)
 }
 
-async function sendHeld(config: RequestConfig, row: Row): Promise<Sent> {
-  const letGo = offline.hold(config)
-  let isDone = false
-  try {
-    const sent = await sendOrFallBack(config, row)
-    isDone = sent.ok
-    return sent
-  } finally {
-    letGo(isDone)
-  }
-}
-
 async function sendWaiting(config: RequestConfig, row: Row): Promise<Sent> {
-  if (!row?.dataWaiting) return sendHeld(config, row)
+  if (!row?.dataWaiting) return sendOrFallBack(config, row)
   const leaveGroup = await enterGroup(row)
   const endWaiting = beginWaiting(row.name)
   try {
-    return await sendHeld(config, row)
+    return await sendOrFallBack(config, row)
   } finally {
     endWaiting()
     leaveGroup()
   }
 }
 
-async function sendOrFallBack(config: RequestConfig, row: Row): Promise<Sent> {
-  const held = await offline.holdBack(config)
-  if (held) return { ok: true, response: held }
-  if (!navigator.onLine) config.sentOffline = true
-  let sent = await send(config)
+/** The server's answer as the device completes it, or what the device has in its place. */
+async function withDevice(config: RequestConfig, row: Row, first: Sent): Promise<Sent> {
+  let sent = first
   if (repeats.wasDeleted(sent.response))
     sent = { ok: true, response: { ...sent.response, status: 200, data: { removed: true } } }
   if (sent.ok) {
@@ -106,6 +92,22 @@ async function sendOrFallBack(config: RequestConfig, row: Row): Promise<Sent> {
   }
   const fallback = await offline.handleOfflineFallback(config, row, sent.response).catch(() => null)
   return fallback ? { ok: true, response: fallback } : sent
+}
+
+async function sendOrFallBack(config: RequestConfig, row: Row): Promise<Sent> {
+  const held = await offline.holdBack(config)
+  if (held) return { ok: true, response: held }
+  if (!navigator.onLine) config.sentOffline = true
+  const answer = send(config)
+  // Once it is on its way: nobody waits for a slow phone.
+  const letGo = offline.hold(config)
+  try {
+    const sent = await answer
+    if (sent.ok) letGo(true)
+    return await withDevice(config, row, sent)
+  } finally {
+    letGo(false)
+  }
 }
 
 function report(row: Row, status: number): void {

@@ -70,6 +70,8 @@ export interface RequestConfig {
   /** The device knew that it had no connection, so the server can't have got it. */
   sentOffline?: true
   unattended?: true
+  /** The stored record that a file is sent for. */
+  recordId?: string
   /** Set when the request was sent again after a renewed token session. */
   __tokenedSession401Retried?: boolean
 }

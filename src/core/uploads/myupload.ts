@@ -1,6 +1,6 @@
 import { clientConfig } from '@/core/config'
 import { addressPath, isRecord, requestKey } from '@/core/http/calls'
-import { myhttpErrorHandler } from '@/core/http/errorHandler'
+import { myhttpErrorHandler, tellSessionEnded } from '@/core/http/errorHandler'
 import { clearCache } from '@/core/http/myrest'
 import { offline, session, type UploadRequest } from '@/core/http/hooks'
 import { tellQueued } from '@/core/http/offlineWrites'
@@ -83,11 +83,15 @@ export function uploadRequest(call: UploadCall): UploadRequest {
   }
 }
 
-function succeed({ data, status }: { data: unknown; status: number }, row: ServiceDef | null) {
+function succeed(
+  { data, status }: { data: unknown; status: number },
+  row: ServiceDef | null,
+  tellKept: () => unknown = tellQueued,
+) {
   clearCache()
   const message = row && serviceMessages.find(`${row.name}.success`)
   if (message) myalert(row.pop ? 'pop-success' : 'success', message)
-  if (isRecord(data) && data._queued) tellQueued()
+  if (isRecord(data) && data._queued) tellKept()
   return { ok: true, data, status } as const
 }
 
@@ -111,7 +115,10 @@ async function run(
   }
   if (call.signal?.aborted) return notSent
   const kept = request && (await offline.handleOfflineUploadFallback(request, row, answer).catch(() => null))
-  if (kept) return succeed(kept, row)
+  if (kept) {
+    const isSessionOver = answer.status === 401
+    return succeed(kept, row, isSessionOver ? () => tellSessionEnded('FILES_WAIT') : undefined)
+  }
   if (call.makesRecord) repeats.noteFailure(row, answer)
   // Any other file has an id of its own, and the trial run of a spreadsheet stores nothing.
   myhttpErrorHandler(row, answer, !call.makesRecord)
@@ -135,6 +142,7 @@ export async function myupload<Body>(call: UploadCall): Promise<RestResult<Body>
     showError: true,
     data,
     headers,
+    recordId: call.recordId,
     ...(!navigator.onLine && { sentOffline: true }),
   }
   const row = getServiceDef(requestKey(pathOf(call)))

@@ -173,7 +173,7 @@ export const uploads = {
   },
 }
 
-// Their files are nowhere else.
+// Unless the device keeps them until they are answered, their files are nowhere else.
 window.addEventListener('beforeunload', (event) => {
-  if (list.length) event.preventDefault()
+  if (list.some(({ state }) => state === 'failed' || !offline.keepsFiles())) event.preventDefault()
 })

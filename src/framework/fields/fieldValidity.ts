@@ -31,6 +31,7 @@ export function useOpenText(text: OpenText, alone: Pick<FormCondition, 'label' |
       },
       focus: alone.focus,
       problem: () => text.problem() || undefined,
+      isTyped: () => text.problem() !== undefined,
       settle: text.settle,
     })
   texts.add(text)
@@ -74,6 +75,7 @@ export function useFieldValidity({ name, label, element, findProblem, isUrgent }
       return label()
     },
     problem: () => problem.value,
+    isTyped: () => textProblem() !== undefined,
     settle: () => Promise.all([...openTexts].map((text) => text.settle())),
     onCheck: () => void (wasLeft.value = true),
     focus() {

@@ -1,4 +1,5 @@
 import { getCurrentInstance, inject, nextTick, onBeforeUnmount, useId, watch } from 'vue'
+import { joinSaveScope } from '@/ui/keyboard/saveScope'
 import { type FormField, useRecordForm } from './form'
 
 /** What a plain `<v-form>` is to the inputs in it. */
@@ -18,6 +19,8 @@ const plainFormKey = Symbol.for('vuetify:form')
 export interface FormCondition extends Pick<FormField, 'name' | 'label' | 'settle'> {
   /** What is wrong; nothing while the condition holds. */
   problem(): string | undefined
+  /** A text is typed where something is to be chosen. */
+  isTyped?(): boolean
   /** The form is checked: whoever shows the problem may do so now. */
   onCheck?(): void
   focus?(): void
@@ -35,6 +38,12 @@ export function useFormCondition(condition: FormCondition): void {
     return problem()
   }
 
+  joinSaveScope({
+    isTyped: () => !!condition.isTyped?.(),
+    settle: () => condition.settle?.(),
+    check,
+    focus: () => condition.focus?.(),
+  })
   const recordForm = useRecordForm()
   const leave = recordForm?.register({
     get name() {

@@ -240,6 +240,30 @@ test('whoever was asked during a long save is led on as soon as the answer comes
   wait.mockRestore()
 })
 
+test('of two pages that are asked for during a save, the later one opens', async () => {
+  await open({})
+  screen.touch()
+  screen.record.name = 'Fire drill'
+  let answer = (_body: Drill) => {}
+  answers['POST drill'] = () => new Promise<Drill>((resolve) => (answer = resolve))
+  const saving = screen.save()
+  await vi.waitFor(() => expect(sent()).toEqual(['POST drill']))
+  let lookAgain = () => {}
+  const wait = vi
+    .spyOn(clock, 'wait')
+    .mockImplementation(() => new Promise((resolve) => (lookAgain = resolve)))
+  const first = go('drill', { drillId: 'd9' })
+  await flushPromises()
+  const stillWaiting = lookAgain
+  answer({ _id: 'new' })
+  await saving
+  await go('drills')
+  stillWaiting()
+  await first
+  expect(state.name).toBe('drills')
+  wait.mockRestore()
+})
+
 test('a line that carries nothing keeps nobody on a form, and nothing is claimed of what was sent', async () => {
   vi.mocked(ask).mockResolvedValue(true)
   const noAnswer = () => new Promise<null>(() => {})
@@ -285,6 +309,18 @@ test.each<[string, Partial<Drill>, (own: typeof screen) => Promise<unknown>]>([
   await acting
   stop()
   expect([changed.mock.calls, state.params]).toEqual([[], { drillId: 'd9' }])
+})
+
+test('whoever leaves the form while a save waits for what is typed has given it up', async () => {
+  await open({})
+  let settled = () => {}
+  const settle = () => new Promise<void>((resolve) => (settled = resolve))
+  screen.registerField({ name: 'place', settle, valid: () => true, message: () => undefined, focus() {} })
+  const checking = screen.checkFields()
+  await flushPromises()
+  await go('drills')
+  settled()
+  expect(await checking).toBe(false)
 })
 
 test('a destructured record follows the one that arrives late', async () => {

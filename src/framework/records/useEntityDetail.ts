@@ -77,6 +77,8 @@ export function useEntityDetail<Kind extends DetailRecord>(
   const modificationAuthorization = ref<Authorization>('NOT_AUTHORIZED')
   const { busy, exclusive } = oneAtATime()
   holdDialog(() => busy.value)
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
 
   const draft = draftOf(() => record.value, options)
   const fields = useFormFields()
@@ -161,7 +163,8 @@ export function useEntityDetail<Kind extends DetailRecord>(
     implements: recordClass.has,
     async checkFields() {
       await needed.arrive()
-      return fields.check()
+      // Whoever has left the form meanwhile wants nothing saved.
+      return (await fields.check()) && !isLeft
     },
     registerField: fields.register,
     needs: (read, isNeeded) => (editor ? editor.needs(read, isNeeded) : needed.add(read, isNeeded)),

@@ -8,7 +8,7 @@ export interface OpenDialog {
   component: Component
   props: Record<string, unknown>
   /** It has come by itself: keys that were meant for the page answer nothing. */
-  isUnasked: boolean
+  isUnasked?: boolean
   close(result?: unknown): void
 }
 

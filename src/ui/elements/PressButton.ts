@@ -1,34 +1,61 @@
-import { defineComponent, h, ref } from 'vue'
+import { defineComponent, h, inject, ref } from 'vue'
 import { VBtn } from 'vuetify/components/VBtn'
+import { saveScopeKey, settleTyped, typedIn } from '../keyboard/saveScope'
 
 type Press = (event: MouseEvent) => unknown
 
 /**
  * Every `<v-btn>`: while the promise of its last press is open it shows that it runs, and can't be pressed again,
- * neither with the mouse nor with a key.
+ * neither with the mouse nor with a key. One that saves or goes on first chooses what is typed in its form, so that it
+ * can also be pressed while it is disabled for want of that.
  */
 export default defineComponent({
   name: 'PressButton',
   inheritAttrs: false,
   setup(_props, { attrs, slots }) {
     const isRunning = ref(false)
+    const scope = inject(saveScopeKey, undefined)
+
+    const isDisabled = () => (attrs.disabled ?? false) !== false
+    const goesOn = () => attrs.color === 'primary' || attrs.type === 'submit' || 'data-save-button' in attrs
+    const waitsForTyped = () => isDisabled() && !attrs.loading && goesOn() && typedIn(scope).length > 0
+    /** Of those that aren't disabled, the buttons of a record's or a plain form check its fields by themselves. */
+    const hasToSettle = () =>
+      !!scope &&
+      (isDisabled() || (goesOn() && !scope.isChecked && attrs.type !== 'submit' && typedIn(scope).length > 0))
+
+    let isSettled = false
+    async function pressSettled(button: HTMLElement): Promise<void> {
+      isRunning.value = true
+      isSettled = await settleTyped(scope!, () => !isDisabled())
+      isRunning.value = false
+      if (isSettled) button.click()
+      isSettled = false
+    }
 
     function press(event: MouseEvent): unknown {
       if (isRunning.value) return event.preventDefault()
+      if (!isSettled && hasToSettle()) {
+        event.preventDefault()
+        return void pressSettled(event.currentTarget as HTMLElement)
+      }
       const results = [attrs.onClick as Press | Press[] | undefined].flat().map((act) => act?.(event))
       if (!results.some((result) => result instanceof Promise)) return undefined
       isRunning.value = true
       return Promise.all(results).finally(() => (isRunning.value = false))
     }
-    return () =>
-      h(
+    return () => {
+      const waits = waitsForTyped()
+      return h(
         VBtn,
         {
           ...attrs,
-          ...(attrs.onClick ? { onClick: press } : {}),
+          ...(attrs.onClick || waits ? { onClick: press } : {}),
+          ...(waits ? { disabled: false } : {}),
           ...(isRunning.value ? { loading: true } : {}),
         },
         slots,
       )
+    }
   },
 })

@@ -14,11 +14,17 @@ function findSaveButton(): HTMLElement | undefined {
     const own = buttons.find((button) => scopeOf(button) === scope)
     if (own) return own
   }
-  return buttons[0]
+  return buttons[0] ?? (dialog && mainButtonOf(dialog))
 }
 
+/** What a dialog with fields does with them. A question is answered by a plain Enter. */
+const mainButtonOf = (dialog: Element): HTMLElement | undefined =>
+  dialog.querySelector('.modal-dialog__body :is(input, textarea)')
+    ? [...dialog.querySelectorAll<HTMLElement>('.modal-dialog__actions > .bg-primary')].at(-1)
+    : undefined
+
 /**
- * Ctrl+Enter (Cmd+Enter) presses a dialog's submit button, or a button marked `data-save-button`.
+ * Ctrl+Enter (Cmd+Enter) presses a dialog's submit or main button, or a button marked `data-save-button`.
  *
  * @example <v-btn data-save-button @click="send">Send</v-btn>
  */

@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import type { CompanyRecord } from '@/core/companies/company'
 import type { Job } from '@/core/companies/job'
 import { dayHere } from '@/core/days'
+import { fillIn } from '@/core/records/fillIn'
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { fold } from '@/ui/fold'
@@ -16,16 +17,19 @@ function usualLimits(parameter?: MeasurementParameter): Measurement | undefined 
   return first && { lowerLimit: first.lowerLimit, upperLimit: first.upperLimit, measurementUnit: first.unit }
 }
 
-/** Fills in the parameter's limits and unit. One without any takes away only those of the one before it. */
+/**
+ * Fills in the parameter's limits and unit, also in place of those that were typed for another one. A parameter
+ * without any takes away only what the one before it had filled in.
+ */
 export function takeLimits(
   measurement: Measurement,
   parameter: MeasurementParameter,
   previous?: MeasurementParameter,
 ): void {
-  const before = usualLimits(previous)
-  for (const field of ['lowerLimit', 'upperLimit', 'measurementUnit'] as const)
-    if (measurement[field] === before?.[field]) delete measurement[field]
-  Object.assign(measurement, usualLimits(parameter))
+  const limits = usualLimits(parameter)
+  const { lowerLimit, upperLimit, measurementUnit } = measurement
+  const before = previous && limits ? { lowerLimit, upperLimit, measurementUnit } : usualLimits(previous)
+  fillIn(measurement, limits ?? {}, before)
   measurement.exceeded = isExceeded(measurement)
 }
 

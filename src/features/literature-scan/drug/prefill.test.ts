@@ -23,8 +23,16 @@ test.each([
 
 test('a second package adds its form and names the drug anew; a form that was left empty goes', () => {
   const drug: Drug = { name: '', drugForms: [{ drugRelationRef: {}, routes: [] }] }
-  prefillFrom({ _id: '1', name: 'Norvalin 500 mg tablet' }, drug)
-  prefillFrom({ _id: '2', name: 'Deltan krem 30 g' }, drug)
+  const [first, second] = ['Norvalin 500 mg tablet', 'Deltan krem 30 g'].map((name) => ({ _id: name, name }))
+  prefillFrom(first!, drug)
+  prefillFrom(second!, drug, first)
   expect(drug).toMatchObject({ name: 'Deltan', keywords: 'Deltan' })
-  expect(drug.drugForms!.map(({ drugRelationRef }) => drugRelationRef!._id)).toEqual(['1', '2'])
+  expect(drug.drugForms!.map(({ drugRelationRef }) => drugRelationRef!._id)).toEqual([
+    first!._id,
+    second!._id,
+  ])
+
+  drug.name = 'Deltan plus'
+  prefillFrom(first!, drug, second)
+  expect(drug).toMatchObject({ name: 'Deltan plus', keywords: 'Norvalin' })
 })

@@ -1,3 +1,4 @@
+import { fillIn } from '@/core/records/fillIn'
 import type { ReferenceItem } from '@/core/records/types'
 import { fold } from '@/ui/fold'
 import type { AdministrationRoute, Drug, DrugForm } from './drug'
@@ -46,10 +47,13 @@ export const formOf = ({ _id, name, atcCodeRef }: ReferenceDrug): DrugForm => ({
 const isUntouched = (form: DrugForm) =>
   Object.values(form).every((value) => !value || (typeof value === 'object' && !Object.keys(value).length))
 
-/** Fills in the drug from a package. Its ATC code is still to be looked up. */
-export function prefillFrom(packaged: ReferenceDrug, drug: Drug): void {
-  const [name] = packaged.name.split(' ')
-  drug.name = name
-  drug.keywords = name
+function namesIn(packaged?: ReferenceDrug): Pick<Drug, 'name' | 'keywords'> {
+  const name = packaged?.name.split(' ')[0]
+  return { name, keywords: name }
+}
+
+/** Fills in the drug from a package, chosen after another one. Its ATC code is still to be looked up. */
+export function prefillFrom(packaged: ReferenceDrug, drug: Drug, before?: ReferenceDrug): void {
+  fillIn(drug, namesIn(packaged), namesIn(before))
   drug.drugForms = [...(drug.drugForms ?? []).filter((form) => !isUntouched(form)), formOf(packaged)]
 }

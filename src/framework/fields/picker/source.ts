@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, shallowReactive, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { clock } from '@/ui/clock'
 
 /** A list of the host's, which may be on its way, or a search. Another function is another search. */
@@ -19,87 +19,78 @@ export function useLimitedSearch<Entry>(limits: () => unknown, search: (text: st
 
 type Found<Entry> = readonly Entry[] | undefined
 
-interface Question<Entry> {
-  text: string
-  state: 'asked' | 'answered' | 'failed'
-  answer?: Promise<Found<Entry>>
-}
-
 const pause = 250
 /** What comes later still counts. */
 const longestWait = 10_000
 
 /** What there is to choose from for a text, which is undefined while nothing is wanted. */
 export function useSource<Entry>(choices: () => Choices<Entry>, text: () => string | undefined) {
-  const question = shallowRef<Question<Entry>>()
+  const search = () => choices().search
+  const question = shallowRef<{ text: string; answer: Promise<Found<Entry>> }>()
+  const state = ref<'asked' | 'answered' | 'failed'>('asked')
   /** Also for an older text, until the next answer is there. */
   const found = shallowRef<readonly Entry[]>([])
 
+  const isAsked = () => question.value?.text === text()
+  const isMissing = computed(() =>
+    search() ? text() !== undefined && !(isAsked() && state.value === 'answered') : !!choices().isWaiting,
+  )
+  const hasFailed = computed(() => isMissing.value && isAsked() && state.value === 'failed')
+  const isWaiting = computed(() => isMissing.value && !hasFailed.value)
+
   const listIsThere = (): Promise<readonly Entry[]> =>
     new Promise((resolve) => {
-      const isWaiting = () => choices().isWaiting
-      watch(isWaiting, () => resolve(choices().entries), { once: true })
+      const isOnItsWay = () => choices().isWaiting
+      watch(isOnItsWay, () => resolve(choices().entries), { once: true })
     })
-
-  const isMissing = computed(() => {
-    const { search, isWaiting } = choices()
-    if (!search) return !!isWaiting
-    return text() !== undefined && (question.value?.text !== text() || question.value?.state !== 'answered')
-  })
-  const hasFailed = computed(
-    () => isMissing.value && question.value?.state === 'failed' && question.value.text === text(),
-  )
-  const isWaiting = computed(() => isMissing.value && !hasFailed.value)
-  const entries = computed(() => {
-    if (!choices().search) return choices().entries
-    return hasFailed.value ? [] : found.value
-  })
 
   /** Doesn't wait for a pause. Answers with nothing after a failure, or when there is no answer for long. */
   function ask(asked: string): Promise<Found<Entry>> {
-    const { search } = choices()
-    const last = question.value
-    if (!search && !choices().isWaiting) return Promise.resolve(choices().entries)
-    if (last?.text === asked && last.state === 'answered') return Promise.resolve(found.value)
-    if (last?.text === asked && last.state === 'asked') return last.answer!
-    const own = shallowReactive<Question<Entry>>({ text: asked, state: 'asked' })
-    question.value = own
-    own.answer = new Promise((resolve) => {
-      const stop = clock.after(longestWait, () => take())
-      function take(answer?: readonly Entry[]): void {
+    const find = search()
+    if (!find && !choices().isWaiting) return Promise.resolve(choices().entries)
+    if (question.value?.text === asked && state.value !== 'failed') return question.value.answer
+    const answer = new Promise<Found<Entry>>((resolve) => {
+      function take(entries?: readonly Entry[]): void {
         stop()
         // The page may have changed meanwhile what can be found.
-        resolve(choices().search === search ? answer : ask(asked))
-        own.state = answer ? 'answered' : 'failed'
-        if (answer && question.value === own) found.value = answer
+        resolve(search() === find ? entries : ask(asked))
+        if (question.value !== own) return
+        own.answer = Promise.resolve(entries)
+        state.value = entries ? 'answered' : 'failed'
+        found.value = entries ?? []
       }
-      void (search?.(asked) ?? listIsThere()).then(take, () => take())
+      const stop = clock.after(longestWait, take)
+      void (find?.(asked) ?? listIsThere()).then(take, () => take())
     })
-    return own.answer
+    const own = { text: asked, answer }
+    question.value = own
+    state.value = 'asked'
+    return answer
   }
 
   /** What is asked next is looked for anew. */
   const forget = () => void (question.value = undefined)
 
-  const search = () => choices().search
-  watch(
-    search,
-    () => {
-      forget()
-      found.value = []
-    },
-    { flush: 'sync' },
-  )
   let stop = () => {}
   onScopeDispose(() => stop())
   watch(
     [text, search, isWaiting],
-    ([asked = '']) => {
+    ([asked = '', now], [, before]) => {
       stop()
-      if (search() && isWaiting.value) stop = clock.after(asked ? pause : 0, () => void ask(asked))
+      if (now !== before) {
+        forget()
+        found.value = []
+      }
+      if (now && isWaiting.value) stop = clock.after(asked ? pause : 0, () => void ask(asked))
     },
     { immediate: true },
   )
 
-  return { entries, isWaiting, hasFailed, ask, forget }
+  return {
+    entries: computed(() => (search() ? found.value : choices().entries)),
+    isWaiting,
+    hasFailed,
+    ask,
+    forget,
+  }
 }

@@ -103,9 +103,13 @@ transitionService.onSuccess({}, () => void (shownEntry = currentEntry()), { prio
 /** Those that the user has agreed to: a redirect doesn't ask again. */
 const agreedTo = new WeakSet<Transition>()
 
+/** Whoever chooses another page while the first one waits means the later one. */
+let newest: Transition | undefined
+
 async function mayLeaveFor(asked: Transition, isPartOfSave?: boolean): Promise<boolean> {
   if (!isPartOfSave) await savesEnd()
-  const leaves = !hasUnsavedWork() || (await mayLeave())
+  if (asked !== newest) return false
+  const leaves = (!hasUnsavedWork() || (await mayLeave())) && asked === newest
   if (leaves) agreedTo.add(asked)
   return leaves
 }
@@ -114,6 +118,7 @@ transitionService.onBefore({}, (transition) => {
   const stays = !transition.exiting().length
   const asked = transition.originalTransition()
   const { unasked, follows }: GoOptions = asked.options().custom
+  if (!stays) newest = asked
   if (stays || unasked || agreedTo.has(asked) || !hasUnsavedWork()) return true
   return mayLeaveFor(asked, follows)
 })
