@@ -144,3 +144,32 @@ for (const { what, open, field, button: name, next } of choices)
       await page.goto('about:blank')
     }
   })
+
+test('a button acts with the name that is typed last, also while that is looked for', async ({
+  page,
+  server,
+}) => {
+  await page.goto(`/main#/user/${sampleUserId('safety')}`)
+  await page.getByText('Hand over tasks').click()
+  const assignee = page.getByRole('combobox', { name: 'User who takes over' })
+  await assignee.fill('Nehir Tuncer')
+  await page.getByRole('option', { name: 'Nehir Tuncer' }).first().click()
+  await expect(button(page, 'Preview')).toBeEnabled()
+  server.control.addRule({ path: 'tulan/user/query', delay: 1500 })
+  await assignee.fill('Defne Yalınkaya')
+  const asked = page.waitForRequest(/reassign-tasks/)
+  await page.keyboard.press('Control+Enter')
+  expect((await asked).url()).toContain(sampleUserId('doctor'))
+})
+
+test('a form goes with the page below it', async ({ page }) => {
+  await page.goto('/main#/tasks')
+  await page.getByRole('heading', { name: 'Tasks', level: 1 }).waitFor()
+  await page.goto('/main#/list/ppe-items')
+  await button(page, 'Issue in bulk').click()
+  const form = page.getByRole('dialog', { name: /equipment/i })
+  await expect(form).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: 'Tasks', level: 1 })).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
+})

@@ -139,6 +139,32 @@ test('each field with a list is one named field to a screen reader, and chosen f
   await expect(page.locator('.form-field', { hasText: 'Zones' }).locator('.v-chip')).toHaveCount(1)
 })
 
+test('what is reached in a wide list isn’t behind the columns that stay, nor behind the page’s head', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1000, height: 700 })
+  await page.goto('/main#/list/incidents')
+  const isInSight = () =>
+    page.evaluate(() => {
+      // A name may take two lines.
+      const { x, y, width, height } = document.activeElement!.getClientRects()[0]!
+      const shown = document.elementFromPoint(x + width / 2, y + height / 2)
+      return document.activeElement!.contains(shown) || document.activeElement!.innerHTML
+    })
+  const rows = page.locator('tbody > tr')
+  await rows.first().locator('a').first().focus()
+  for (let link = 0; link < 12; link++) {
+    await page.keyboard.press('Tab')
+    expect(await isInSight()).toBe(true)
+  }
+  await rows.nth(9).locator('a').first().focus()
+  await page.evaluate(() => scrollTo(0, document.body.scrollHeight))
+  for (let link = 0; link < 12; link++) {
+    await page.keyboard.press('Shift+Tab')
+    expect(await isInSight()).toBe(true)
+  }
+})
+
 test('the message of a field that is left keeps no click from what is below it', async ({ page }) => {
   await page.emulateMedia({ forcedColors: 'active' })
   await page.goto(`/main#/company/${companyId('shipyard')}/machinery-new`)

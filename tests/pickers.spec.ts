@@ -193,6 +193,20 @@ test('several names are typed one after the other while their list is on its way
   }
   await expect(chips(page, 'Zones')).toHaveText(['Vinç Yolu', 'Kuru Havuz', 'Boya Hangarı'])
   await expect(picker(page, 'Zones')).toHaveValue('')
+
+  // A new tag is stored at once, and its list is read again then.
+  server.control.addRule({ path: 'tulan/tag', method: 'POST', delay: 900 })
+  const tags = page.getByRole('combobox', { name: 'Tags' })
+  await tags.focus()
+  for (const name of ['sis', 'kaygan zemin', 'gece vardiyası']) {
+    await page.keyboard.type(name)
+    await page.keyboard.press('Enter')
+  }
+  await expect(page.getByTestId('tagging-input').locator('.v-chip')).toHaveText([
+    'sis',
+    'kaygan zemin',
+    'gece vardiyası',
+  ])
 })
 
 test('a chosen name is replaced by typing, kept by Escape, and taken away with its text', async ({

@@ -110,8 +110,10 @@ export function createFallbacks(
     const isUnsafe = !isRepeatable(write) || isChange
     const skipsTry = isOffline.value && isOfflineEnabled(write) && isUnsafe
     if (!skipsTry && !(await mustWait(write, await device.account))) return null
-    hold(write)
+    // The rest of its save comes behind it. A file is held already.
+    const letGo = write.upload ? () => {} : hold(write)
     const queued = await queue(write, false)
+    letGo(!!queued)
     if (!queued) throw new Error('The device did not take the write')
     return queued
   }

@@ -57,7 +57,7 @@ test('units of the chart are made, changed and deleted', async ({ page, server }
   await page.getByRole('combobox', { name: 'Supervisor' }).fill('Emre')
   await option(page, 'Emre Taşdelen').click()
   await dialog.getByRole('option', { name: 'Karasu Döküm Torbalı' }).click()
-  await dialog.getByRole('button', { name: 'Save' }).click()
+  await page.keyboard.press('Control+Enter')
   await expect(page.getByText('Kaynak ve Montaj')).toBeVisible()
   await expect(card).toContainText('Emre Taşdelen')
   expect(named('Kaynak ve Montaj')!.childrenRefs).toMatchObject([{ name: 'Karasu Döküm Torbalı' }])

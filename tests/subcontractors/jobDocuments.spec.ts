@@ -48,7 +48,7 @@ test('a required document is handed in, denied with a note, replaced and approve
   await expect(form.getByRole('button', { name: 'Save' })).toBeDisabled()
   await category.fill('Start')
   await page.getByRole('option', { name: 'Start-of-work report' }).click()
-  await form.getByRole('button', { name: 'Save' }).click()
+  await page.keyboard.press('Control+Enter')
   await expect(document).toBeVisible()
   await page.getByRole('button', { name: 'Save', exact: true }).click()
   await dialog.getByRole('textbox').fill('İşe başlama tutanağı da isteniyor')

@@ -1,3 +1,4 @@
+import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
 import { Visitor } from './visitor.ts'
 
@@ -44,5 +45,23 @@ test('the walk sees what a page lets its visitor make', async ({ context }) => {
   ] as const) {
     expect(await visitor.open(state, {})).toBe(state)
     expect(await visitor.findOffers()).toEqual([offer])
+  }
+})
+
+test('the walk sees a list that stays, covers its field or moves the page', async ({ context }) => {
+  const visitor = await Visitor.signIn(context, 'admin')
+  const state = 'company.new-zone'
+  expect(await visitor.open(state, { companyId: companyId('shipyard') })).toBe(state)
+  expect(await visitor.openLists()).toEqual([])
+  for (const [planted, told] of [
+    ["addEventListener('keydown', (event) => event.stopImmediatePropagation(), true)", 'closed by Escape'],
+    [
+      "document.adoptedStyleSheets[0].insertRule('.v-overlay__content { translate: 0 20px }')",
+      'from its field',
+    ],
+    ["addEventListener('mousedown', () => scrollBy(0, -20))", 'moves the page'],
+  ] as const) {
+    await visitor.page.evaluate(planted)
+    expect(await visitor.openLists()).toContainEqual(expect.stringContaining(told))
   }
 })

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
-import { type BrowserContext, expect, type Page, type Request } from '@playwright/test'
+import { type BrowserContext, type ElementHandle, expect, type Page, type Request } from '@playwright/test'
 import type axeCore from 'axe-core'
 import { holdStill } from '../clock.ts'
 import { signIn } from '../session.ts'
@@ -12,6 +12,8 @@ declare const tulanRouter: { go(state: string, params: Params): Promise<boolean>
 const axeSource = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 const desktop = { width: 1440, height: 900 }
 const phone = { width: 360, height: 740 }
+/** Here no list has much room: so high is a laptop's window at twice its size. */
+const lowHeight = 450
 
 /** axe-core rates these below "serious", yet they are kept at zero too. */
 const alsoKept = /^(landmark-|region$|empty-|aria-tooltip-name$)/
@@ -25,6 +27,25 @@ const offers: [name: string, selector: string][] = [
 
 /** A light page that every account may open, so that each visit enters its state anew. */
 const neutralState = 'password-change'
+
+/** Runs in the page, after so many pictures: where a field is, and its list. */
+async function readField(field: Element, pictures: number) {
+  while (pictures--) await new Promise(requestAnimationFrame)
+  const { x, y, width, height } = field.getBoundingClientRect()
+  const { value, readOnly, labels } = field as HTMLInputElement
+  const isOpen = field.ariaExpanded === 'true'
+  const list = isOpen && document.getElementById(field.getAttribute('aria-controls')!)
+  const content = '.v-overlay__content'
+  const box = list && (list.closest(content) ?? list.querySelector(content))?.getBoundingClientRect()
+  const frame = (field.closest('.v-field') ?? field).getBoundingClientRect()
+  return {
+    ...{ x, y, width, height, value, isOpen },
+    name: field.ariaLabel ?? labels?.[0]?.innerText,
+    isTyped: readOnly === false,
+    /** Between both; less than nothing where the list covers its field. */
+    gap: box ? Math.max(box.top - frame.bottom, frame.top - box.bottom) : NaN,
+  }
+}
 
 /**
  * One account's tab, which opens states without loading the page again and looks at them.
@@ -100,7 +121,8 @@ export class Visitor {
   }
 
   private async resize(size: typeof desktop): Promise<void> {
-    if (this.page.viewportSize()?.width === size.width) return
+    const { width, height } = this.page.viewportSize()!
+    if (width === size.width && height === size.height) return
     await this.page.setViewportSize(size)
     await this.settle()
   }
@@ -163,6 +185,43 @@ export class Visitor {
           faults.add(fault)
     }
     return [...faults, ...onPhone.filter((fault) => !faults.has(fault)).map((fault) => `at 360 px: ${fault}`)]
+  }
+
+  /** Opens the list of each field in a low window, where the page may not move and the field stays in sight. */
+  async openLists(): Promise<string[]> {
+    const fields = await this.page.$$('main :is([role=combobox], [aria-haspopup=dialog]):enabled')
+    if (!fields.length) return []
+    await this.resize({ width: this.page.viewportSize()!.width, height: lowHeight })
+    const faults: string[] = []
+    for (const field of fields) {
+      // A section that loads when it is reached may have moved the page once.
+      const fault = (await this.openList(field)) && (await this.openList(field))
+      if (fault) faults.push(fault)
+    }
+    return faults
+  }
+
+  private async openList(field: ElementHandle<Element>): Promise<string | undefined> {
+    await field.evaluate((field) => {
+      ;(document.activeElement as HTMLElement).blur()
+      field.scrollIntoView({ block: 'center' })
+    })
+    const before = await field.evaluate(readField, 1)
+    if (!before.width) return undefined
+    await this.page.mouse.click(before.x + before.width / 2, before.y + before.height / 2)
+    // The list finds its place in the second picture.
+    const opened = await field.evaluate(readField, 3)
+    if (!opened.isOpen) return undefined
+    if (opened.isTyped) await this.page.keyboard.press('a')
+    await this.page.keyboard.press('Escape')
+    const after = await field.evaluate(readField, 1)
+
+    const list = `the list of "${before.name}"`
+    const moved = Math.round(opened.y - before.y)
+    if (moved) return `${list} moves the page by ${moved} px`
+    if (!(opened.gap > -1 && opened.gap < 10)) return `${list} is ${opened.gap} px from its field`
+    if (after.isOpen || after.value !== before.value) return `${list} isn't closed by Escape as it was opened`
+    return undefined
   }
 
   /** Keys that reached the page without passing through `t`. */

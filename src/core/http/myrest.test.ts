@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { clientConfig } from '@/core/config'
 import { attempt } from '@/ui/attempt'
 import { toasts } from '@/ui/messages/myalert'
 import { clearCache, myrest, rest } from './myrest'
@@ -152,13 +151,6 @@ describe('writes that the device may queue', () => {
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
     await myrest(post(path, { value: 1 }))
     expect(marks()[0]).toBe(expected)
-  })
-
-  it('a page without a user marks nothing', async () => {
-    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
-    vi.spyOn(clientConfig, 'isLoginPage').mockReturnValueOnce(true)
-    await myrest(post('tulan/managing-entity', { name: 'Mine' }))
-    expect(marks()[0]).toBe(null)
   })
 
   it('without a connection: a record that holds a password is not marked', async () => {

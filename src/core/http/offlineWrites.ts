@@ -1,5 +1,3 @@
-import { clientConfig } from '@/core/config'
-import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import { events } from '@/ui/events'
 import { dismissMessage, myalert } from '@/ui/messages/myalert'
@@ -9,9 +7,6 @@ import { offline } from './hooks'
 import type { RestCall } from './types'
 
 type Fields = Record<string, unknown>
-
-/** The worker would queue the write of a page without a user for whoever used the device last. */
-const isAnonymous = () => page.allowsAnonymousSession || clientConfig.isLoginPage()
 
 const hasNoConnection = () => offline.isOffline() || !navigator.onLine
 
@@ -51,7 +46,7 @@ export function prepareBody(call: RestCall): RestCall {
   const records: Fields[] = (isList ? data : [data]).filter(isRecord)
   const headers = { ...call.headers }
   const isMarked = records[0]?._offlineEnabled === true
-  if (!isAnonymous() && (isMarked || (hasNoConnection() && isQueueable(method, pathText(call), data)))) {
+  if (isMarked || (hasNoConnection() && isQueueable(method, pathText(call), data))) {
     if (method === 'POST') for (const record of records) record._id ||= newRecordId()
     headers['X-Offline-Enabled'] = 'true'
     const id = entityId(records[0], isList)

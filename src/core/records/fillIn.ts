@@ -1,3 +1,4 @@
+import { dayHere } from '@/core/days'
 import { isEmpty, mergeRecord } from './mergeRecord'
 
 type Fields = Record<string, unknown>
@@ -27,3 +28,7 @@ export function fillIn<Kind extends object>(
     ).record,
   )
 }
+
+/** A day for `before`: somewhere else it may have been filled in as another moment of the same day. */
+export const filledInDay = (stored: number | null | undefined, day: number | undefined): number | undefined =>
+  stored && day && dayHere(stored) === dayHere(day) ? stored : day

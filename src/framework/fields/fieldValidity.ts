@@ -31,7 +31,7 @@ export function useOpenText(text: OpenText, alone: Pick<FormCondition, 'label' |
       },
       focus: alone.focus,
       problem: () => text.problem() || undefined,
-      isTyped: () => text.problem() === '',
+      isTyped: () => text.problem() !== undefined,
       settle: text.settle,
     })
   texts.add(text)
@@ -75,7 +75,7 @@ export function useFieldValidity({ name, label, element, findProblem, isUrgent }
       return label()
     },
     problem: () => problem.value,
-    isTyped: () => textProblem() === '',
+    isTyped: () => textProblem() !== undefined,
     settle: () => Promise.all([...openTexts].map((text) => text.settle())),
     onCheck: () => void (wasLeft.value = true),
     focus() {

@@ -22,14 +22,18 @@ export function useFixedColumns<Row extends object>(
       offset += cells[index]?.offsetWidth ?? 0
     }
     offsets.value = measured
-    buttonsWidth.value = table()!.querySelector<HTMLElement>('td.data-table__row-buttons')?.offsetWidth ?? 0
+    const widthOf = (name: string) => {
+      const cell = table()!.querySelector<HTMLElement>(`td.data-table__${name}`)
+      return cell && getComputedStyle(cell).position === 'sticky' ? cell.offsetWidth : 0
+    }
+    buttonsWidth.value = widthOf('row-buttons')
+    const { style } = table()!
+    style.setProperty('--kept-start', `${offset || widthOf('title')}px`)
+    style.setProperty('--kept-end', `${buttonsWidth.value + widthOf('kept')}px`)
   }
 
   const observer = new ResizeObserver(measure)
-  onMounted(() => {
-    if (columns().some(({ fixed, keptInSight }) => fixed || keptInSight))
-      observer.observe(table()!.querySelector('table')!)
-  })
+  onMounted(() => observer.observe(table()!.querySelector('table')!))
   onBeforeUnmount(() => observer.disconnect())
 
   /** What makes a cell of the column stay. */

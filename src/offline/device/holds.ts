@@ -43,11 +43,14 @@ function releaseLock(): void {
   lock = undefined
 }
 
-/** The one that is being sent, or else the newest: a later save may be about to send the same again. */
-export function holdOf({ method, url, entityId }: Request): Hold | undefined {
-  const same = [...holds].filter(
+const holdsOf = ({ method, url, entityId }: Request): Hold[] =>
+  [...holds].filter(
     ({ record }) => record.method === method && record.url === url && record.entityId === entityId,
   )
+
+/** The one that is being sent, or else the newest: a later save may be about to send the same again. */
+export function holdOf(request: Request): Hold | undefined {
+  const same = holdsOf(request)
   return same.find(({ isSent }) => isSent) ?? same.at(-1)
 }
 
@@ -80,7 +83,7 @@ async function store(some: Hold[], onLocked: () => void): Promise<void> {
 export function hold(records: NewRecord[], saves: readonly unknown[], onLocked: () => void): Hold[] {
   // Nothing else tells whether a page is still open.
   if (!navigator.locks) return []
-  const former = records.map((record) => holdOf(record)).filter((one) => one && !one.isSent) as Hold[]
+  const former = records.flatMap(holdsOf).filter(({ isSent }) => !isSent)
   const added = records.map((record): Hold => ({
     record,
     saves: new Set([...saves, ...former.flatMap((one) => [...one.saves])]),

@@ -6,6 +6,8 @@ import { getCachedQueryResponse, keepAnswer } from './answers'
 import { databaseStore } from './answerStores'
 import type { OfflineRequestRecord } from './database'
 import { discardWrites } from './discard'
+import { enqueueOfflineRequest } from './enqueue'
+import { leftToSend } from './leftToSend'
 import { actsOnWaiting, getQueuedRequests, mustWait, sendAgain } from './queue'
 import { processQueue } from './replay'
 import type { Fields } from './requests'
@@ -293,6 +295,21 @@ test('a new record that was saved again is stored, though its first state is ref
 test('what hangs on a discarded new record goes with it, and other records no longer refer to it', async () => {
   await discardWrites([await queueRefused()])
   expect((await getQueuedRequests()).map(({ data }) => data)).toEqual([zone('c', { tags: ['x'] })])
+})
+
+test.each([
+  [200, false],
+  [403, false],
+  [404, true],
+])('a photo goes with the record it was chosen for: %i, %s', async (status, isGone) => {
+  const data = { name: 'photo', ownerEntityRefs: [{ _id: id('s') }, { _id: id('n'), type: 'NCR' }] }
+  const upload = { fields: { data }, fileField: 'resource', fileName: 'a.png', file: new Blob(['a']) }
+  const write = { method: 'POST', url: `${tulan}/resource/binary-resource`, headers: {}, data }
+  const place = { ...upload, recordId: id('n') }
+  await enqueueOfflineRequest({ ...write, upload: place }, 'ayse', { mayBeStored: false })
+  serve(({ path }) => (path.endsWith(`any-entity/NCR/${id('n')}`) ? { status } : undefined))
+  const [photo] = await getQueuedRequests()
+  expect((await leftToSend(photo!)) === 'discarded').toBe(isGone)
 })
 
 test('old writes keep waiting while there is no connection', async () => {

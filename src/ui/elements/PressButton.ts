@@ -1,13 +1,13 @@
 import { defineComponent, h, inject, ref } from 'vue'
 import { VBtn } from 'vuetify/components/VBtn'
-import { saveScopeKey, settleTyped } from '../keyboard/saveScope'
+import { saveScopeKey, settleTyped, typedIn } from '../keyboard/saveScope'
 
 type Press = (event: MouseEvent) => unknown
 
 /**
  * Every `<v-btn>`: while the promise of its last press is open it shows that it runs, and can't be pressed again,
- * neither with the mouse nor with a key. One that saves or goes on, and is disabled until something is chosen, can be
- * pressed as soon as a name is typed: the press chooses it first.
+ * neither with the mouse nor with a key. One that saves or goes on first chooses what is typed in its form, so that it
+ * can also be pressed while it is disabled for want of that.
  */
 export default defineComponent({
   name: 'PressButton',
@@ -18,19 +18,24 @@ export default defineComponent({
 
     const isDisabled = () => (attrs.disabled ?? false) !== false
     const goesOn = () => attrs.color === 'primary' || attrs.type === 'submit' || 'data-save-button' in attrs
-    const waitsForTyped = () =>
-      isDisabled() && !attrs.loading && goesOn() && !!scope && [...scope].some((field) => field.isTyped())
+    const waitsForTyped = () => isDisabled() && !attrs.loading && goesOn() && typedIn(scope).length > 0
+    /** Of those that aren't disabled, the buttons of a record's or a plain form check its fields by themselves. */
+    const hasToSettle = () =>
+      !!scope &&
+      (isDisabled() || (goesOn() && !scope.isChecked && attrs.type !== 'submit' && typedIn(scope).length > 0))
 
+    let isSettled = false
     async function pressSettled(button: HTMLElement): Promise<void> {
       isRunning.value = true
-      const isReady = await settleTyped(scope!, () => !isDisabled())
+      isSettled = await settleTyped(scope!, () => !isDisabled())
       isRunning.value = false
-      if (isReady) button.click()
+      if (isSettled) button.click()
+      isSettled = false
     }
 
     function press(event: MouseEvent): unknown {
       if (isRunning.value) return event.preventDefault()
-      if (isDisabled()) {
+      if (!isSettled && hasToSettle()) {
         event.preventDefault()
         return void pressSettled(event.currentTarget as HTMLElement)
       }

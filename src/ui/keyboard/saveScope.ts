@@ -1,7 +1,7 @@
 import { inject, type InjectionKey, nextTick, onBeforeUnmount, shallowReactive } from 'vue'
 
 /** A field, to the buttons that go on with what it holds. */
-export interface ScopeField {
+interface ScopeField {
   /** A text stands in it that is still to be chosen. */
   isTyped(): boolean
   settle(): unknown
@@ -10,23 +10,34 @@ export interface ScopeField {
   focus(): void
 }
 
-/** The fields of a dialog, or of the page outside of dialogs. */
-export const newSaveScope = () => shallowReactive(new Set<ScopeField>())
-type SaveScope = ReturnType<typeof newSaveScope>
+/** The fields of a record's form, of a dialog, or of the page outside of both. */
+interface SaveScope {
+  fields: Set<ScopeField>
+  /** Its buttons check all of them before they save. */
+  isChecked?: boolean
+}
+export const newSaveScope = (isChecked?: boolean): SaveScope => ({
+  fields: shallowReactive(new Set()),
+  isChecked,
+})
 export const saveScopeKey: InjectionKey<SaveScope> = Symbol('save scope')
 
 export function joinSaveScope(field: ScopeField): void {
-  const scope = inject(saveScopeKey, undefined)
-  scope?.add(field)
-  onBeforeUnmount(() => scope?.delete(field))
+  const fields = inject(saveScopeKey, undefined)?.fields
+  fields?.add(field)
+  onBeforeUnmount(() => fields?.delete(field))
 }
 
-/** Chooses what is typed; `isEnough` then says whether anything is missing, which the first such field tells. */
-export async function settleTyped(scope: SaveScope, isEnough: () => boolean): Promise<boolean> {
-  await Promise.all([...scope].map((field) => field.settle()))
+export const typedIn = (scope?: SaveScope): ScopeField[] =>
+  [...(scope?.fields ?? [])].filter((field) => field.isTyped())
+
+/** Chooses what is typed; false if that stands for nothing, or `isEnough` still misses something. The first field tells. */
+export async function settleTyped({ fields }: SaveScope, isEnough: () => boolean): Promise<boolean> {
+  const typed = typedIn({ fields })
+  await Promise.all(typed.map((field) => field.settle()))
   await nextTick()
-  if (isEnough()) return true
-  const [first] = [...scope].filter((field) => field.check())
+  const checked = isEnough() ? typed : [...fields]
+  const [first] = checked.filter((field) => field.check())
   first?.focus()
-  return false
+  return !first && isEnough()
 }

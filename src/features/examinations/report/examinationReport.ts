@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { fillIn } from '@/core/records/fillIn'
+import { fillIn, filledInDay } from '@/core/records/fillIn'
 import type { EntityReference, ReferenceItem } from '@/core/records/types'
 import { examinationPackage, type HealthRecord } from '../healthRecord/healthRecord'
 import { calendarDays } from '../healthRecord/healthRules'
@@ -80,10 +80,10 @@ export function endLeave(
   report: Pick<ExaminationReport, 'endDate' | 'workStartDate'>,
   endDate: number | null | undefined,
 ): void {
-  const workStart = () => ({ workStartDate: report.endDate && daysAfter(report.endDate, 1) })
-  const before = workStart()
+  const dayAfter = () => report.endDate && daysAfter(report.endDate, 1)
+  const before = filledInDay(report.workStartDate, dayAfter())
   report.endDate = endDate ?? undefined
-  fillIn(report, workStart(), before)
+  fillIn(report, { workStartDate: dayAfter() }, { workStartDate: before })
 }
 
 export function moveEnd(report: ExaminationReport, endDate: number | null | undefined): void {

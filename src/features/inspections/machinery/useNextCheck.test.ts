@@ -86,6 +86,18 @@ test("a new last check asks with the type's cycle, and the answer decides", asyn
   expect(machine.toBeCheckedAt).toBe(77)
 })
 
+test('a date that was stored as another hour of its day follows the last check', async () => {
+  const { machine, nextCheck } = edit(
+    { checkedAt: day('2024-04-15') },
+    { ...stored, toBeCheckedAt: planned + 3_600_000 },
+  )
+  nextCheck.lastCheckChanged()
+  await pass()
+  answers[0]!(day('2024-07-15'))
+  await nextCheck.settled()
+  expect(machine.toBeCheckedAt).toBe(day('2024-07-15'))
+})
+
 test.each([{ checkedAt: null }, { periodicCheckUnitSize: null }, { periodicCheckUnitSize: 1.5 }])(
   'nothing is asked with %o',
   async (fields) => {

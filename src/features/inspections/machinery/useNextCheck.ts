@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { fillIn } from '@/core/records/fillIn'
+import { fillIn, filledInDay } from '@/core/records/fillIn'
 import { otherwise, post } from '@/core/records/requests'
 import { clock } from '@/ui/clock'
 import type { Machinery, MachineryType } from './machinery'
@@ -22,7 +22,7 @@ export function useNextCheck(machine: Machinery) {
 
   const asPrescribed = () => ({
     periodicCheckUnitSize: prescribedCycle(machine),
-    toBeCheckedAt: nextCheckDate(machine),
+    toBeCheckedAt: filledInDay(machine.toBeCheckedAt, nextCheckDate(machine)),
   })
   let filledIn = asPrescribed()
   function fill(field: keyof typeof filledIn, value: number | undefined): void {

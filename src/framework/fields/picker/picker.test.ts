@@ -240,17 +240,6 @@ test('the next of several names is typed before the last one is found', async ()
   expect(input.element.value).toBe('lift')
 })
 
-test('without a form that is checked, a text for nobody takes the place of the choice until it is given up', async () => {
-  const field = testField('nameLikeFromList', people[46], { selectFromList: people })
-  await search(field, 'Elektrikboya')
-  const input = field.view.get<HTMLInputElement>('input:not([type=hidden])')
-  await input.trigger('focusout')
-  await vi.waitFor(() => expect(field.error).toBe('FORM_FIELD.NOTHING_FOUND'))
-  expect([field.value, input.element.value]).toEqual([undefined, 'Elektrikboya'])
-  await input.trigger('keydown', { key: 'Escape' })
-  expect([field.value, input.element.value]).toEqual([people[46], people[46]!.name])
-})
-
 test('a text whose search fails stays, and is looked for again with the next try to save', async () => {
   const ask = vi.spyOn(entityService, 'customPostRequest').mockRejectedValue(new Error())
   const field = testField('nameLikeEntityMultiple', [], { includeClassesToSearchEntityLike: ['INCIDENT'] })

@@ -19,9 +19,8 @@ export function useTypedNames<Item>({ text, isForSeveral, find, choose }: Typing
   const lookedFor = new Map<string, Promise<void>>()
 
   async function look(name: string): Promise<void> {
-    const earlier = [...lookedFor.values()].at(-1)
+    await [...lookedFor.values()].at(-1)
     const item = await find(name)
-    await earlier
     lookedFor.delete(name)
     const typed = text.value ?? ''
     if (!item || !(isForSeveral() ? typed.includes(name) : typed === name)) return
