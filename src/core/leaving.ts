@@ -50,7 +50,7 @@ type Saved = 'NOTHING' | 'ALL_BUT_FILES' | 'FILES_WAIT'
 async function askToSignIn(saved: Saved): Promise<boolean> {
   const text = (name: string) => t(`SERVICE_MESSAGES.NOT_SIGNED_IN.${name}`)
   const signIn = await ask({
-    title: text(saved === 'FILES_WAIT' ? 'SIGN_IN' : 'HEADER'),
+    title: text(saved === 'NOTHING' ? 'HEADER' : 'SIGN_IN'),
     titleStyle: 'warning',
     message: text(saved === 'NOTHING' ? 'CONTENT' : saved),
     buttons: [

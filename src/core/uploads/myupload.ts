@@ -83,11 +83,15 @@ export function uploadRequest(call: UploadCall): UploadRequest {
   }
 }
 
-function succeed({ data, status }: { data: unknown; status: number }, row: ServiceDef | null) {
+function succeed(
+  { data, status }: { data: unknown; status: number },
+  row: ServiceDef | null,
+  tellKept: () => unknown = tellQueued,
+) {
   clearCache()
   const message = row && serviceMessages.find(`${row.name}.success`)
   if (message) myalert(row.pop ? 'pop-success' : 'success', message)
-  if (isRecord(data) && data._queued) tellQueued()
+  if (isRecord(data) && data._queued) tellKept()
   return { ok: true, data, status } as const
 }
 
@@ -111,8 +115,10 @@ async function run(
   }
   if (call.signal?.aborted) return notSent
   const kept = request && (await offline.handleOfflineUploadFallback(request, row, answer).catch(() => null))
-  if (kept && answer.status === 401) void tellSessionEnded('FILES_WAIT')
-  if (kept) return succeed(kept, row)
+  if (kept) {
+    const isSessionOver = answer.status === 401
+    return succeed(kept, row, isSessionOver ? () => tellSessionEnded('FILES_WAIT') : undefined)
+  }
   if (call.makesRecord) repeats.noteFailure(row, answer)
   // Any other file has an id of its own, and the trial run of a spreadsheet stores nothing.
   myhttpErrorHandler(row, answer, !call.makesRecord)

@@ -1,10 +1,16 @@
 import { effectScope, reactive } from 'vue'
 import { expect, test } from 'vitest'
+import type { TulanRecord } from '@/core/records/types'
 import { useFilledIn } from './useFilledIn'
 
+interface Plan extends TulanRecord {
+  next?: number
+}
+
 test('a date follows each proposal until another one is typed, and again from the next edit on', () => {
-  const screen = reactive({ record: { _id: 'plan', next: 1 }, beingEdited: true })
-  const propose = effectScope().run(() => useFilledIn(screen))!
+  const record: Plan = { next: 1 }
+  const screen = reactive({ record, beingEdited: true })
+  const propose = effectScope().run(() => useFilledIn<Plan>(screen))!
   for (const next of [2, 3]) {
     propose({ next })
     expect(screen.record.next).toBe(next)
