@@ -167,7 +167,8 @@ test('the list follows the text: its best match first, and the answer to what is
   await picker(page, 'Person affected').click()
   await options.first().waitFor()
   await page.locator('.v-virtual-scroll').evaluate((list) => (list.scrollTop = 2000))
-  await page.keyboard.type('ahmet')
+  // All names in sight there have this letter.
+  await page.keyboard.type('r')
   await expect(options.first()).toContainText('Ahmet')
   await expect(options.first()).toBeInViewport()
 

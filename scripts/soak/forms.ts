@@ -95,6 +95,16 @@ export const forms = {
     await row.waitFor({ state: 'detached' })
   },
 
+  /** The device may still answer for the server. */
+  async showsAgain(page: Page, text: string): Promise<boolean> {
+    await page.reload()
+    const shown = page.getByText(text).first().waitFor({ timeout: 10_000 })
+    return shown.then(
+      () => true,
+      () => false,
+    )
+  },
+
   isOffline: (page: Page) => page.getByTitle('You are offline').waitFor(),
 
   /** Whether the session's end is said to have cost the whole save. */

@@ -37,6 +37,8 @@ export function playScenes({ server, browser, seed, phones, longestPhoto, isOver
     /** One that is left alone, or the next one that the user opens. */
     async function checkWhatIsLeft(tab: Awaited<ReturnType<typeof phone.open>>): Promise<void> {
       const isSent = async () => {
+        // The session has ended there too, and the user has signed in again.
+        if (tab.url().includes('/login')) await tab.goto('/main#/help')
         const setAside = await inTab(tab, 'discardSetAside').catch(() => undefined)
         witness.seeSetAside(setAside ?? [])
         return setAside?.length === 0

@@ -52,14 +52,6 @@ export function createRecordWitness(store: Store, faults: ReturnType<typeof reco
   const exists = ({ _id }: Reference) =>
     [photos, 'near-miss', 'non-conformity', 'non-conformity-set'].some((path) => store.get(path, _id))
 
-  /** A finding is stored before its inspection, which it names as its origin; and so are its photos. */
-  function seeOrder(name: string, findings: Reference[]): void {
-    const owner = ids.get(entries.get(name)?.owner ?? '')
-    const needed = [...findings, ...(owner ? [{ _id: owner }] : [])]
-    if (needed.some((one) => !exists(one) && !undone.has(one._id)))
-      faults['stored before a record that it names'].push(name)
-  }
-
   function seeFindings({ _id = '', name, ncrRefs }: Partial<StoredRecord>): void {
     const now = refsOf(ncrRefs).map((reference) => reference._id)
     for (const id of findings.get(_id) ?? []) if (!now.includes(id)) undone.set(`${id} in ${_id}`, Date.now())
@@ -78,9 +70,10 @@ export function createRecordWitness(store: Store, faults: ReturnType<typeof reco
     const owners = refsOf(record.ownerEntityRefs)
     if ([_id, name, ...owners.map((owner) => owner._id)].some(isUndone))
       faults['came back after it was deleted or stopped'].push(name)
-    if (method === 'POST' && ids.get(name) === _id) faults['made twice'].push(name)
+    if (method === 'POST' && ids.has(name)) faults['made twice'].push(name)
     if (method === 'POST') ids.set(name, _id)
-    seeOrder(name, refsOf(record.ncrRefs))
+    if ([...owners, ...refsOf(record.ncrRefs)].some((one) => !exists(one) && !undone.has(one._id)))
+      faults['stored before a record that it names'].push(name)
     if (address === 'non-conformity-set') seeFindings(record)
   }
 

@@ -127,8 +127,7 @@ export function scenesOn(phone: LonelyPhone, witness: RecordWitness, random: () 
       await forms.isOffline(page)
       phone.meet = () => undefined
       await letColleagueChange(name, "A colleague's text")
-      await page.reload()
-      await page.getByText("A colleague's text").first().waitFor()
+      await until('the page shows it', () => forms.showsAgain(page, "A colleague's text"), 180)
       breakOff()
     },
 

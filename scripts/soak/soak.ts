@@ -211,6 +211,8 @@ export async function soak({ server, browser, writes, seed, log, ...slow }: Soak
     ...Array.from({ length: 4 }, () => names.slice(0, 2)).flat(),
   ]
 
+  let isAllSent = false
+  let failure: unknown
   const { run: scenes, faults: faultsOfScenes } = playScenes({
     ...{ server, browser, seed, count },
     phones: slow.otherPhones,
@@ -220,7 +222,6 @@ export async function soak({ server, browser, writes, seed, log, ...slow }: Soak
   // It is awaited only after the writes.
   scenes.catch(() => {})
 
-  let failure: unknown
   try {
     await phone.signIn(accounts[0]!)
     await until('the worker has its files', phone.hasWorker)
@@ -233,6 +234,7 @@ export async function soak({ server, browser, writes, seed, log, ...slow }: Soak
     await drain()
     await phone.signIn(otherAccount())
     await drain()
+    isAllSent = true
     await scenes
   } catch (error) {
     failure = error
@@ -241,6 +243,6 @@ export async function soak({ server, browser, writes, seed, log, ...slow }: Soak
   await phone.close().catch(() => {})
   await line.close()
   events['records that a colleague changed'] = witness.countEdits()
-  const faults = { ...witness.faultsOf(made, { isDrained: !failure }), ...faultsOfScenes }
+  const faults = { ...witness.faultsOf(made, { isDrained: isAllSent }), ...faultsOfScenes }
   return { faults, events, made: made.length, failure }
 }

@@ -25,7 +25,9 @@ test('a result goes to the test that was asked for, and is measured against its 
   await expect(page.getByText(/has been requested for the same day/)).toBeHidden()
   await page.getByRole('switch', { name: /^Status/ }).click()
   const question = page.getByRole('dialog', { name: 'There is an open request' })
+  await page.getByRole('textbox', { name: 'Value' }).fill('12,5')
   await press(page, 'Continue')
+  await press(page, 'Leave without saving')
   await expect(question).toBeHidden()
 
   await expect(page).toHaveURL(new RegExp(`examination-test-item/${request._id}`))

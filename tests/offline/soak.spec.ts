@@ -13,7 +13,7 @@ test('through cuts, reloads and changes of the user every write is stored once',
     browser: heldStill(browser),
     writes: 60,
     seed: 16,
-    otherPhones: 0,
+    otherPhones: 1,
     longestPhoto: 5000,
   })
   expect(failure).toBeUndefined()

@@ -8,7 +8,7 @@ import { stateBefore } from '@/core/records/changedFrom'
 import { entityService } from '@/core/records/entityService'
 import { ManagingEntity } from '@/core/tenants/managingEntity'
 import { SessionUser } from '@/core/session/sessionUser'
-import { go, registerStates, useState } from '@/framework/router/router'
+import { go, registerStates, useRouter, useState } from '@/framework/router/router'
 import UiView from '@/framework/router/UiView.vue'
 import { clock } from '@/ui/clock'
 import { ask, confirm, inform, openForm } from '@/ui/dialogs/dialogs'
@@ -262,6 +262,26 @@ test('of two pages that are asked for during a save, the later one opens', async
   await first
   expect(state.name).toBe('drills')
   wait.mockRestore()
+})
+
+test('whoever goes back twice during a save gets the page with its own address', async () => {
+  const { urlService } = useRouter()
+  await open({})
+  screen.touch()
+  screen.record.name = 'Fire drill'
+  let answer = (_body: Drill) => {}
+  answers['POST drill'] = () => new Promise<Drill>((resolve) => (answer = resolve))
+  const saving = screen.save()
+  await vi.waitFor(() => expect(sent()).toEqual(['POST drill']))
+  for (const address of ['/drill/d9', '/drills']) {
+    urlService.url(address)
+    urlService.sync()
+    await flushPromises()
+  }
+  answer({ _id: 'new' })
+  await saving
+  await vi.waitFor(() => expect(state.name).toBe('drills'))
+  expect(urlService.url()).toBe('/drills')
 })
 
 test('a line that carries nothing keeps nobody on a form, and nothing is claimed of what was sent', async () => {

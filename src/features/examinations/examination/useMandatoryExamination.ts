@@ -11,7 +11,7 @@ import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { isGranted } from '@/framework/table/columns'
 import { type AssessmentResult, withoutHourOf } from '../healthRecord/healthRules'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
-import { answersIn, type HealthVital, measuredUntil, renewAnswers } from '../healthVital/healthVital'
+import { answersIn, type Measured, renewAnswers } from '../healthVital/healthVital'
 import { readVitals } from '../healthVital/useEmployeeVitals'
 import { decisionConditionFor, decisionFor, thoughtsTemplate, withResult } from './decision'
 import {
@@ -33,6 +33,8 @@ interface NextExamination {
   nextMandatoryDate?: number
   reason?: string
 }
+
+const nothingMeasured: Measured = { vitals: [], answered: 0 }
 
 /** A periodic or an admittance examination with what is filled in from the employee's last one. */
 export function useMandatoryExamination(props: ExaminationFormProps) {
@@ -88,13 +90,14 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
   const readEarlier = once(() =>
     entityService.queryList<Examination>('examination', { employeeIds: [employeeId], includeDummies: true }),
   )
-  /** Vital signs that are newer than the answers of the last examination. */
-  async function readNewerVitals(): Promise<HealthVital[]> {
-    if (!isGranted({ module: 'HEALTH_VITALS', permission: 'HEALTH_VITAL_LIST' })) return []
+  async function readMeasured(): Promise<Measured> {
+    if (!isGranted({ module: 'HEALTH_VITALS', permission: 'HEALTH_VITAL_LIST' })) return nothingMeasured
     const [earlier, vitals] = await Promise.all([readEarlier(), readVitals(employeeId)])
-    const answered = earlier.filter((one) => !one.dummy && kindOf(one) !== 'walkIn')
-    const last = Math.max(0, ...answered.map(({ startTime, endTime }) => endTime ?? startTime ?? 0))
-    return vitals.filter(({ startTime }) => Number(startTime) > last)
+    const last = earlier.filter((one) => !one.dummy && kindOf(one) !== 'walkIn')
+    return {
+      vitals,
+      answered: Math.max(0, ...last.map(({ startTime, endTime }) => endTime ?? startTime ?? 0)),
+    }
   }
 
   /** The answers of the last examination, where this one has none of its own, with what was measured since. */
@@ -102,16 +105,17 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
   const last = useRead(
     () => wantsLast.value,
     async () => {
-      const [observations, vitals] = await Promise.all([
+      const [observations, measured] = await Promise.all([
         get<ObservationGroup[] | null>([examinationPath, employeeId, 'lastObservations']),
-        isStored ? [] : readNewerVitals().catch(ifRefused([])),
+        isStored ? nothingMeasured : readMeasured().catch(ifRefused(nothingMeasured)),
       ])
-      return { observations: Array.isArray(observations) ? observations : [], vitals }
+      return { observations: Array.isArray(observations) ? observations : [], ...measured }
     },
   )
   function lastAnswers(): ObservationGroup[] {
-    const observations = copyOf(last.data?.observations ?? [])
-    renewAnswers({ observations }, measuredUntil(record.startTime, last.data?.vitals))
+    const { observations: found, ...measured } = last.data!
+    const observations = copyOf(found)
+    renewAnswers({ observations }, measured, record.startTime)
     return isStored ? forStoredExamination(record, observations) : forNewExamination(observations)
   }
   screen.needs(last, () => !source.isBlank)

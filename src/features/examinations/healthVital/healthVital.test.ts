@@ -63,11 +63,22 @@ test.each<[string, HealthVital, Measures[], HealthVital]>([
 const september = { TA: '138/86', Nabız: '70', Boy: '175', Kilo: '91' }
 const first: HealthVital = { _id: 'first', sistolicPressure: 155, diastolicPressure: 95, weight: 101.5 }
 const second: HealthVital = { _id: 'second', sistolicPressure: 145, diastolicPressure: 90 }
-test('each answer of an earlier examination gives way to the newest measurement of its own', () => {
-  const examination = examinationWith(september)
-  renewAnswers(examination, [second, first])
-  expect(answersIn(examination)).toEqual({ ...september, TA: '145/90', Kilo: '101,5' })
-})
+test.each<[visit: number, answers: Record<string, string>]>([
+  [30, { ...september, TA: '145/90', Kilo: '101,5' }],
+  [24, { ...september, TA: '155/95', Kilo: '101,5' }],
+  [22, september],
+  [10, { TA: '120/80', Nabız: '', Boy: '', Kilo: '' }],
+])(
+  'an examination of the %ith begins with the newest measurement of each kind until then',
+  (visit, answers) => {
+    const on = (day: number) => new Date(2026, 8, day, 10).getTime()
+    const early: HealthVital = { startTime: on(9), sistolicPressure: 120, diastolicPressure: 80 }
+    const vitals = [{ ...second, startTime: on(28) }, { ...first, startTime: on(23) }, early]
+    const examination = examinationWith(september)
+    renewAnswers(examination, { vitals, answered: on(21) }, on(visit))
+    expect(answersIn(examination)).toEqual(answers)
+  },
+)
 
 test.each<[string, HealthVital[], Record<string, string>, Record<string, string>]>([
   ['takes what was measured', [first], {}, { ...september, TA: '155/95', Kilo: '101,5' }],

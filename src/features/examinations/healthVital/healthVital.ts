@@ -95,11 +95,31 @@ const answerOf: Record<string, (vital: Measures) => string> = {
 
 const answerIn = ({ name = '' }: Observation, vital: HealthVital): string => answerOf[name]?.(vital) ?? ''
 
-/** Puts what was measured in the place of older answers: each measure may have been taken at another time. */
-export function renewAnswers(examination: Examination, vitals: readonly HealthVital[]): void {
+/** What is known of an employee before an examination. */
+export interface Measured {
+  /** The newest first. */
+  vitals: readonly HealthVital[]
+  /** When the answers of the last examination were given. */
+  answered: number
+}
+
+/**
+ * Puts what was measured since in the place of the last answers: each measure may have been taken at another time.
+ * Answers that are later than the day of the visit say nothing about it either.
+ */
+export function renewAnswers(
+  examination: Examination,
+  { vitals, answered }: Measured,
+  visit: number | undefined,
+): void {
+  const isLater = dayOf(answered) > dayOf(visit || clock.now())
+  const known = measuredUntil(visit, vitals).filter(
+    ({ startTime }) => isLater || Number(startTime) > answered,
+  )
   for (const measurement of measurementsIn(examination)) {
-    const newest = vitals.find((vital) => answerIn(measurement, vital))
+    const newest = known.find((vital) => answerIn(measurement, vital))
     if (newest) measurement.value = answerIn(measurement, newest)
+    else if (isLater && answerOf[measurement.name ?? '']) measurement.value = ''
   }
 }
 

@@ -72,9 +72,12 @@ export function rangeMarker(item: ExaminationTestItem): () => void {
   }
 }
 
+export const hasEntry = ({ value, description, anomalyFound }: ExaminationTestItem): boolean =>
+  !!(value?.trim() || description?.trim() || anomalyFound)
+
 /** Of results that are entered together: one without any entry is still asked for. */
 export function asEntered(item: ExaminationTestItem): ExaminationTestItem {
-  if (item.value?.trim() || item.description?.trim() || item.anomalyFound) return item
+  if (hasEntry(item)) return item
   const { completed: _completed, completionDate: _date, anomalyFound: _mark, ...request } = item
   return request
 }

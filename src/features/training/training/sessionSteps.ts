@@ -18,15 +18,19 @@ export type SessionSteps = ReturnType<typeof sessionSteps>
 export function sessionSteps() {
   const opened = shallowReactive(new Set<SessionStep>())
   const checks = new Map<SessionStep, () => Promise<boolean>>()
+  async function unfold(step: SessionStep): Promise<void> {
+    opened.add(step)
+    await nextTick()
+  }
   return {
     isOpen: (step: SessionStep): boolean => opened.has(step),
     openFirst(): void {
       if (!opened.size) opened.add('session')
     },
+    unfold,
     /** Takes the user there too. */
     async open(step: SessionStep): Promise<void> {
-      opened.add(step)
-      await nextTick()
+      await unfold(step)
       const element = document.getElementById(stepId(step))
       // What is in the step may still be on its way, and the page too short to reach it.
       if (element) keepInView(element)

@@ -98,13 +98,15 @@ export async function savesEnd(): Promise<void> {
   page.stateBeingChanged = false
 }
 
-const { transitionService } = useRouter()
+const { transitionService, urlService } = useRouter()
 transitionService.onSuccess({}, () => void (shownEntry = currentEntry()), { priority: -10 })
 /** Those that the user has agreed to: a redirect doesn't ask again. */
 const agreedTo = new WeakSet<Transition>()
 
 /** Whoever chooses another page while the first one waits means the later one. */
 let newest: Transition | undefined
+/** Of those that an address or the browser's buttons have begun, and that had to wait. */
+const addresses = new WeakMap<Transition, string>()
 
 async function mayLeaveFor(asked: Transition, isPartOfSave?: boolean): Promise<boolean> {
   if (!isPartOfSave) await savesEnd()
@@ -120,8 +122,18 @@ transitionService.onBefore({}, (transition) => {
   const { unasked, follows }: GoOptions = asked.options().custom
   if (!stays) newest = asked
   if (stays || unasked || agreedTo.has(asked) || !hasUnsavedWork()) return true
+  if (transition.options().source === 'url') addresses.set(transition, urlService.url())
   return mayLeaveFor(asked, follows)
 })
+/** Whichever page was given up meanwhile has brought back the address of the form. */
+transitionService.onSuccess(
+  {},
+  (transition) => {
+    const address = addresses.get(transition)
+    if (address !== undefined) urlService.url(address, true)
+  },
+  { priority: 10_000 },
+)
 
 // Other addresses, a reload and the closed window: the browser asks in its own words.
 window.addEventListener('beforeunload', (event) => {

@@ -69,6 +69,7 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
     }
   }
 
+  let hadOpenList = false
   function actionOf(event: KeyboardEvent): (() => unknown) | undefined {
     const { key, code, altKey, ctrlKey, metaKey, shiftKey } = event
     const target = event.target as HTMLElement
@@ -81,15 +82,19 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
       return () => afterLeavingField(() => openNeighbour(opened, key === 'ArrowDown' ? 1 : -1))
     // A list of choices that is open, or a name that is typed there, takes the first Escape.
     if (key === 'Escape') {
-      const isForField = event.defaultPrevented || (!line && target.closest('[aria-expanded=true]'))
+      const isForField = event.defaultPrevented || hadOpenList
       return !opened || isForField || editor.isBusy ? undefined : () => discard(opened)
     }
     return line && !altKey ? actionOnLine(key, line) : undefined
   }
 
   return (event: KeyboardEvent): void => {
-    // Escape comes once the field has seen it, all other keys before.
-    if ((event.key === 'Escape') === (event.eventPhase === Event.CAPTURING_PHASE)) return
+    // Escape comes once the field has seen it, and may have closed its list; all other keys come before.
+    const isEscape = event.key === 'Escape'
+    const isOnItsWay = event.eventPhase === Event.CAPTURING_PHASE
+    const target = event.target as Element
+    if (isOnItsWay) hadOpenList = !target.matches('[data-line]') && !!target.closest('[aria-expanded=true]')
+    if (isEscape === isOnItsWay) return
     const action = actionOf(event)
     if (!action) return
     event.preventDefault()
