@@ -60,13 +60,14 @@ const takeOver = (heldBy: string, ifAvailable: boolean): Promise<boolean> =>
     return isLeft
   })
 
-const awaited = new Map<string, Promise<boolean>>()
-
 /** Queues what closed pages have left, and is true if they have. */
 export async function takeOverLeft(): Promise<boolean> {
   const results = await Promise.all([...(await holders())].map((name) => takeOver(name, true)))
   return results.includes(true)
 }
+
+/** Each lock is asked for once, however often somebody waits for it. */
+const awaited = new Map<string, Promise<boolean>>()
 
 /** The same, once the pages that are still sending have done so or are closed. */
 export async function awaitLeft(): Promise<boolean> {
