@@ -48,6 +48,11 @@ export const forms = {
   /** Its save has ended. */
   isViewed: (page: Page) => page.locator('[data-test-id=edit-button]').first().waitFor(),
 
+  async completeNearMiss(page: Page): Promise<void> {
+    await button(page, 'Complete').click()
+    await giveReason(page, 'Complete')
+  },
+
   stopPhoto: (page: Page, name: string) => button(page, `Don't upload ${name}`).click(),
 
   async deletePhoto(page: Page, name: string): Promise<void> {

@@ -63,6 +63,16 @@ export async function openLonelyPhone(browser: Browser, server: RunningServer, p
       return breakOff
     },
 
+    /** Changes that a page sends stay on their way until it is closed. Settles with the first. */
+    stallChange: () =>
+      new Promise<void>((resolve) => {
+        phone.meet = (request) => {
+          if (!isChange(request) || request.headers['x-offline-sync-replay']) return undefined
+          resolve()
+          return new Promise(() => {})
+        }
+      }),
+
     signIn: () => signIn({ request: context.request }, 'admin'),
     endSession: () => endSession(context, server.store),
 

@@ -28,7 +28,7 @@ export const recordFaults = () => ({
   'never arrived': [] as string[],
   'arrived after more than a minute': [] as string[],
   'came back after it was deleted or stopped': [] as string[],
-  'put an older text back': [] as string[],
+  'put an older text or state back': [] as string[],
   'stored before a record that it names': [] as string[],
   'refers to nothing': [] as string[],
   'made twice': [] as string[],
@@ -90,6 +90,7 @@ export function createRecordWitness(store: Store, faults: ReturnType<typeof reco
     const record = stored(name)
     return !!record && Object.keys(fields).every((field) => record[field] === fields[field])
   }
+  const hasArrived = (entry: [string, Entry]) => isThere(entry) && isAsChanged(...entry)
 
   return {
     see,
@@ -100,7 +101,7 @@ export function createRecordWitness(store: Store, faults: ReturnType<typeof reco
     isStored: (name: string) => !!stored(name),
     /** Its fields are as they were changed last. */
     hasLastWord: (name: string) => isAsChanged(name, entries.get(name)!),
-    hasAll: () => [...entries].every(isThere),
+    hasAll: () => [...entries].every(hasArrived),
 
     /** The user has given it up; of a record with all that was added to it. */
     giveUp(name: string): void {
@@ -127,7 +128,7 @@ export function createRecordWitness(store: Store, faults: ReturnType<typeof reco
     },
     seeLate: () =>
       void faults['arrived after more than a minute'].push(
-        ...[...entries].filter((entry) => !isThere(entry)).map(([name]) => name),
+        ...[...entries].filter((entry) => !hasArrived(entry)).map(([name]) => name),
       ),
 
     /** All that the phone still had to send has been sent. */
@@ -136,7 +137,7 @@ export function createRecordWitness(store: Store, faults: ReturnType<typeof reco
         const [name] = entry
         const record = stored(name)
         if (!isThere(entry)) faults['never arrived'].push(name)
-        else if (!isAsChanged(...entry)) faults['put an older text back'].push(name)
+        else if (!isAsChanged(...entry)) faults['put an older text or state back'].push(name)
         const references = [...refsOf(record?.ncrRefs), ...refsOf(record?.ownerEntityRefs)]
         if (!references.every(exists)) faults['refers to nothing'].push(name)
       }

@@ -38,9 +38,13 @@ export function scenesOn(phone: LonelyPhone, witness: RecordWitness, random: () 
     expectPhotos(photos, name)
   }
 
-  async function letColleagueChange(name: string, description: string): Promise<void> {
+  async function isChanged(name: string): Promise<void> {
     await until('the change is stored', async () => witness.hasLastWord(name), 90)
     await phone.answersAreRead()
+  }
+
+  async function letColleagueChange(name: string, description: string): Promise<void> {
+    await isChanged(name)
     witness.changeAsColleague(name, { description })
   }
 
@@ -95,6 +99,20 @@ export function scenesOn(phone: LonelyPhone, witness: RecordWitness, random: () 
       const name = await openNewNearMiss()
       await correct(name, 'Second text', named('Photo'))
       await letColleagueChange(name, random() < 0.5 ? 'First text' : "A colleague's text")
+    },
+
+    /** The user may have gone on with the completed record meanwhile. */
+    async 'states that a colleague sets back'() {
+      const name = await openNewNearMiss(named('Photo'))
+      await forms.completeNearMiss(page)
+      witness.change(name, { state: 'Completed' })
+      await isChanged(name)
+      if (random() < 0.5) {
+        const isOnItsWay = phone.stallChange()
+        await correct(name, 'Second text')
+        await isOnItsWay
+      }
+      witness.changeAsColleague(name, { state: 'Open' })
     },
 
     async 'corrections in a row'() {
