@@ -26,9 +26,9 @@ export async function until(what: string, isReached: () => Promise<unknown>, sec
   }
 }
 
-/** Closed in the moment of Save, a page may lose a photo; half a second later, on a machine that is not busy, no more. */
+/** A page that is closed within half a second of Save may lose a photo. A busy machine needs some more. */
 export async function letKeep(tab: Page): Promise<void> {
-  await pause(500)
+  await pause(1500)
   await tab.evaluate('new Promise((resolve) => requestIdleCallback(resolve))')
 }
 

@@ -44,8 +44,8 @@ export interface Leaving {
 
 let question: Promise<boolean> | undefined
 
-/** What became of what the user was saving: of files, the record that they belong to is stored. */
-type Saved = 'NOTHING' | 'ALL_BUT_FILES' | 'FILES_WAIT'
+/** What there is of a save whose session has ended: its record may be stored, and the files wait on the device. */
+export type Saved = 'NOTHING' | 'ALL_BUT_FILES' | 'FILES_WAIT'
 
 async function askToSignIn(saved: Saved): Promise<boolean> {
   const text = (name: string) => t(`SERVICE_MESSAGES.NOT_SIGNED_IN.${name}`)

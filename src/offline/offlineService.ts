@@ -1,12 +1,12 @@
 import { clientConfig } from '@/core/config'
 import { registerOffline } from '@/core/http/hooks'
 import { clearCache } from '@/core/http/myrest'
-import { knownUser } from '@/core/page'
+import { knownUser, page } from '@/core/page'
 import { pendingLogout } from '@/core/session/login/pendingLogout'
 import { events } from '@/ui/events'
 import { createConnectivity, probeConnectivity } from './connectivity'
 import { claimDevice, forgetAnswers } from './device/account'
-import { getQueuedRequests, queueName, takeOverLeft } from './device/queue'
+import { getQueuedRequests, heldWrites, queueName, takeOverLeft } from './device/queue'
 import { createFallbacks } from './fallbacks'
 import { isOffline } from './mode'
 import { preCacheList, registerPreCacheTask, runPreCacheTasks } from './preCache'
@@ -68,14 +68,16 @@ export const offlineService = {
   preCacheList,
   replayOfflineQueue,
 
+  /** Also what is on its way: without its session the server refuses it. */
   async countUnsent(): Promise<number> {
     await refreshUnsent()
-    return unsent.value.length
+    const held = await heldWrites()
+    return unsent.value.length + held.filter((write) => write.account === page.user?._id).length
   },
 
   /** For the logout; true when no write of any account is left on the device. */
   async forget(): Promise<boolean> {
     await forgetAnswers()
-    return !(await getQueuedRequests()).length
+    return !(await getQueuedRequests()).length && !(await heldWrites()).length
   },
 }

@@ -114,7 +114,7 @@ test('on a phone three findings are entered in a row, and two older ones are pul
 })
 
 for (const isNew of [true, false])
-  test(`two older findings picked in a row on a slow line are both in a ${isNew ? 'new' : 'stored'} set`, async ({
+  test(`two older findings picked in a row on a slow line that fails once are both in a ${isNew ? 'new' : 'stored'} set`, async ({
     page,
     server,
   }) => {
@@ -126,12 +126,22 @@ for (const isNew of [true, false])
     await signIn(page, 'admin')
     await page.goto(isNew ? newSet : `/main#/non-conformity-set/${set._id}`)
     if (!isNew) await button(page, 'Edit').first().click()
-    control.addRule({ path: 'tulan/non-conformity-set', delay: 1000 })
     const picker = page.getByRole('combobox', { name: 'Related non-conformities' })
-    for (const { name } of older) {
+    const pick = async ({ name }: StoredRecord) => {
       await picker.fill(String(name))
       await page.getByRole('option', { name: String(name) }).click()
     }
+    if (isNew) {
+      const name = page.getByRole('textbox', { name: /^Name/ })
+      await name.fill('')
+      await pick(older[0]!)
+      await expect(page.getByText('Not saved yet')).toBeVisible()
+      await name.click()
+      await page.keyboard.type('Dock walk')
+    }
+    const path = 'tulan/non-conformity-set'
+    control.addRule({ path, delay: 2000, status: 500, times: 1 }, { path, delay: 1000 })
+    for (const finding of older) await pick(finding)
     await expect(rows(page)).toHaveCount(isNew ? 2 : 3)
     await expect(picker).toBeVisible()
     const stored = store

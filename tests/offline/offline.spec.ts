@@ -15,6 +15,7 @@ import {
   score,
   offlineSign,
   reconnect,
+  signOut,
   storedAnswers,
   test,
   workerIsReady,
@@ -31,11 +32,6 @@ const ofShipyard = (store: Store, path: string) =>
     .filter((one) => idsOf(one.companyRef ?? one.companyRefs).includes(companyId('shipyard')))
     .toSorted((a, b) => Number(b.creationDate) - Number(a.creationDate))
 const link = (page: Page, name: unknown) => page.getByRole('main').getByRole('link', { name: String(name) })
-
-async function signOut(page: Page): Promise<void> {
-  await page.getByRole('button', { name: /^Your account/ }).click()
-  await page.getByText('Sign out', { exact: true }).click()
-}
 
 test('with the server gone the client starts, an inspection and an audit set are entered, and all is sent on return', async ({
   page,

@@ -32,6 +32,11 @@ export async function reconnect(page: Page, line: Line): Promise<void> {
   await expect(offlineSign(page)).toBeHidden({ timeout: 20_000 })
 }
 
+export async function signOut(page: Page): Promise<void> {
+  await page.getByRole('button', { name: /^Your account/ }).click()
+  await page.getByText('Sign out', { exact: true }).click()
+}
+
 /** The addresses of the answers that the device holds, in any of its stores. */
 export const storedAnswers = (page: Page) =>
   page.evaluate(async () => {

@@ -5,7 +5,7 @@ import type { Line } from '../../demo-server/testing/line.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { expect } from '../fixtures.ts'
 import { signIn } from '../session.ts'
-import { button, company, openForm, reconnect, score, test } from './phone.ts'
+import { button, company, openForm, reconnect, score, signOut, test } from './phone.ts'
 
 test.use({ serviceWorkers: 'block' })
 
@@ -146,6 +146,9 @@ test('another tab sends what a closed page has left, and nothing that was stoppe
   await saveNearMiss(page, 'Fallen tool', ['stopped.png', 'sent.png'])
   await button(page, "Don't upload stopped.png").click()
   await expect(page.getByRole('heading', { name: 'Fallen tool' })).toBeVisible()
+  await signOut(page)
+  await expect(page.getByText('Entries not sent yet: 1.')).toBeVisible()
+  await button(page.getByRole('dialog'), 'Cancel').click()
   const [nearMiss] = described(store, 'near-miss', 'Fallen tool')
   store.put('near-miss', { ...nearMiss!, description: 'A hammer' })
   await page.close()

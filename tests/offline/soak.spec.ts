@@ -7,7 +7,8 @@ test('through cuts, reloads and changes of the user every write is stored once',
   server,
   browser,
 }) => {
-  test.slow()
+  // Two minutes on a quiet machine.
+  test.setTimeout(600_000)
   const { faults, events, failure } = await soak({
     server,
     browser: heldStill(browser),

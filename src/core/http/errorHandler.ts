@@ -1,5 +1,5 @@
 import { clientConfig } from '@/core/config'
-import { leaveForLogin, offerToSignIn } from '@/core/leaving'
+import { leaveForLogin, offerToSignIn, type Saved } from '@/core/leaving'
 import { page } from '@/core/page'
 import { serviceMessages } from '@/core/serviceMessages'
 import { clock } from '@/ui/clock'
@@ -38,8 +38,8 @@ let last401 = -Infinity
 
 let isAsking = false
 
-/** Says what is saved all the same. */
-export async function tellSessionEnded(saved?: Parameters<typeof offerToSignIn>[0]): Promise<void> {
+/** Offers to sign in again, and says what is saved all the same. */
+export async function tellSessionEnded(saved: Saved): Promise<void> {
   isAsking = true
   const signIn = await offerToSignIn(saved).finally(() => (isAsking = false))
   // Whoever stays has something to keep: the next 401 counts as the first.

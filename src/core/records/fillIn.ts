@@ -29,6 +29,6 @@ export function fillIn<Kind extends object>(
   )
 }
 
-/** A day for `before`: somewhere else it may have been filled in as another moment of the same day. */
+/** A day for `before`. Filled in by somebody in another time zone, it is stored as another moment of the same day. */
 export const filledInDay = (stored: number | null | undefined, day: number | undefined): number | undefined =>
   stored && day && dayHere(stored) === dayHere(day) ? stored : day

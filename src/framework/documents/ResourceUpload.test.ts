@@ -81,22 +81,25 @@ it('a photo whose upload was stopped can be sent again', async () => {
 })
 
 it.each([
-  [true, 1],
+  [true, 2],
   [false, 0],
 ])(
-  'files of a form that goes while its record is being saved (%s) are sent %i times',
+  'two files of a form that goes while its record is being saved (%s) take %i requests, also when one is stopped',
   async (busy, times) => {
     const record = reactive<TulanRecord>({ _class: 'Incident' })
     const Form = defineComponent({
       setup() {
         provideHostRecord({ record, busy, beingEdited: true } as EntityDetail)
-        return () => h(ResourceUpload, { hideButtons: true, ref: 'upload' })
+        return () => h(ResourceUpload, { hideButtons: true, multiple: true })
       },
     })
     const form = mount(Form, { global: { plugins: [vuetify, texts] } })
-    form.findComponent(ResourceUpload).vm.onDocumentSelect([photo('a.png')])
+    form.findComponent(ResourceUpload).vm.onDocumentSelect([photo('a.png'), photo('b.png')])
     record._id = 'new'
     form.unmount()
+    void uploads.send(record)
+    await flushPromises()
+    uploads.list.slice(-1).forEach(uploads.cancel)
     void uploads.send(record)
     await flushPromises()
     expect(sent).toHaveLength(times)

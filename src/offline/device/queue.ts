@@ -35,11 +35,14 @@ const opened = async (write: OfflineRequestRecord): Promise<OfflineRequestRecord
   }
 }
 
-/** The locks of the pages that hold requests, or did so until they were closed. */
-async function holders(): Promise<Set<string>> {
+/** What pages are sending or about to send, or were until they were closed. */
+export async function heldWrites(): Promise<OfflineRequestRecord[]> {
   const writes = await withDatabase((database) => database.getAll('requests')).catch(() => [])
-  return new Set(writes.flatMap(({ heldBy }) => heldBy ?? []))
+  return writes.filter(({ heldBy }) => heldBy)
 }
+
+/** The locks of these pages. */
+const holders = async () => new Set((await heldWrites()).map(({ heldBy }) => heldBy!))
 
 /** Queues what a page has left; false if there is nothing, or the lock isn't to be had. */
 const takeOver = (heldBy: string, ifAvailable: boolean): Promise<boolean> =>
@@ -57,13 +60,14 @@ const takeOver = (heldBy: string, ifAvailable: boolean): Promise<boolean> =>
     return isLeft
   })
 
-const awaited = new Map<string, Promise<boolean>>()
-
 /** Queues what closed pages have left, and is true if they have. */
 export async function takeOverLeft(): Promise<boolean> {
   const results = await Promise.all([...(await holders())].map((name) => takeOver(name, true)))
   return results.includes(true)
 }
+
+/** Each lock is asked for once, however often somebody waits for it. */
+const awaited = new Map<string, Promise<boolean>>()
 
 /** The same, once the pages that are still sending have done so or are closed. */
 export async function awaitLeft(): Promise<boolean> {

@@ -27,8 +27,7 @@ export default defineComponent({
     let isSettled = false
     async function pressSettled(button: HTMLElement): Promise<void> {
       isRunning.value = true
-      isSettled = await settleTyped(scope!, () => !isDisabled())
-      isRunning.value = false
+      isSettled = await settleTyped(scope!, () => !isDisabled()).finally(() => (isRunning.value = false))
       if (isSettled) button.click()
       isSettled = false
     }

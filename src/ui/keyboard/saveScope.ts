@@ -31,13 +31,13 @@ export function joinSaveScope(field: ScopeField): void {
 export const typedIn = (scope?: SaveScope): ScopeField[] =>
   [...(scope?.fields ?? [])].filter((field) => field.isTyped())
 
-/** Chooses what is typed; false if that stands for nothing, or `isEnough` still misses something. The first field tells. */
+/** Chooses what is typed; false if that stands for nothing, or `isEnough` still misses something: the fields tell what. */
 export async function settleTyped({ fields }: SaveScope, isEnough: () => boolean): Promise<boolean> {
   const typed = typedIn({ fields })
   await Promise.all(typed.map((field) => field.settle()))
   await nextTick()
-  const checked = isEnough() ? typed : [...fields]
-  const [first] = checked.filter((field) => field.check())
+  const checked = new Set([...typed, ...(isEnough() ? [] : fields)])
+  const [first] = [...checked].filter((field) => field.check())
   first?.focus()
   return !first && isEnough()
 }

@@ -157,7 +157,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
 
   /** A stored set has a page of its own, which opens as this one was left. */
   async function leaveNewPage(): Promise<void> {
-    if (!props.isNew || holdsUnsaved()) return
+    if (!props.isNew || !storedName.value || holdsUnsaved()) return
     const justSaved = screen.beingEdited ? 'true' : undefined
     await go('nonConformitySet', { nonConformitySetId: set._id, justSaved }, { replace: true })
   }
@@ -212,8 +212,14 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     isIncluding = true
     while (picked.value?.length) {
       const chosen = new Set(picked.value.map(({ _id }) => _id))
-      await attempt(() => includeChosen([...chosen]))
-      picked.value = picked.value.filter(({ _id }) => !chosen.has(_id))
+      let areIn = false
+      await attempt(async () => {
+        await includeChosen([...chosen])
+        areIn = true
+      })
+      const others = picked.value.filter(({ _id }) => !chosen.has(_id))
+      // What has failed is tried again with those that were picked meanwhile.
+      if (areIn || !others.length) picked.value = others
     }
     isIncluding = false
     await leaveNewPage()

@@ -15,7 +15,7 @@ interface DateSettings {
   limitFutureTo?: DateLimit | null
   /** False: it can be replaced, but not taken away. */
   allowNull?: boolean
-  /** Where the calendar opens while there is no date; with `period`, what ends begins then. */
+  /** Where the calendar opens while there is no date. With `period`, also the beginning of what this date ends. */
   dataDate?: DateLimit
   /**
    * What a day and a time begin or end, for a date that is typed without the time. Any other moment is then the start

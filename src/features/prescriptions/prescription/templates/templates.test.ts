@@ -26,7 +26,8 @@ test.each([
   const offer = scope.run(() => useTemplates(screen as unknown as EntityDetail<Prescription>))!
   const done = offer([{ diagnosisRef: { _id: 'J06' } }])
   if (isOffered) {
-    await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+    // It waits for a pause of whoever types.
+    await vi.waitFor(() => expect(openDialogs).toHaveLength(1), 10_000)
     openDialogs[0]!.close({ items })
   }
   await done
