@@ -267,6 +267,20 @@ test('what hangs on a choice outlives that it is emptied and chosen again, and g
   expect((await edited(() => clear('Department')))?.departmentRef).toBeFalsy()
 })
 
+test('a choice leaves its field in its place, also where it adds a section and the list of them', async ({
+  page,
+}) => {
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${shipyard}/ncr/new`)
+  const field = picker(page, 'Work equipment')
+  await field.evaluate((input) => input.scrollIntoView({ block: 'center' }))
+  await field.click()
+  const before = await field.boundingBox()
+  await page.getByRole('option').first().click()
+  await expect(page.getByRole('button', { name: 'Related records' })).toBeVisible()
+  expect((await field.boundingBox())!.y).toBeCloseTo(before!.y, 0)
+})
+
 test('a list opens when it is asked for, and is closed by a choice and by leaving', async ({ page }) => {
   await signIn(page, 'admin')
   await openForm(page)

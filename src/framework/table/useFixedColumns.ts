@@ -1,6 +1,12 @@
 import { onBeforeUnmount, onMounted, ref, shallowRef } from 'vue'
 import type { ValueColumn } from './columns'
 
+/** The browser leaves a link where it is while a little of it looks out from behind a column that stays. */
+function showWhole({ target }: FocusEvent): void {
+  const link = target as Element
+  if (link.matches(':focus-visible')) link.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+}
+
 /**
  * Keeps the fixed columns beside each other at the table's edge while the others move under them, and the one to be
  * kept in sight beside the buttons at the other edge.
@@ -33,7 +39,10 @@ export function useFixedColumns<Row extends object>(
   }
 
   const observer = new ResizeObserver(measure)
-  onMounted(() => observer.observe(table()!.querySelector('table')!))
+  onMounted(() => {
+    observer.observe(table()!.querySelector('table')!)
+    table()!.addEventListener('focusin', showWhole)
+  })
   onBeforeUnmount(() => observer.disconnect())
 
   /** What makes a cell of the column stay. */

@@ -18,7 +18,6 @@ export async function leavesUnanswered(isSaving: () => boolean): Promise<boolean
       { label: t('ACTIONS.LEAVE_ANYWAY'), value: true, style: 'danger' },
     ],
     signal: ended.signal,
-  })
-  stop()
+  }).finally(stop)
   return ended.signal.aborted ? undefined : leaves === true
 }

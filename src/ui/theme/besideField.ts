@@ -7,8 +7,8 @@ type Strategy = Extract<VMenu['$props']['locationStrategy'], (...given: never[])
 const margin = 12
 /** A field's label stands on its upper line. */
 const labelHeight = 8
-/** So little more room is no reason to cover what was read before: the question above a dialog's only field. */
-const entryHeight = 36
+/** So little more room is no reason to cover what stands above: a dialog's question, and the field before. */
+const littleMore = 80
 
 /**
  * Places a list below its field, or above it if it finds more room there: never over it, as the kit does in a low
@@ -36,7 +36,7 @@ export const besideField: Strategy = ({ target, contentEl }, props, styles) => {
     // One that fills its room may be longer.
     const wanted =
       list.offsetHeight < height ? Math.max(list.offsetHeight, Number(props.minHeight ?? 0)) : most
-    if (wanted > (isAbove ? above : below)) isAbove = above > below + entryHeight
+    if (wanted > (isAbove ? above : below)) isAbove = above > below + littleMore
     height = Math.floor(Math.min(most, isAbove ? above : below))
 
     const width = Math.max(list.offsetWidth, field.width)
@@ -54,9 +54,11 @@ export const besideField: Strategy = ({ target, contentEl }, props, styles) => {
   const sizes = new ResizeObserver(updateLocation)
   watch(
     [target, contentEl],
-    (elements) => {
+    ([field, list]) => {
       sizes.disconnect()
-      for (const element of elements) if (element instanceof Element) sizes.observe(element)
+      // What grows around the field moves it.
+      const around = field instanceof Element && (field.closest('.v-overlay__content') ?? document.body)
+      for (const element of [field, list, around]) if (element instanceof Element) sizes.observe(element)
     },
     { immediate: true, flush: 'post' },
   )

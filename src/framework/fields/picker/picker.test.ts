@@ -240,6 +240,19 @@ test('the next of several names is typed before the last one is found', async ()
   expect(input.element.value).toBe('lift')
 })
 
+test('an arrow and Enter take the first entry, also while it is still looked for', async () => {
+  const presses = ['Press 4', 'Press 5'].map((name) => ({ _id: name, name, type: 'INCIDENT' }))
+  let answer = (_groups: unknown) => {}
+  vi.spyOn(entityService, 'customPostRequest').mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  const field = testField('nameLikeEntityMultiple', [], { includeClassesToSearchEntityLike: ['INCIDENT'] })
+  await search(field, 'press')
+  const input = field.view.get('input:not([type=hidden])')
+  await input.trigger('keydown', { key: 'ArrowDown' })
+  await input.trigger('keydown', { key: 'Enter' })
+  answer([{ name: 'INCIDENTS', entities: presses }])
+  await vi.waitFor(() => expect(field.value).toEqual([presses[0]]))
+})
+
 test('a text whose search fails stays, and is looked for again with the next try to save', async () => {
   const ask = vi.spyOn(entityService, 'customPostRequest').mockRejectedValue(new Error())
   const field = testField('nameLikeEntityMultiple', [], { includeClassesToSearchEntityLike: ['INCIDENT'] })
