@@ -10,7 +10,10 @@ export default defineModule({
       url: '/employees-transfer',
       component: () => import('./EmployeesTransfer.vue'),
       resolve: { companies: () => companyService.getAuthorizedCompanies({ onlyNameAndId: true }) },
-      data: { pageHeader: { title: 'PAGE_HEADER.EMPLOYEE_TRANSFER.TITLE' } },
+      data: {
+        pageHeader: { title: 'PAGE_HEADER.EMPLOYEE_TRANSFER.TITLE' },
+        createPermission: { allOf: ['UI_GENERAL_MODIFY', 'UI_IMPORT'] },
+      },
       onEnter: () => breadcrumbService.addRootItem('BREADCRUMB.EMPLOYEE_TRANSFER', 'employees-transfer'),
     },
   ],
