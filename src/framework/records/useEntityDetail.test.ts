@@ -103,6 +103,17 @@ async function open(own: Partial<Drill>, more: Partial<EntityDetailOptions<Drill
   server.seen.length = 0
 }
 
+/** Its answer is on the way until the test gives one. */
+async function beginSave() {
+  screen.touch()
+  screen.record.name = 'Fire drill'
+  let answer = (_body: Drill | null) => {}
+  answers['POST drill'] = () => new Promise<Drill | null>((resolve) => (answer = resolve))
+  const saving = screen.save()
+  await vi.waitFor(() => expect(sent()).toEqual(['POST drill']))
+  return { saving, answer }
+}
+
 beforeEach(() => {
   vi.mocked(ask).mockReset().mockResolvedValue(true)
   vi.mocked(confirm).mockReset().mockResolvedValue(true)
@@ -205,12 +216,8 @@ test.each<[string, boolean, string]>([
 ])('whoever leaves during a save %s', async (_what, succeeds, page) => {
   vi.mocked(ask).mockResolvedValue(false)
   await open({})
-  screen.touch()
-  screen.record.name = 'Fire drill'
-  let answer = (_body: Drill | null) => {}
-  answers['POST drill'] = () => new Promise<Drill | null>((resolve) => (answer = resolve))
-  const saving = screen.save().catch(() => {})
-  await vi.waitFor(() => expect(sent()).toEqual(['POST drill']))
+  const { saving: failing, answer } = await beginSave()
+  const saving = failing.catch(() => {})
   const leaving = go('drills')
   await flushPromises()
   expect([vi.mocked(ask).mock.calls.length, state.name]).toEqual([0, 'newDrill'])
@@ -226,12 +233,7 @@ test('whoever was asked during a long save is led on as soon as the answer comes
   const untilDismissed = ({ signal }: { signal?: AbortSignal }) =>
     new Promise<undefined>((resolve) => signal?.addEventListener('abort', () => resolve(undefined)))
   vi.mocked(ask).mockReset().mockImplementation(untilDismissed)
-  screen.touch()
-  screen.record.name = 'Fire drill'
-  let answer = (_body: Drill) => {}
-  answers['POST drill'] = () => new Promise<Drill>((resolve) => (answer = resolve))
-  const saving = screen.save()
-  await vi.waitFor(() => expect(sent()).toEqual(['POST drill']))
+  const { saving, answer } = await beginSave()
   const leaving = go('drills')
   await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(1))
   answer({ _id: 'new' })
@@ -242,12 +244,7 @@ test('whoever was asked during a long save is led on as soon as the answer comes
 
 test('of two pages that are asked for during a save, the later one opens', async () => {
   await open({})
-  screen.touch()
-  screen.record.name = 'Fire drill'
-  let answer = (_body: Drill) => {}
-  answers['POST drill'] = () => new Promise<Drill>((resolve) => (answer = resolve))
-  const saving = screen.save()
-  await vi.waitFor(() => expect(sent()).toEqual(['POST drill']))
+  const { saving, answer } = await beginSave()
   let lookAgain = () => {}
   const wait = vi
     .spyOn(clock, 'wait')
@@ -267,12 +264,7 @@ test('of two pages that are asked for during a save, the later one opens', async
 test('whoever goes back twice during a save gets the page with its own address', async () => {
   const { urlService } = useRouter()
   await open({})
-  screen.touch()
-  screen.record.name = 'Fire drill'
-  let answer = (_body: Drill) => {}
-  answers['POST drill'] = () => new Promise<Drill>((resolve) => (answer = resolve))
-  const saving = screen.save()
-  await vi.waitFor(() => expect(sent()).toEqual(['POST drill']))
+  const { saving, answer } = await beginSave()
   for (const address of ['/drill/d9', '/drills']) {
     urlService.url(address)
     urlService.sync()
