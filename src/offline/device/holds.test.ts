@@ -79,9 +79,18 @@ test('nothing is left of a request that has ended, nor of what a save has not co
   endRequest(begin(nearMiss), true)
   endRequest(begin(ownSet), true)
   endSave(save)
-  await areKept()
-  expect(page.hasLock()).toBe(false)
+  await vi.waitFor(() => expect(page.hasLock()).toBe(false))
   expect(await getQueuedRequests()).toEqual([])
+})
+
+test('nobody gets what a busy device is about to remove', async () => {
+  const [nearMiss] = keep(ofNearMiss())
+  await areKept()
+  const isLeft = awaitLeft()
+  endSave({})
+  void replaceHold(ofPhoto(), () => new Promise((resolve) => setTimeout(resolve, 100)))
+  endRequest(begin(nearMiss), true)
+  expect(await isLeft).toBe(false)
 })
 
 test('a refused record takes along what names it', async () => {

@@ -21,11 +21,22 @@ type Request = Pick<NewRecord, 'method' | 'url'> & { entityId?: string }
 const holds = new Set<Hold>()
 let lock: { name: string; release(): void } | undefined
 let turn: Promise<unknown> = Promise.resolve()
+let steps = 0
 
-/** Changes the store one step after the other: a request may have ended before it is kept. */
+/**
+ * Changes the store one step after the other: a request may have ended before it is kept. The lock goes with the last
+ * step, or others would send what is about to be removed.
+ */
 function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  steps++
   const result = turn.then(work)
-  turn = result.catch(() => {})
+  turn = result
+    .catch(() => {})
+    .then(() => {
+      if (--steps || holds.size) return
+      lock?.release()
+      lock = undefined
+    })
   return result
 }
 
@@ -36,12 +47,6 @@ const takeLock = (): Promise<NonNullable<typeof lock>> =>
     const keep = () => new Promise<void>((release) => resolve({ name, release }))
     navigator.locks.request(name, keep).catch(reject)
   })
-
-function releaseLock(): void {
-  if (holds.size) return
-  lock?.release()
-  lock = undefined
-}
 
 const holdsOf = ({ method, url, entityId }: Request): Hold[] =>
   [...holds].filter(
@@ -108,9 +113,7 @@ export function letGo(gone: readonly Hold[]): void {
         await Promise.all([...ids.map((id) => store.delete(id)), done])
       })
   }
-  void inTurn(remove)
-    .catch(() => {})
-    .finally(releaseLock)
+  void inTurn(remove).catch(() => {})
 }
 
 /** The request has ended. Where it failed, what names its record is not going to be sent either. */
@@ -133,5 +136,4 @@ export const replaceHold = (record: NewRecord, put: (id?: number) => Promise<voi
     const held = holdOf(record)
     await put(held?.id)
     if (held) holds.delete(held)
-    releaseLock()
   })
