@@ -68,6 +68,23 @@ describe('stored answers', () => {
     expect(states).toEqual([{ [id('a')]: zone('a') }, undefined])
   })
 
+  test('a stored write is laid over what a busy device had read before it, not over what came later', async () => {
+    let goOn = () => {}
+    const isFree = new Promise<void>((resolve) => (goOn = resolve))
+    void changeAnswers('ayse', () => isFree)
+    const list = (text: string) => ({ list: [zone('a', { text })] })
+    const keeping = [
+      keep('zone/query', { page: 1 }, list('old')),
+      keep('zone/query', { page: 2 }, list('old')),
+      noteStoredWrite({ method: 'PUT', url: `${tulan}/zone` }, zone('a', { text: 'own' }), 'ayse', []),
+      keep('zone/query', { page: 2 }, list("a colleague's")),
+    ]
+    goOn()
+    await Promise.all(keeping)
+    expect(await read('zone/query', { page: 1 })).toEqual(list('own'))
+    expect(await read('zone/query', { page: 2 })).toEqual(list("a colleague's"))
+  })
+
   test.each([
     [{ companyIds: ['c1'], zoneIds: [], pageSize: -1, comparisonNeeded: false }, 'ab'],
     [{ creationDateFrom: 15, creationDateTo: 25 }, 'b'],

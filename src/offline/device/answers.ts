@@ -35,6 +35,7 @@ async function put(stores: AnswerStore[], request: DeviceRequest, data: unknown)
 }
 
 interface Arrival {
+  stores: AnswerStore[]
   request: DeviceRequest
   data: unknown
   account?: string
@@ -47,6 +48,34 @@ const arrivedFor = (account: string) => [...arrivals].filter((one) => one.accoun
 /** The stores give copies too. */
 const copyOf = (data: unknown) => withoutNulls(structuredClone(data))
 
+interface Turn {
+  account?: string
+  arrived: Arrival[]
+  isOver?: Promise<void>
+}
+/** What arrives before this turn begins is stored in it too: whoever saves waits for all that was read before. */
+let nextTurn: Turn | undefined
+
+/** What arrives from now on is stored later. */
+function changeStores(account: string | undefined, change: () => Promise<unknown>): Promise<void> {
+  nextTurn = undefined
+  return changeAnswers(account, change)
+}
+
+async function storeAll(arrived: Arrival[]): Promise<void> {
+  const keys = await Promise.all(arrived.map(({ request }) => answerKey(request)))
+  const newest = new Map(arrived.map((one, index) => [keys[index], one]))
+  await Promise.all([...newest.values()].map(({ stores, request, data }) => put(stores, request, data)))
+}
+
+function turnOf(account?: string): Turn {
+  if (nextTurn && nextTurn.account === account) return nextTurn
+  const turn: Turn = { account, arrived: [] }
+  const close = () => void (nextTurn === turn && (nextTurn = undefined))
+  turn.isOver = changeStores(account, () => (close(), storeAll(turn.arrived))).then(close)
+  return (nextTurn = turn)
+}
+
 /** Keeps the server's answer to a read. */
 export async function keepAnswer(
   stores: AnswerStore[],
@@ -55,9 +84,11 @@ export async function keepAnswer(
   account?: string,
 ): Promise<void> {
   if (data == null || !readKind(request)) return
-  const arrival = { request, data, account }
+  const arrival = { stores, request, data, account }
   arrivals.add(arrival)
-  await changeAnswers(account, () => put(stores, request, data))
+  const turn = turnOf(account)
+  turn.arrived.push(arrival)
+  await turn.isOver
   arrivals.delete(arrival)
 }
 
@@ -218,7 +249,7 @@ export async function noteStoredWrite(
   const changes = told.length ? told : changesOf(write)
   if (!changes.length) return
   const target = targetOf(write.url)!
-  await changeAnswers(account, async () => {
+  await changeStores(account, async () => {
     await inEach(allStores, (store) => patchCachedLists(store, target, changes))
     if (target.entityPath === 'resource') return
     for (const { id, kind, record } of changes) {
@@ -232,7 +263,7 @@ export async function noteStoredWrite(
 
 /** Puts a fresh list of all records of a type in the place of its stored lists, which it answers from now on. */
 export const replaceLists = (target: Target, all: unknown, account: string, stores: AnswerStore[]) =>
-  changeAnswers(account, async () => {
+  changeStores(account, async () => {
     await inEach(allStores, async (store) => {
       for (const key of await listsIn(store, target)) await store.delete(key)
     })

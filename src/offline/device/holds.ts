@@ -32,7 +32,7 @@ function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
   const result = turn.then(work)
   turn = result
     .catch(() => {})
-    .then(() => {
+    .finally(() => {
       if (--steps || holds.size) return
       lock?.release()
       lock = undefined
