@@ -359,6 +359,14 @@ test('a link has a real address, opens its state and knows when it is active', a
   link.unmount()
 })
 
+test('an address that is chosen while another page opens is followed', async () => {
+  const choose = () => void (window.location.hash = '#/company/7')
+  useRouter().transitionService.onSuccess({}, choose, { priority: 10_000, invokeLimit: 1 })
+  await go('employees')
+  await settled()
+  expect([state.name, window.location.hash]).toEqual(['company.main', '#/company/7'])
+})
+
 test('a first address that does not open leads to the start page', async () => {
   useRouter().urlService.listen(false)
   vi.resetModules()

@@ -56,6 +56,10 @@ export type StateParams = Record<string, unknown>
 /** Marks the entries of the browser's history whose pages have been shown. That of a link's address is new. */
 const shown = 'shown'
 
+/** The browser's address when the page last heard of it. */
+let heardOf: string | undefined
+const hear = () => void (heardOf = window.location.hash)
+
 class HashAddress extends HashLocationService {
   /** An address that can't be decoded is an unknown one. */
   override _get(): string {
@@ -69,7 +73,10 @@ class HashAddress extends HashLocationService {
   }
 
   override _set(_state: unknown, _title: string, address: string, replace: boolean): void {
+    // The user has just chosen another one, which is about to open.
+    if (heardOf !== undefined && heardOf !== window.location.hash) return
     window.history[replace ? 'replaceState' : 'pushState'](shown, '', `#${address}`)
+    hear()
   }
 }
 
@@ -145,6 +152,8 @@ export function startRouter(): void {
     console.error(`State "${name}" is left out: there is no "${parent}"`)
   // For the browser's console and for the test that opens every state.
   Object.assign(window, { tulanRouter: { go, state: current } })
+  hear()
+  window.addEventListener('hashchange', hear, { capture: true })
   urlService.onChange(stayOnReturn)
   urlService.listen()
   urlService.sync()
