@@ -254,9 +254,29 @@ test('of two pages that are asked for during a save, the later one opens', async
   const stillWaiting = lookAgain
   answer({ _id: 'new' })
   await saving
-  await go('drills')
+  const second = go('drills')
   stillWaiting()
-  await first
+  await Promise.all([first, second])
+  expect(state.name).toBe('drills')
+  wait.mockRestore()
+})
+
+test('what follows on a save does not come between two pages that are asked for', async () => {
+  let end = () => {}
+  await open({}, { postSave: () => new Promise<void>((resolve) => (end = resolve)) })
+  const { saving, answer } = await beginSave()
+  const waits: (() => void)[] = []
+  const wait = vi.spyOn(clock, 'wait').mockImplementation(() => new Promise((resolve) => waits.push(resolve)))
+  const leaving = [go('drill', { drillId: 'd9' }), go('drills')]
+  await flushPromises()
+  answer({ _id: 'new' })
+  await flushPromises()
+  waits[0]!()
+  await flushPromises()
+  end()
+  await saving
+  for (const goOn of waits) goOn()
+  await Promise.all(leaving)
   expect(state.name).toBe('drills')
   wait.mockRestore()
 })

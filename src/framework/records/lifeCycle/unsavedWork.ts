@@ -89,13 +89,17 @@ let question: Promise<boolean> | undefined
 export const mayLeave = (): Promise<boolean> =>
   (question ??= askToLeave().finally(() => (question = undefined)))
 
-/** For whoever is about to leave: what is being saved isn't lost, and what follows on it leads nowhere. */
-export async function savesEnd(): Promise<void> {
-  if (!isSaving()) return
+async function waitForSaves(): Promise<void> {
   page.stateBeingChanged = true
   for (let waited = 0; waited < longestWait && isSaving(); waited += checkInterval)
     await clock.wait(checkInterval)
   page.stateBeingChanged = false
+}
+
+let waiting: Promise<void> | undefined
+/** For whoever is about to leave: what is being saved isn't lost, and what follows on it leads nowhere. */
+export async function savesEnd(): Promise<void> {
+  if (waiting || isSaving()) await (waiting ??= waitForSaves().finally(() => (waiting = undefined)))
 }
 
 const { transitionService, urlService } = useRouter()
@@ -121,7 +125,7 @@ transitionService.onBefore({}, (transition) => {
   const asked = transition.originalTransition()
   const { unasked, follows }: GoOptions = asked.options().custom
   if (!stays) newest = asked
-  if (stays || unasked || agreedTo.has(asked) || !hasUnsavedWork()) return true
+  if (stays || unasked || agreedTo.has(asked) || !(waiting || hasUnsavedWork())) return true
   if (transition.options().source === 'url') addresses.set(transition, urlService.url())
   return mayLeaveFor(asked, follows)
 })
