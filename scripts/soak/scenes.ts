@@ -156,6 +156,9 @@ export function scenesOn(phone: LonelyPhone, witness: RecordWitness, random: () 
       phone.speed = Infinity
       if (await forms.hearNothingSaved(page)) witness.hearNothingSaved(name)
       await phone.signIn()
+      // Signing in leads to a new page.
+      await page.close()
+      page = await phone.open()
     },
   }
 
