@@ -153,7 +153,8 @@ export function startRouter(): void {
   // For the browser's console and for the test that opens every state.
   Object.assign(window, { tulanRouter: { go, state: current } })
   hear()
-  window.addEventListener('hashchange', hear, { capture: true })
+  // Before the engine follows the address, which may lead to another one at once.
+  urlService.onChange(hear)
   urlService.onChange(stayOnReturn)
   urlService.listen()
   urlService.sync()
