@@ -68,6 +68,7 @@ export function createFallbacks(
 ): Omit<OfflineHooks, 'isOffline' | 'setOffline' | 'checkLine'> {
   const currentAccount = async () => (page.user ? device.account : deviceAccount())
 
+  const askedAt = new WeakMap<RequestConfig, number>()
   /** What waited when a read left: the answer may lack a write that is sent while the read is under way. */
   const waitingAtStart = new WeakMap<RequestConfig, Promise<OfflineRequestRecord[]>>()
 
@@ -148,6 +149,7 @@ export function createFallbacks(
       // Until then the worker would answer from what the former user left.
       const account = page.user && (await device.account)
       const request = requestOf(config)
+      askedAt.set(config, Date.now())
       if (readKind(request)?.startsWith('record')) waitingAtStart.set(config, waitingWrites(account))
       const queued = !(config.data instanceof FormData) && (await queueBehind(request))
       if (queued) return answerOf(config, queued, 202)
@@ -160,16 +162,19 @@ export function createFallbacks(
       return queued && { data: queued, status: 202 }
     },
 
-    async cacheQueryResponse(url, method, sent, answer) {
+    async cacheQueryResponse({ config, data: answer }) {
       device.onAnswer()
+      const { method } = config
+      const { url, data: sent } = requestOf(config)
       const isRead = readKind({ method, url })
       if (answer instanceof Blob || answer instanceof ArrayBuffer || !(isRead || isRecordWrite(method, url)))
         return
       // Screens go on changing both.
-      const request = { method, url, data: safeClone(parsed(sent)) }
+      const request = { method, url, data: safeClone(sent) }
       const data = safeClone(answer)
       const stores = offlineWorker() ? [databaseStore] : [databaseStore, postCacheStore]
-      if (isRead) void device.account.then((account) => keepAnswer(stores, request, data, account))
+      const asked = { request, data, askedAt: askedAt.get(config) ?? 0 }
+      if (isRead) void device.account.then((account) => keepAnswer(stores, asked, account))
       // "Saved" is said only once the device has stopped handing out the old text.
       else if (page.user) {
         const account = await device.account

@@ -28,8 +28,9 @@ export async function preCacheList(entityClass: string, moduleId?: string): Prom
   const worker = offlineWorker()
   if (worker) return worker.postMessage(message, [])
   const request = wholeList({ baseUrl: clientConfig.restBaseUrl, address: restPath })
+  const askedAt = Date.now()
   const { ok, data } = await sendDirectly(request)
-  if (ok) await keepAnswer([databaseStore], request, data, (await knownUser())._id)
+  if (ok) await keepAnswer([databaseStore], { request, data, askedAt }, (await knownUser())._id)
 }
 
 /** Fills the device for the next time without a connection. */

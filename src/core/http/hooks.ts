@@ -1,4 +1,4 @@
-import type { HttpAnswer, Method, RequestConfig, ServiceDef } from './types'
+import type { HttpAnswer, RequestConfig, ServiceDef } from './types'
 
 export interface UploadRequest {
   url: string
@@ -31,7 +31,7 @@ export interface OfflineHooks {
   /** The server's answer, with the writes that it has not got yet. */
   withQueuedWrites(response: HttpAnswer): Promise<HttpAnswer>
   /** Keeps what offline reads will need; never fails the caller. */
-  cacheQueryResponse(url: string, method: Method, sent: unknown, answer: unknown): Promise<void> | void
+  cacheQueryResponse(response: HttpAnswer): Promise<void> | void
   /** An answer in place of the one that did not come, or null. */
   handleOfflineFallback(
     config: RequestConfig,

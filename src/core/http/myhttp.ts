@@ -13,7 +13,7 @@ import { analytics, offline, session, tokenRecovery } from './hooks'
 import { tellQueued } from './offlineWrites'
 import { referenceQuery } from './referenceQuery'
 import { callId, mayBeDone, repeats } from './repeats'
-import { fullAddress, send, type Sent } from './transport'
+import { send, type Sent } from './transport'
 import type { HttpAnswer, RequestConfig, RestCall, RestResult, ServiceDef } from './types'
 
 type Row = ServiceDef | null
@@ -87,7 +87,7 @@ async function withDevice(config: RequestConfig, row: Row, first: Sent): Promise
   if (sent.ok) {
     const { response } = sent
     if (isFromDevice(response)) return sent
-    await offline.cacheQueryResponse(fullAddress(config), config.method, config.data, response.data)
+    await offline.cacheQueryResponse(response)
     return { ok: true, response: await offline.withQueuedWrites(response) }
   }
   const fallback = await offline.handleOfflineFallback(config, row, sent.response).catch(() => null)

@@ -15,8 +15,8 @@ const request = (path: string, data?: unknown) => ({
   url: `${tulan}/${path}`,
   data,
 })
-const keep = (path: string, data: unknown, answer: unknown, account = 'ayse') =>
-  keepAnswer([databaseStore], request(path, data), answer, account)
+const keep = (path: string, query: unknown, data: unknown, account = 'ayse', askedAt = Date.now()) =>
+  keepAnswer([databaseStore], { request: request(path, query), data, askedAt }, account)
 const read = (path: string, data?: unknown, account = 'ayse') =>
   getCachedQueryResponse(request(path, data), account)
 const names = async (path: string, query: object) =>
@@ -83,6 +83,21 @@ describe('stored answers', () => {
     await Promise.all(keeping)
     expect(await read('zone/query', { page: 1 })).toEqual(list('own'))
     expect(await read('zone/query', { page: 2 })).toEqual(list("a colleague's"))
+  })
+
+  test('an answer that was on its way while something was saved has that, too', async () => {
+    const note = (method: string, path: string, answer: unknown) =>
+      noteStoredWrite({ method, url: `${tulan}/${path}` }, answer, 'ayse', [databaseStore])
+    await note('POST', 'zone', zone('d'))
+    await note('PUT', 'zone', zone('d', { name: 'D' }))
+    await note('PUT', 'zone', zone('a', { name: 'A' }))
+    await note('DELETE', `zone/${id('b')}`, { removed: true })
+    const keepLate = (path: string, query: unknown, answer: unknown) => keep(path, query, answer, 'ayse', 1)
+    await keepLate('zone/query', {}, { list: [zone('a'), zone('b'), zone('c')] })
+    for (const one of ['a', 'b']) await keepLate(`zone/${id(one)}`, undefined, zone(one))
+    expect(await names('zone/query', {})).toBe('DAc')
+    expect(await read(`zone/${id('a')}`)).toMatchObject({ name: 'A' })
+    expect(await read(`zone/${id('b')}`)).toBeUndefined()
   })
 
   test.each([

@@ -17,6 +17,7 @@ import {
 } from './patching'
 import { waitingWrites } from './queue'
 import { type DeviceRequest, type Fields, readKind, recordRead, type Target, targetOf } from './requests'
+import { changesSince, noteTaken, type Taken, takenLately } from './taken'
 
 // The stores hold only what the server said. Queued writes are laid over an answer when it is handed out,
 // so a write that is refused or discarded leaves no trace.
@@ -34,10 +35,19 @@ async function put(stores: AnswerStore[], request: DeviceRequest, data: unknown)
   await inEach(stores, (store) => store.put(answer))
 }
 
-interface Arrival {
-  stores: AnswerStore[]
+interface Asked {
   request: DeviceRequest
   data: unknown
+  /** Before it was sent. */
+  askedAt: number
+}
+
+/** An answer as it would be now; undefined for a record that was deleted meanwhile. */
+const upToDate = ({ request, data, askedAt }: Asked, taken: Taken[]): unknown =>
+  withChanges(request, data, (entityPath) => changesSince(askedAt, taken, entityPath))
+
+interface Arrival extends Asked {
+  stores: AnswerStore[]
   account?: string
 }
 
@@ -65,7 +75,13 @@ function changeStores(account: string | undefined, change: () => Promise<unknown
 async function storeAll(arrived: Arrival[]): Promise<void> {
   const keys = await Promise.all(arrived.map(({ request }) => answerKey(request)))
   const newest = new Map(arrived.map((one, index) => [keys[index], one]))
-  await Promise.all([...newest.values()].map(({ stores, request, data }) => put(stores, request, data)))
+  const taken = await takenLately()
+  await Promise.all(
+    [...newest.values()].map(async (one) => {
+      const data = upToDate(one, taken)
+      if (data !== undefined) await put(one.stores, one.request, data)
+    }),
+  )
 }
 
 function turnOf(account?: string): Turn {
@@ -76,15 +92,10 @@ function turnOf(account?: string): Turn {
   return (nextTurn = turn)
 }
 
-/** Keeps the server's answer to a read. */
-export async function keepAnswer(
-  stores: AnswerStore[],
-  request: DeviceRequest,
-  data: unknown,
-  account?: string,
-): Promise<void> {
-  if (data == null || !readKind(request)) return
-  const arrival = { stores, request, data, account }
+/** Keeps the server's answer to a read, with what was stored while that was on its way. */
+export async function keepAnswer(stores: AnswerStore[], asked: Asked, account?: string): Promise<void> {
+  if (asked.data == null || !readKind(asked.request)) return
+  const arrival = { ...asked, stores, account }
   arrivals.add(arrival)
   const turn = turnOf(account)
   turn.arrived.push(arrival)
@@ -97,9 +108,9 @@ async function newest(
   account: string,
 ): Promise<Pick<OfflineQueryCacheRecord, 'query' | 'data'> | undefined> {
   const key = await answerKey(request)
-  for (const { request: asked, data } of arrivedFor(account))
-    if (asked.url === request.url && (await answerKey(asked)) === key)
-      return { query: asked.data, data: copyOf(data) }
+  for (const one of arrivedFor(account))
+    if (one.request.url === request.url && (await answerKey(one.request)) === key)
+      return { query: one.request.data, data: copyOf(upToDate(one, await takenLately())) }
   const found = (await inEach(allStores, (store) => store.get(key))).flatMap((answer) => answer ?? [])
   return found.toSorted((a, b) => b.timestamp - a.timestamp)[0]
 }
@@ -137,19 +148,19 @@ async function singleRecords({ baseUrl, address }: Target): Promise<Fields[]> {
 }
 
 /**
- * An answer with the writes that wait for the server; undefined for a record that isn't there. A list that
- * the device doesn't have is made of these writes and of the single records that it knows.
+ * An answer after the changes of its record type; undefined for a record that isn't there. A list that the device
+ * doesn't have is made of these changes and of the single records that it knows.
  */
-export function withQueuedWrites(
+function withChanges(
   request: DeviceRequest,
   answer: unknown,
-  writes: OfflineRequestRecord[],
+  changesOfType: (entityPath: string) => Change[],
   known: Fields[] = [],
 ): unknown {
   const kind = readKind(request)
   if (kind !== 'record' && kind !== 'records') return answer
   const { entityPath, rest } = targetOf(request.url)!
-  const changes = queuedChanges(writes, entityPath)
+  const changes = changesOfType(entityPath)
   if (kind === 'record') {
     const change = changes.find(({ id }) => id === rest[0])
     return change ? (change.kind === 'delete' ? undefined : change.record) : answer
@@ -161,6 +172,14 @@ export function withQueuedWrites(
   const others = known.filter((record) => !changed.has(record._id) && belongs(record))
   return { list: [...list.map(({ record }) => record), ...others] }
 }
+
+/** An answer with the writes that wait for the server. */
+export const withQueuedWrites = (
+  request: DeviceRequest,
+  answer: unknown,
+  writes: OfflineRequestRecord[],
+  known?: Fields[],
+): unknown => withChanges(request, answer, (entityPath) => queuedChanges(writes, entityPath), known)
 
 /** What the device can say to a read; undefined when it has nothing. */
 export async function getCachedQueryResponse(request: DeviceRequest, account?: string): Promise<unknown> {
@@ -212,9 +231,9 @@ async function listsIn(store: AnswerStore, target: Target): Promise<string[]> {
 
 /** A record that no page has opened, as the newest list with it has it. */
 export async function listedRecord(target: Target, id: string, account: string): Promise<unknown> {
-  const arrived = arrivedFor(account)
-    .flatMap(({ request, data }) => (isListOf(target, request) ? rowsOf(data) : []))
-    .find(({ _id }) => _id === id)
+  const lists = arrivedFor(account).filter(({ request }) => isListOf(target, request))
+  const taken = lists.length ? await takenLately() : []
+  const arrived = lists.flatMap((one) => rowsOf(upToDate(one, taken))).find(({ _id }) => _id === id)
   if (arrived) return copyOf(arrived)
   const found = await inEach(allStores, async (store) => {
     const lists = await Promise.all((await listsIn(store, target)).map(store.get))
@@ -249,7 +268,9 @@ export async function noteStoredWrite(
   const changes = told.length ? told : changesOf(write)
   if (!changes.length) return
   const target = targetOf(write.url)!
+  const taken = { entityPath: target.entityPath, at: Date.now(), changes }
   await changeStores(account, async () => {
+    await noteTaken(write.url, taken)
     await inEach(allStores, (store) => patchCachedLists(store, target, changes))
     if (target.entityPath === 'resource') return
     for (const { id, kind, record } of changes) {
@@ -262,10 +283,10 @@ export async function noteStoredWrite(
 }
 
 /** Puts a fresh list of all records of a type in the place of its stored lists, which it answers from now on. */
-export const replaceLists = (target: Target, all: unknown, account: string, stores: AnswerStore[]) =>
+export const replaceLists = (target: Target, all: Asked, account: string, stores: AnswerStore[]) =>
   changeStores(account, async () => {
     await inEach(allStores, async (store) => {
       for (const key of await listsIn(store, target)) await store.delete(key)
     })
-    await put(stores, wholeList(target), all)
+    await put(stores, all.request, upToDate(all, await takenLately()))
   })

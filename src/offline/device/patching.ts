@@ -53,19 +53,31 @@ export function queuedRecord(write: OfflineRequestRecord): Fields {
   return { ...(record as object), _id: idOf(record) ?? write.entityId, _queued: true, _queuedAt }
 }
 
-/** One change for each record of a type that these writes touch, in the order of the queue. */
-export function queuedChanges(writes: OfflineRequestRecord[], entityPath: string): Change[] {
+/** One change for each record, in their order. */
+export function lastOfEach(all: Change[]): Change[] {
   const changes = new Map<string, Change>()
-  for (const write of writes.filter((write) => write.entityPath === entityPath)) {
-    const data = Array.isArray(write.data) ? write.data : queuedRecord(write)
-    const implied = { creationDate: write.timestamp, createdByRef: { _id: write.account } }
-    for (const { id, kind, record } of changesOf({ ...write, data })) {
-      const isNew = kind === 'update' && changes.get(id)?.kind === 'create'
-      changes.set(id, { id, kind: isNew ? 'create' : kind, record: { ...record, _queued: true }, implied })
-    }
+  for (const change of all) {
+    const isNew = change.kind === 'update' && changes.get(change.id)?.kind === 'create'
+    changes.set(change.id, isNew ? { ...change, kind: 'create' } : change)
   }
   return [...changes.values()]
 }
+
+/** What these writes do to the records of a type. */
+export const queuedChanges = (writes: OfflineRequestRecord[], entityPath: string): Change[] =>
+  lastOfEach(
+    writes
+      .filter((write) => write.entityPath === entityPath)
+      .flatMap((write) => {
+        const data = Array.isArray(write.data) ? write.data : queuedRecord(write)
+        const implied = { creationDate: write.timestamp, createdByRef: { _id: write.account } }
+        return changesOf({ ...write, data }).map(({ record, ...change }) => ({
+          ...change,
+          record: { ...record, _queued: true },
+          implied,
+        }))
+      }),
+  )
 
 const isAttachedTo: Filter = (wanted, { ownerEntityRefs }) =>
   [wanted].flat().some((one) => [ownerEntityRefs].flat().some((owner) => idOf(owner) === (idOf(one) ?? one)))

@@ -10,7 +10,7 @@ import { enqueueOfflineRequest } from './enqueue'
 import { leftToSend } from './leftToSend'
 import { actsOnWaiting, getQueuedRequests, mustWait, sendAgain } from './queue'
 import { processQueue } from './replay'
-import type { Fields } from './requests'
+import type { DeviceRequest, Fields } from './requests'
 import { id, queue, tulan, useDevice } from './testDevice'
 
 useDevice()
@@ -50,9 +50,11 @@ function serve(answer: (request: SeenRequest, name?: string) => Answer | undefin
   return server
 }
 
+const asked = (request: DeviceRequest, data: unknown) => ({ request, data, askedAt: Date.now() })
+
 /** The record as the device has shown it. */
 const show = (record: Fields) =>
-  keepAnswer([databaseStore], { method: 'GET', url: `${tulan}/zone/${record._id}` }, record, 'ayse')
+  keepAnswer([databaseStore], asked({ method: 'GET', url: `${tulan}/zone/${record._id}` }, record), 'ayse')
 
 async function replay(): Promise<string> {
   const told: string[] = []
@@ -355,7 +357,7 @@ test('after a day a write and what builds on it wait for the user', async () => 
 
 test('a sent record stays in its list when the connection goes before the list is read again', async () => {
   const list = { method: 'POST', url: `${tulan}/zone/query`, data: { name: 'a' } }
-  await keepAnswer([databaseStore], list, { list: [] }, 'ayse')
+  await keepAnswer([databaseStore], asked(list, { list: [] }), 'ayse')
   await queue('POST', 'zone', zone('a'))
   serve(({ path }) => (path.endsWith('query') ? null : undefined))
   await replay()

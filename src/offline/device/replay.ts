@@ -115,8 +115,9 @@ async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
 
 async function refreshLists(targets: Iterable<Target>, account: string): Promise<void> {
   for (const target of targets) {
-    const { ok, data } = await sendDirectly(wholeList(target), checkTime)
-    if (ok) await replaceLists(target, data, account, [databaseStore])
+    const [request, askedAt] = [wholeList(target), Date.now()]
+    const { ok, data } = await sendDirectly(request, checkTime)
+    if (ok) await replaceLists(target, { request, data, askedAt }, account, [databaseStore])
   }
 }
 

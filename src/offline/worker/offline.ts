@@ -22,8 +22,9 @@ async function sendQueue(): Promise<boolean> {
 async function fetchAndCacheList(address: string): Promise<void> {
   const account = await deviceAccount()
   const request = wholeList({ baseUrl, address })
+  const askedAt = Date.now()
   const { ok, data } = await sendDirectly(request)
-  if (ok) await keepAnswer([postCacheStore], request, data, account)
+  if (ok) await keepAnswer([postCacheStore], { request, data, askedAt }, account)
 }
 
 async function handleMessage(message: PageMessage | null): Promise<void> {

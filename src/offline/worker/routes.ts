@@ -31,7 +31,8 @@ async function jsonOf(answer: Response): Promise<unknown> {
 const readHandler: Handler = async (event) => {
   const { method, url } = event.request
   const isGet = method === 'GET'
-  const read = {
+  const askedAt = Date.now()
+  const request = {
     method,
     url,
     data: isGet ? undefined : parsed(await event.request.clone().text()) || undefined,
@@ -40,13 +41,17 @@ const readHandler: Handler = async (event) => {
   const answer = await tryNetwork(event.request)
   if (answer?.ok) {
     const keep = async (copy: Response) =>
-      keepAnswer([isGet ? getCacheStore : postCacheStore], read, await jsonOf(copy), await account)
+      keepAnswer(
+        [isGet ? getCacheStore : postCacheStore],
+        { request, data: await jsonOf(copy), askedAt },
+        await account,
+      )
     inBackground(event, keep(answer.clone()))
   }
   if (answer) return answer
   try {
     const known =
-      (await getCachedQueryResponse(read, await account)) ?? (isGet ? undefined : emptyAnswer(read))
+      (await getCachedQueryResponse(request, await account)) ?? (isGet ? undefined : emptyAnswer(request))
     if (known !== undefined) return fromDevice(known)
     return fromDevice({ error: isGet ? 'OFFLINE_NOT_CACHED' : 'POST_CACHE_MISS', url }, 404)
   } catch (failure) {
