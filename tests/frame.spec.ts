@@ -91,3 +91,29 @@ test('fits a phone, where the menu comes over the page', async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Cockpit', level: 1 })).toBeVisible()
   await expect(menu).not.toBeInViewport()
 })
+
+test('an unknown address leads to the start, and two quick steps back to the right page', async ({
+  page,
+}) => {
+  await signIn(page, 'admin')
+  const title = (name: string) => page.getByRole('heading', { name, level: 1, exact: true })
+  await page.goto('/main#/help')
+  await title('Help').waitFor()
+  await page.goto('/main#/list/zones')
+  await title('Zones').waitFor()
+  await page.goto('/main#/nowhere')
+  await expect(title('Cockpit')).toBeVisible()
+  await expect(page).toHaveURL(/#\/dash$/)
+
+  // A busy page hears of both steps at once.
+  await page.evaluate(() => {
+    history.back()
+    history.back()
+    setTimeout(() => {
+      const end = performance.now() + 300
+      while (performance.now() < end);
+    })
+  })
+  await expect(title('Help')).toBeVisible()
+  await expect(page).toHaveURL(/#\/help$/)
+})

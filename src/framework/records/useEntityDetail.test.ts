@@ -281,6 +281,17 @@ test('what follows on a save does not come between two pages that are asked for'
   wait.mockRestore()
 })
 
+test('whoever thinks better of leaving during a save is led to its record', async () => {
+  await open({})
+  const { saving, answer } = await beginSave()
+  const leaving = go('drills')
+  await flushPromises()
+  await go('newDrill')
+  answer({ _id: 'new' })
+  await Promise.all([saving, leaving])
+  expect([state.name, state.params.drillId]).toEqual(['drill', 'new'])
+})
+
 test('whoever goes back twice during a save gets the page with its own address', async () => {
   const { urlService } = useRouter()
   await open({})

@@ -90,24 +90,25 @@ export const mayLeave = (): Promise<boolean> =>
   (question ??= askToLeave().finally(() => (question = undefined)))
 
 async function waitForSaves(): Promise<void> {
-  page.stateBeingChanged = true
   for (let waited = 0; waited < longestWait && isSaving(); waited += checkInterval)
     await clock.wait(checkInterval)
-  page.stateBeingChanged = false
+  page.stateBeingChanged = !!globals.transition
 }
 
 let waiting: Promise<void> | undefined
 /** For whoever is about to leave: what is being saved isn't lost, and what follows on it leads nowhere. */
 export async function savesEnd(): Promise<void> {
-  if (waiting || isSaving()) await (waiting ??= waitForSaves().finally(() => (waiting = undefined)))
+  if (!waiting && !isSaving()) return
+  page.stateBeingChanged = true
+  await (waiting ??= waitForSaves().finally(() => (waiting = undefined)))
 }
 
-const { transitionService, urlService } = useRouter()
+const { globals, transitionService, urlService } = useRouter()
 transitionService.onSuccess({}, () => void (shownEntry = currentEntry()), { priority: -10 })
 /** Those that the user has agreed to: a redirect doesn't ask again. */
 const agreedTo = new WeakSet<Transition>()
 
-/** Whoever chooses another page while the first one waits means the later one. */
+/** Whoever chooses another page while the first one waits means the later one, also if it is the shown one. */
 let newest: Transition | undefined
 /** Of those that an address or the browser's buttons have begun, and that had to wait. */
 const addresses = new WeakMap<Transition, string>()
@@ -124,7 +125,7 @@ transitionService.onBefore({}, (transition) => {
   const stays = !transition.exiting().length
   const asked = transition.originalTransition()
   const { unasked, follows }: GoOptions = asked.options().custom
-  if (!stays) newest = asked
+  if (!stays || transition._ignoredReason() === 'SameAsCurrent') newest = asked
   if (stays || unasked || agreedTo.has(asked) || !(waiting || hasUnsavedWork())) return true
   if (transition.options().source === 'url') addresses.set(transition, urlService.url())
   return mayLeaveFor(asked, follows)
