@@ -92,20 +92,17 @@ test('fits a phone, where the menu comes over the page', async ({ page }) => {
   await expect(menu).not.toBeInViewport()
 })
 
-test('an unknown address leads to the start, and two quick steps back to the right page', async ({
-  page,
-}) => {
+test('a busy page, which hears of two steps back at once, follows both', async ({ page }) => {
   await signIn(page, 'admin')
   const title = (name: string) => page.getByRole('heading', { name, level: 1, exact: true })
-  await page.goto('/main#/help')
-  await title('Help').waitFor()
-  await page.goto('/main#/list/zones')
-  await title('Zones').waitFor()
-  await page.goto('/main#/nowhere')
-  await expect(title('Cockpit')).toBeVisible()
-  await expect(page).toHaveURL(/#\/dash$/)
-
-  // A busy page hears of both steps at once.
+  for (const [address, name] of [
+    ['help', 'Help'],
+    ['list/zones', 'Zones'],
+    ['list/locations', 'Locations'],
+  ] as const) {
+    await page.goto(`/main#/${address}`)
+    await title(name).waitFor()
+  }
   await page.evaluate(() => {
     history.back()
     history.back()

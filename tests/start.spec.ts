@@ -16,6 +16,8 @@ for (const [account, address, title] of [
     await page.goto('/main#/no-such-page')
     await expect(page.getByRole('heading', { name: title, level: 1 })).toBeVisible()
     expect(addressOf(page)).toBe(address)
+    await page.goto('/main#/nor-this-one')
+    await expect.poll(() => addressOf(page)).toBe(address)
   })
 
 test('reads the session in order, and waits for nothing else', async ({ page }) => {
