@@ -59,7 +59,7 @@ async function returnToPage(): Promise<void> {
   await moved
 }
 
-const askWith = ({ title, message, leave }: LeaveQuestion) =>
+const askWith = ({ title, message, leave }: LeaveQuestion, signal: AbortSignal) =>
   ask({
     title: t(title),
     message: t(message),
@@ -67,14 +67,19 @@ const askWith = ({ title, message, leave }: LeaveQuestion) =>
       { label: t('ACTIONS.CANCEL'), value: false, style: 'success' },
       { label: t(leave), value: true, style: 'danger' },
     ],
+    signal,
   })
 
+/** Aborted when the user returns to the shown page: the question has answered itself. */
+let leaving = new AbortController()
+
 /** What follows on a save leads nowhere meanwhile: the user has chosen another page. */
-async function decide(): Promise<boolean> {
-  if (!isSaving()) return (await askWith(findUnsaved()?.question ?? generalQuestion)) === true
+async function decide({ signal } = leaving): Promise<boolean> {
+  if (!isSaving()) return (await askWith(findUnsaved()?.question ?? generalQuestion, signal)) === true
   page.stateBeingChanged = true
-  const leaves = await leavesUnanswered(isSaving)
+  const leaves = await leavesUnanswered(() => isSaving() && !signal.aborted)
   page.stateBeingChanged = false
+  if (signal.aborted) return false
   return leaves ?? (!hasUnsavedWork() || decide())
 }
 
@@ -125,7 +130,12 @@ transitionService.onBefore({}, (transition) => {
   const stays = !transition.exiting().length
   const asked = transition.originalTransition()
   const { unasked, follows }: GoOptions = asked.options().custom
-  if (!stays || transition._ignoredReason() === 'SameAsCurrent') newest = asked
+  const returns = transition._ignoredReason() === 'SameAsCurrent'
+  if (!stays || returns) newest = asked
+  if (returns) {
+    leaving.abort()
+    leaving = new AbortController()
+  }
   if (stays || unasked || agreedTo.has(asked) || !(waiting || hasUnsavedWork())) return true
   if (transition.options().source === 'url') addresses.set(transition, urlService.url())
   return mayLeaveFor(asked, follows)
