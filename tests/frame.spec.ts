@@ -91,3 +91,26 @@ test('fits a phone, where the menu comes over the page', async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Cockpit', level: 1 })).toBeVisible()
   await expect(menu).not.toBeInViewport()
 })
+
+test('a busy page, which hears of two steps back at once, follows both', async ({ page }) => {
+  await signIn(page, 'admin')
+  const title = (name: string) => page.getByRole('heading', { name, level: 1, exact: true })
+  for (const [address, name] of [
+    ['help', 'Help'],
+    ['list/zones', 'Zones'],
+    ['list/locations', 'Locations'],
+  ] as const) {
+    await page.goto(`/main#/${address}`)
+    await title(name).waitFor()
+  }
+  await page.evaluate(() => {
+    history.back()
+    history.back()
+    setTimeout(() => {
+      const end = performance.now() + 300
+      while (performance.now() < end);
+    })
+  })
+  await expect(title('Help')).toBeVisible()
+  await expect(page).toHaveURL(/#\/help$/)
+})

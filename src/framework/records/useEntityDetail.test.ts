@@ -227,11 +227,12 @@ test.each<[string, boolean, string]>([
   expect([vi.mocked(ask).mock.calls.length, state.name]).toEqual([succeeds ? 0 : 1, page])
 })
 
+const untilDismissed = ({ signal }: { signal?: AbortSignal }) =>
+  new Promise<undefined>((resolve) => signal?.addEventListener('abort', () => resolve(undefined)))
+
 test('whoever was asked during a long save is led on as soon as the answer comes', async () => {
   await open({})
   const wait = vi.spyOn(clock, 'wait').mockResolvedValue()
-  const untilDismissed = ({ signal }: { signal?: AbortSignal }) =>
-    new Promise<undefined>((resolve) => signal?.addEventListener('abort', () => resolve(undefined)))
   vi.mocked(ask).mockReset().mockImplementation(untilDismissed)
   const { saving, answer } = await beginSave()
   const leaving = go('drills')
@@ -279,6 +280,29 @@ test('what follows on a save does not come between two pages that are asked for'
   await Promise.all(leaving)
   expect(state.name).toBe('drills')
   wait.mockRestore()
+})
+
+test('whoever thinks better of leaving during a save is led to its record', async () => {
+  await open({})
+  const { saving, answer } = await beginSave()
+  const leaving = go('drills')
+  await flushPromises()
+  await go('newDrill')
+  answer({ _id: 'new' })
+  await Promise.all([saving, leaving])
+  expect([state.name, state.params.drillId]).toEqual(['drill', 'new'])
+})
+
+test('the question whether to leave goes when the user returns to the form', async () => {
+  await open({})
+  vi.mocked(ask).mockReset().mockImplementation(untilDismissed)
+  screen.touch()
+  screen.record.name = 'Typed'
+  const leaving = go('drills')
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(1))
+  await go('newDrill')
+  expect([await leaving, state.name]).toEqual([false, 'newDrill'])
+  screen.record.name = undefined
 })
 
 test('whoever goes back twice during a save gets the page with its own address', async () => {

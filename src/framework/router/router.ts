@@ -83,6 +83,12 @@ class HashAddress extends HashLocationService {
 const router = new UIRouter()
 const { globals, stateRegistry, stateService, transitionService, urlRouter, urlService, viewService } = router
 router.plugin(servicesPlugin)
+// Before the engine's own listener, which may lead on at once. Of two quick steps in the history the browser tells
+// twice, both times with the last address: the engine would take the second time for a return.
+window.addEventListener('hashchange', (event) => {
+  if (heardOf === window.location.hash) event.stopImmediatePropagation()
+  hear()
+})
 router.locationService = new HashAddress(router)
 router.locationConfig = new BrowserLocationConfig(router)
 stateRegistry.decorator('views', placeViews)
@@ -138,9 +144,9 @@ export const orphanStates = (): { name: string; parent: string }[] =>
 export const isDeclared = (state: string): boolean =>
   registered.has(state) || orphanStates().some(({ name }) => name === state)
 
-/** The engine ignores the address of the shown page, so a page that is still loading would open under it. */
+/** The engine ignores the address of the shown page, so a page that is still on its way would open under it. */
 function stayOnReturn(): void {
-  if (!current.name || globals.transition?.originalTransition().options().source !== 'url') return
+  if (!current.name || asked?.originalTransition().options().source !== 'url') return
   const { rule, match } = urlService.match(urlService.parts()) ?? {}
   const named = rule?.type === 'STATE' && stateService.href((rule as StateRule).state, match)
   if (named === stateService.href(globals.current, globals.params)) void go(current.name, globals.params)
@@ -153,8 +159,6 @@ export function startRouter(): void {
   // For the browser's console and for the test that opens every state.
   Object.assign(window, { tulanRouter: { go, state: current } })
   hear()
-  // Before the engine follows the address, which may lead to another one at once.
-  urlService.onChange(hear)
   urlService.onChange(stayOnReturn)
   urlService.listen()
   urlService.sync()

@@ -59,7 +59,7 @@ async function returnToPage(): Promise<void> {
   await moved
 }
 
-const askWith = ({ title, message, leave }: LeaveQuestion) =>
+const askWith = ({ title, message, leave }: LeaveQuestion, signal: AbortSignal) =>
   ask({
     title: t(title),
     message: t(message),
@@ -67,14 +67,19 @@ const askWith = ({ title, message, leave }: LeaveQuestion) =>
       { label: t('ACTIONS.CANCEL'), value: false, style: 'success' },
       { label: t(leave), value: true, style: 'danger' },
     ],
+    signal,
   })
 
+/** Aborted when the user returns to the shown page: the question has answered itself. */
+let leaving = new AbortController()
+
 /** What follows on a save leads nowhere meanwhile: the user has chosen another page. */
-async function decide(): Promise<boolean> {
-  if (!isSaving()) return (await askWith(findUnsaved()?.question ?? generalQuestion)) === true
+async function decide({ signal } = leaving): Promise<boolean> {
+  if (!isSaving()) return (await askWith(findUnsaved()?.question ?? generalQuestion, signal)) === true
   page.stateBeingChanged = true
-  const leaves = await leavesUnanswered(isSaving)
+  const leaves = await leavesUnanswered(() => isSaving() && !signal.aborted)
   page.stateBeingChanged = false
+  if (signal.aborted) return false
   return leaves ?? (!hasUnsavedWork() || decide())
 }
 
@@ -90,24 +95,25 @@ export const mayLeave = (): Promise<boolean> =>
   (question ??= askToLeave().finally(() => (question = undefined)))
 
 async function waitForSaves(): Promise<void> {
-  page.stateBeingChanged = true
   for (let waited = 0; waited < longestWait && isSaving(); waited += checkInterval)
     await clock.wait(checkInterval)
-  page.stateBeingChanged = false
+  page.stateBeingChanged = !!globals.transition
 }
 
 let waiting: Promise<void> | undefined
 /** For whoever is about to leave: what is being saved isn't lost, and what follows on it leads nowhere. */
 export async function savesEnd(): Promise<void> {
-  if (waiting || isSaving()) await (waiting ??= waitForSaves().finally(() => (waiting = undefined)))
+  if (!waiting && !isSaving()) return
+  page.stateBeingChanged = true
+  await (waiting ??= waitForSaves().finally(() => (waiting = undefined)))
 }
 
-const { transitionService, urlService } = useRouter()
+const { globals, transitionService, urlService } = useRouter()
 transitionService.onSuccess({}, () => void (shownEntry = currentEntry()), { priority: -10 })
 /** Those that the user has agreed to: a redirect doesn't ask again. */
 const agreedTo = new WeakSet<Transition>()
 
-/** Whoever chooses another page while the first one waits means the later one. */
+/** Whoever chooses another page while the first one waits means the later one, also if it is the shown one. */
 let newest: Transition | undefined
 /** Of those that an address or the browser's buttons have begun, and that had to wait. */
 const addresses = new WeakMap<Transition, string>()
@@ -124,7 +130,12 @@ transitionService.onBefore({}, (transition) => {
   const stays = !transition.exiting().length
   const asked = transition.originalTransition()
   const { unasked, follows }: GoOptions = asked.options().custom
-  if (!stays) newest = asked
+  const returns = transition._ignoredReason() === 'SameAsCurrent'
+  if (!stays || returns) newest = asked
+  if (returns) {
+    leaving.abort()
+    leaving = new AbortController()
+  }
   if (stays || unasked || agreedTo.has(asked) || !(waiting || hasUnsavedWork())) return true
   if (transition.options().source === 'url') addresses.set(transition, urlService.url())
   return mayLeaveFor(asked, follows)
