@@ -36,7 +36,10 @@ export const forms = {
   },
 
   /** The page of the record follows on its form once it is saved. */
-  nearMissIsShown: (page: Page) => page.waitForURL(/near-miss\/\w{24}/),
+  isNearMissShown: (page: Page) => /near-miss\/\w{24}/.test(page.url()),
+  /** For the next one: this one waits for a connection. */
+  isFormEmptied: (page: Page) =>
+    page.evaluate(() => document.querySelector('textarea')?.value === '').catch(() => false),
 
   async changeNearMiss(page: Page, description: string, photos: string[] = []): Promise<void> {
     await page.locator('[data-test-id=edit-button]').first().click()

@@ -32,7 +32,7 @@ export function playScenes({ server, browser, seed, phones, longestPhoto, isOver
     const phone = await openLonelyPhone(browser, server, () => random() * longestPhoto)
     const witness = createRecordWitness(server.store, faults)
     phone.onAnswer = witness.see
-    const scenes = scenesOn(phone, witness, random)
+    const scenes = scenesOn(phone, witness, random, count)
 
     /** One that is left alone, or the next one that the user opens. */
     async function checkWhatIsLeft(tab: Awaited<ReturnType<typeof phone.open>>): Promise<void> {

@@ -5,8 +5,16 @@ import type { LonelyPhone } from './lonelyPhone.ts'
 import { until } from './phone.ts'
 import type { RecordWitness } from './recordWitness.ts'
 
+/** A server that is too busy to answer looks like a dead line: the phone keeps the entry, and all has to arrive still. */
+const cutShort = new Error('The phone took the line for dead')
+
 /** What a user of one phone does while photos are on their way. Each scene leaves a page open, in the midst of a save. */
-export function scenesOn(phone: LonelyPhone, witness: RecordWitness, random: () => number) {
+export function scenesOn(
+  phone: LonelyPhone,
+  witness: RecordWitness,
+  random: () => number,
+  count: (event: string) => void,
+) {
   let page: Page
   let scene = ''
   const named = (what: string) => `${what} ${scene}`
@@ -28,7 +36,9 @@ export function scenesOn(phone: LonelyPhone, witness: RecordWitness, random: () 
 
   async function openNewNearMiss(...photos: string[]): Promise<string> {
     const name = await enterNearMiss(...photos)
-    await forms.nearMissIsShown(page)
+    const hasLeft = async () => forms.isNearMissShown(page) || forms.isFormEmptied(page)
+    await until('its form is left', hasLeft, 180)
+    if (!forms.isNearMissShown(page)) throw cutShort
     return name
   }
 
@@ -168,7 +178,10 @@ export function scenesOn(phone: LonelyPhone, witness: RecordWitness, random: () 
     async play(name: keyof typeof scenes, id: string): Promise<Page> {
       scene = id
       phone.speed = 0
-      await scenes[name]()
+      await scenes[name]().catch((failure: unknown) => {
+        if (failure !== cutShort) throw failure
+        count('scenes cut short by a line that seemed dead')
+      })
       return page
     },
   }
