@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dayHere, firstStored, lastStored } from './days'
+import { dayHere, firstStored, lastStored, withoutHourOf } from './days'
 
 const here = new Date(2026, 2, 15).getTime()
 
@@ -18,4 +18,17 @@ test.each([
 
 test('a day that a clock filled in stays the day on which that was', () => {
   expect(dayHere(new Date(2026, 2, 15, 23, 10, 5).getTime())).toBe(here)
+})
+
+test.each([
+  ['with the hour of the visit', '2029-02-28T23:30'],
+  ['as midnight', '2029-02-28T00:00'],
+])('the next date is the same day when the server answers it %s', (_, answer) => {
+  const next = withoutHourOf(+new Date('2028-02-29T23:30'), +new Date(answer))
+  expect(next).toBe(+new Date('2029-02-28T00:00'))
+})
+
+test('midnight of a server further east stays as it is', () => {
+  const next = +new Date('2029-02-27T22:00')
+  expect(withoutHourOf(+new Date('2028-02-29T10:00'), next)).toBe(next)
 })

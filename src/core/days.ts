@@ -29,6 +29,13 @@ export function dayHere(stored: number): number {
   return new Date(named.getUTCFullYear(), named.getUTCMonth(), named.getUTCDate()).getTime()
 }
 
+/**
+ * The server counts the next date from a visit or a meeting and may keep its hour; of a late evening that would be
+ * read as the day after.
+ */
+export const withoutHourOf = (visit: number, next: number): number =>
+  next - dayOf(next) === visit - dayOf(visit) ? dayOf(next) : next
+
 /** A date without a time, such as a deadline, counts until its day is over. */
 export const isOver = (stored: number): boolean => dayHere(stored) < dayOf(clock.now())
 

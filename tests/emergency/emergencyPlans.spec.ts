@@ -52,6 +52,15 @@ test('an emergency plan gets its date, phone numbers and documents', async ({ pa
     emergencyPhoneBooks: [{ employee: { _id: expect.any(String) }, responsible: 'Ekip Lideri' }],
   })
 
+  // The next date follows a corrected one also when Save is pressed before the server has told it.
+  server.control.addRule({ path: 'tulan/emergencyPlan/getNextEmergencyPlanDate', delay: 700 })
+  await button(page, 'Edit').click()
+  await field(page, 'Date prepared').fill('16/04/2025')
+  await button(page.locator('.record-header'), 'Save').click()
+  await expect(button(page, 'Edit')).toBeVisible()
+  const { nextMandatoryDate } = server.store.get('emergencyPlan', stored._id)!
+  expect(nextMandatoryDate).toBe(Date.parse('2027-04-16T00:00+03:00'))
+
   await button(page, 'Single documents').click()
   await expect(page.locator('.v-list-item', { hasText: /^Annex-\d/ })).toHaveCount(11)
   await isPdf(page, 'EK-2 ACİL DURUM TAHLİYE EKİBi', () => page.getByText('Annex-2 Evacuation team').click())

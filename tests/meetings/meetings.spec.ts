@@ -143,6 +143,17 @@ test('a committee meets about a finding, and decides on an action', async ({ pag
   await expect(row(agenda, itemName)).toContainText('Decided')
   expect(storedItem().state).toBe('DECIDED')
 
+  // Correcting the decision later leaves its item concluded.
+  const decisions = section(page, 'Decisions')
+  await button(row(agenda, itemName), 'Conclude').click()
+  await expect(row(agenda, itemName)).toContainText('Concluded')
+  await button(decisions, String(decision.name)).click()
+  await button(dialog, 'Edit').click()
+  await dialog.getByRole('textbox', { name: 'Responsible' }).fill('Emre')
+  await button(dialog, 'Save').click()
+  await expect(dialog).toHaveCount(0)
+  expect(storedItem().state).toBe('CONCLUDED')
+
   await button(page, 'Send the report').click()
   await button(page.getByRole('dialog'), 'Send').click()
   await expect(page.getByText('The participants have been informed about the meeting.')).toBeVisible()

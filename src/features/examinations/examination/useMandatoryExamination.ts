@@ -1,5 +1,5 @@
 import { reactive, ref, watch } from 'vue'
-import { dayOf } from '@/core/days'
+import { dayOf, withoutHourOf } from '@/core/days'
 import { once } from '@/core/once'
 import { fillIn } from '@/core/records/fillIn'
 import { createReference } from '@/core/records/references'
@@ -9,7 +9,7 @@ import { editEmployee } from '@/features/employees'
 import { entityService, useRead } from '@/framework/recordScreen'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { isGranted } from '@/framework/table/columns'
-import { type AssessmentResult, withoutHourOf } from '../healthRecord/healthRules'
+import type { AssessmentResult } from '../healthRecord/healthRules'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
 import { answersIn, type Measured, renewAnswers } from '../healthVital/healthVital'
 import { readVitals } from '../healthVital/useEmployeeVitals'
@@ -192,7 +192,8 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
       return { ...found, nextMandatoryDate: date && withoutHourOf(startTime, date) }
     },
   )
-  screen.needs(next, () => !record.nextMandatoryExaminationDate)
+  // One that is on its way is waited for; one that can't be read is missed only where there is no date.
+  screen.needs(next, () => next.isLoading || !record.nextMandatoryExaminationDate)
   /** For the admission as it was before. A stored examination keeps its date. */
   let proposed: Partial<Examination> = {}
   watch(

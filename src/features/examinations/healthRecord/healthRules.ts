@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { dayHere, dayOf } from '@/core/days'
+import { dayHere } from '@/core/days'
 
 export type AssessmentResult = 'MAYWORK' | 'RESTRICTED' | 'CHANGE_OF_DUTY' | 'CANNOTWORK'
 
@@ -41,13 +41,6 @@ export const calendarDays = (first: number, last: number): number =>
       .hour(12)
       .diff(dayjs(dayHere(first)).hour(12), 'day', true),
   ) + 1
-
-/**
- * The server counts the next date from a visit and may keep its hour; of a late evening that would be read as the
- * day after.
- */
-export const withoutHourOf = (visit: number, next: number): number =>
-  next - dayOf(next) === visit - dayOf(visit) ? dayOf(next) : next
 
 export const isDischargeBeforeAdmission = ({
   startTime,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page } from '@/core/page'
 import type { NearMiss } from './nearMiss'
-import { needsScoreFor, prepareNearMiss } from './nearMissRules'
+import { chooseJob, completeForSave, needsScoreFor, prepareNearMiss } from './nearMissRules'
 
 function opened(record: NearMiss, modules = ['EMPLOYEE', 'SUBCONTRACTOR']): NearMiss {
   page.user = { isModuleEnabled: (id: string) => modules.includes(id) } as never
@@ -41,4 +41,30 @@ test.each([
   ]
   const record = opened({ _id: 'n', stemmingEntityRefs, relatedSubcontractorJob: { _id } })
   expect(record.relatedSubcontractorJob?._id).toBe(shown)
+})
+
+test.each([
+  [null, undefined, ['incident']],
+  [
+    { _id: 'third', _class: '.SubcontractorJob', subcontractorRef: { _id: 'other' } },
+    'third',
+    ['incident', 'third', 'other'],
+  ],
+  [{ _id: 'second' }, 'second', ['incident', 'firm', 'first', 'second']],
+])('after the job %j was chosen and stored the form shows %s', (job, shown, origins) => {
+  const record = opened({
+    _id: 'n',
+    stemmingEntityRefs: [
+      { _id: 'incident', type: '.Incident' },
+      { _id: 'firm', type: '.Subcontractor' },
+      { _id: 'first', type: '.SubcontractorJob' },
+      { _id: 'second', type: '.SubcontractorJob' },
+    ],
+    relatedSubcontractorJob: { _id: 'second' },
+  })
+  chooseJob(record, job)
+  completeForSave(record)
+  prepareNearMiss(record)
+  expect(record.relatedSubcontractorJob?._id).toBe(shown)
+  expect(record.stemmingEntityRefs?.map(({ _id }) => _id)).toEqual(origins)
 })

@@ -1,3 +1,4 @@
+import { withoutHourOf } from '@/core/days'
 import { createReference } from '@/core/records/references'
 import { send } from '@/core/records/requests'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
@@ -47,5 +48,9 @@ export async function readNextMandatoryDate(
     headers: { 'Content-Type': 'application/json' },
     cacheable: false,
   })
-  return { nextMandatoryDate: next?.nextMandatoryDate, nextMandatoryDateReason: next?.reason }
+  const date = next?.nextMandatoryDate
+  return {
+    nextMandatoryDate: date && withoutHourOf(new Date(start).getTime(), date),
+    nextMandatoryDateReason: next?.reason,
+  }
 }

@@ -1,10 +1,8 @@
 import { computed, ref } from 'vue'
 import { i18nService } from '@/core/i18n/i18nService'
-import { latest } from '@/core/latest'
 import { type Read, useRead } from '@/core/read/useRead'
 import { usePreventivesOf } from '@/features/risk'
 import {
-  attempt,
   confirm,
   type EntityReference,
   entityService,
@@ -78,7 +76,6 @@ export function useMeetingForm(props: MeetingPageProps) {
         return companyId ? { state: 'company.list.meetings', params: { companyId } } : { state: 'meetings' }
       },
     },
-    preSave: () => nextDate,
     replace: ({ performActualSave }) => ({
       performActualSave(isCreation) {
         // By now the record has the date to which a colleague may have moved it.
@@ -185,8 +182,6 @@ export function useMeetingForm(props: MeetingPageProps) {
   }
 
   let lastStart = record.dueDate
-  const readNextDate = latest(readNextMandatoryDate)
-  let nextDate: Promise<void> | undefined
 
   return {
     form,
@@ -197,14 +192,12 @@ export function useMeetingForm(props: MeetingPageProps) {
         record.companyRefs = attendingCompanies(home, chosen)
       },
     }),
-    /** A new start moves the end, and the date by which the committee has to meet again; a save waits for it. */
+    /** A new start moves the end, and the date by which the committee has to meet again. */
     startChanged(start: number | null | undefined): void {
       if (!start) return
       if (lastStart && record.endDate && record.endDate > lastStart) record.endDate += start - lastStart
       lastStart = start
-      nextDate = attempt(async () => {
-        propose((await readNextDate(home[0]?._id, start)) ?? {})
-      })
+      propose(() => readNextMandatoryDate(home[0]?._id, start))
     },
   }
 }

@@ -76,13 +76,20 @@ test('an action planned in a dialog belongs to its company, and leaves its state
 test("the action follows the host's department until it gets one of its own", async () => {
   signIn()
   const action: Preventive = {}
-  const props = reactive({ preventive: action, isNew: true, attachedDepartmentRef: { _id: 'd1' } })
+  const props: PreventiveFormProps = reactive({
+    preventive: action,
+    isNew: true,
+    attachedDepartmentRef: { _id: 'd1' },
+  })
   await open(props)
   expect(action.departmentRef).toEqual({ _id: 'd1' })
+  props.attachedDepartmentRef = null
+  await nextTick()
+  expect(action.departmentRef).toBeUndefined()
   props.attachedDepartmentRef = { _id: 'd2' }
   await nextTick()
   expect(action.departmentRef).toEqual({ _id: 'd2' })
-  props.preventive.departmentRef = { _id: 'own' }
+  props.preventive!.departmentRef = { _id: 'own' }
   props.attachedDepartmentRef = { _id: 'd3' }
   await nextTick()
   expect(action.departmentRef).toEqual({ _id: 'own' })

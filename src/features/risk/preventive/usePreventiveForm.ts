@@ -133,8 +133,8 @@ export function usePreventiveForm(
   watch(
     () => props.attachedDepartmentRef,
     (departmentRef, before) => {
-      if (departmentRef && screen.beingEdited)
-        fillIn(record, { departmentRef }, { departmentRef: before ?? undefined })
+      if (screen.beingEdited)
+        fillIn(record, { departmentRef: departmentRef ?? undefined }, { departmentRef: before ?? undefined })
     },
   )
 
