@@ -27,6 +27,7 @@ export interface Reference {
   _id: string
   name?: string
   type?: string
+  uniqueName?: string
 }
 
 export interface User extends StoredRecord {

@@ -79,3 +79,33 @@ test('a region has its own figures, of this year or of all', async ({ page, serv
   await expect(page.getByRole('main')).toContainText(/Trainings\s*\d/)
   expect(paths()).not.toContain('tulan/stats/TRAININGSESSION/AUTHORIZED/CURRENT_YEAR')
 })
+
+for (const [figure, entry] of [
+  ['Near misses', 'near-misses'],
+  ['Companies', 'companies'],
+  ['Tasks', 'tasks'],
+] as const)
+  test(`${figure} of a group say so until the menu opens the whole list`, async ({ page }) => {
+    const group = page.getByText('Region: Kocaeli', { exact: true })
+    const shown = page.getByRole('group', { name: 'Pages' }).getByRole('status')
+    const menu = page.getByRole('navigation', { name: 'Menu' }).getByTestId(`menu-item-${entry}`)
+    await signIn(page, 'admin')
+    await page.goto('/main')
+    await page.getByRole('button', { name: 'Company groups' }).click()
+    await page.getByRole('link', { name: 'Kocaeli' }).click()
+    await tile(page, figure).first().click()
+    await expect(group).toBeVisible()
+    await expect(shown).toHaveText(/of \d+$/)
+    const ofGroup = await shown.innerText()
+
+    await menu.first().click()
+    await expect(group).toBeHidden()
+    await expect(shown).not.toHaveText(ofGroup)
+    await page.goBack()
+    await expect(shown).toHaveText(ofGroup)
+    await page.getByRole('button', { name: 'Remove the filter “Region: Kocaeli”' }).click()
+    await expect(group).toBeHidden()
+    await expect(shown).not.toHaveText(ofGroup)
+    await page.reload()
+    await expect(shown).not.toHaveText(ofGroup)
+  })

@@ -207,11 +207,18 @@ export function staffOf(company: SampleCompany) {
 
 const areaOf = (className: string) => `com.halvestor.tulan.model.company.${className}`
 
-export const companyRef = ({ key, name }: SampleCompany): Reference => ({
-  type: 'COMPANY',
-  _id: companyId(key),
-  name,
-})
+const codeOf = (index: number) => `TES-${String(index + 1).padStart(3, '0')}`
+
+/** The client stores the company's code with the records that are entered there; imported ones have none. */
+export function companyRef(company: SampleCompany): Reference {
+  const index = allCompanies.indexOf(company)
+  return {
+    type: 'COMPANY',
+    _id: companyId(company.key),
+    name: company.name,
+    ...(index % 2 === 0 && { uniqueName: codeOf(index) }),
+  }
+}
 
 /** A reference to a department or a zone of a company. */
 const partRef =
@@ -247,7 +254,7 @@ function companyRecord(company: SampleCompany, index: number): StoredRecord {
     _class: areaOf('HseCompany'),
     ownerId: ownerOf(company),
     name: company.name,
-    uniqueName: `TES-${String(index + 1).padStart(3, '0')}`,
+    uniqueName: codeOf(index),
     ...codes,
     warningClassification: nace.warningClassification,
     totalEmployeeCount: company.employees,

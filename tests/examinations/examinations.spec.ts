@@ -175,7 +175,10 @@ test('an accident at work: sick leave of two days at most, and an incident made 
   await page.keyboard.press('Control+Enter')
 
   const offer = page.getByRole('dialog', { name: 'Record the accident?' })
-  await button(offer, 'Create').click()
+  await button(offer, 'Not now').click()
+  // Without this a return to the page would ask again.
+  await expect(page).not.toHaveURL(/justSaved/)
+  await header(page, 'Create incident from exam').click()
   const incident = page.getByRole('dialog', { name: 'Make an incident from the examination' })
   await incident
     .getByRole('textbox', { name: /^Description/ })

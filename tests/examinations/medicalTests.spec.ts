@@ -57,6 +57,7 @@ test('a result that an examination enters where it was asked for is stored once'
   await page.goto(`/main#/employee/${employeeId}/examination//policlinic`)
   await press(page, 'Add a test')
   const form = page.getByRole('dialog', { name: 'Add a test' })
+  await form.getByRole('switch', { name: /^Status/ }).click()
   await choose(page, /^Test/, code)
   await page.getByRole('dialog', { name: 'There is an open request' }).getByText('Continue').click()
   const record = page.getByRole('dialog', { name: 'Medical test' })
@@ -69,6 +70,31 @@ test('a result that an examination enters where it was asked for is stored once'
   expect(server.store.get(path, request._id)).toMatchObject({ completed: true, value: '7' })
   expect(server.store.all(path)).toHaveLength(count)
 })
+
+for (const [kind, entersResults] of [
+  ['policlinic', false],
+  ['periodic', true],
+] as const)
+  test(`a test that is added to a ${kind} examination without an entry is asked for`, async ({
+    page,
+    server,
+  }) => {
+    const tested = new Set(
+      server.store.all(path).map(({ employeeRef }) => (employeeRef as { _id: string })._id),
+    )
+    const employee = server.store.all('employee').find(({ _id, archived }) => !archived && !tested.has(_id))!
+    await signIn(page, 'doctor')
+    await page.goto(`/main#/employee/${employee._id}/examination//${kind}`)
+    await press(page, 'Add a test')
+    const form = page.getByRole('dialog', { name: 'Add a test' })
+    await expect(form.getByRole('switch', { name: /^Status/ })).toBeChecked({ checked: entersResults })
+    await choose(page, /^Test/, 'Audiometry')
+    await form.getByRole('button', { name: 'OK' }).click()
+    const cells = page.getByRole('row', { name: /^Audiometry/ }).getByRole('cell')
+    await expect(cells.nth(1)).toHaveText('28/12/2026')
+    await expect(cells.nth(2)).toHaveText('')
+    await expect(cells.nth(4)).toHaveText('Not specified')
+  })
 
 test('tests that a group needs: who has them, and results from a sheet', async ({ page, server }) => {
   await signIn(page, 'doctor')

@@ -196,8 +196,12 @@ test('a bulk issue leaves out what was issued on the same day, and the report ke
   }
   const question = page.getByRole('dialog', { name: 'Already issued on this day' })
   await page.goto('/main#/list/ppe-items')
+  const figure = page.locator('.list-page__figures strong').first()
+  await expect(figure).toHaveText(/\d/)
+  const count = Number(await figure.innerText())
   await issue('Kaynak maskesi')
   await button(page, 'Close').last().click()
+  await expect(figure).toHaveText(String(count + 1))
 
   await issue('Kaynak maskesi')
   await expect(question).toContainText(`Kaynak maskesi - ${name}`)

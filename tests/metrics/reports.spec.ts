@@ -24,7 +24,7 @@ test('a report is written once, and shows what is missing in each period', async
   await page.keyboard.press('Escape')
   await button(page, 'Text').click()
   await page.keyboard.type('Every month we look at our accidents.')
-  await button(page, 'MetricSpec').click()
+  await button(page, 'Metric').click()
   await page.getByRole('combobox', { name: 'Metrics' }).fill('lost-time incident freq')
   await page.getByRole('option', { name: 'Lost-time incident frequency' }).click()
   await page.getByRole('textbox', { name: 'Lost-time incident frequency' }).fill('0.5')

@@ -143,10 +143,18 @@ const figureRights = new Map<string, string>(
   ),
 )
 
+/** Tiles for those who only see a part ask for the whole of these, too. */
+const countedForAll = ['PREVENTIVE', 'MACHINERY']
+
+function demandFigure(records: Records, name: string, scope?: string): void {
+  const ofUsers = countedForAll.includes(name) && figureRights.get(`${name}/AUTHORIZED`)
+  if (!ofUsers || !records.holds(ofUsers)) records.demand(figureRights.get(`${name}/${scope}`))
+}
+
 /** Answers an address such as `EMPLOYEE/AUTHORIZED/CURRENT_YEAR`. */
 function answer(records: Records, services: Services, address: string, query: EntityQuery) {
   const [name = '', scope, period] = address.split('/')
-  records.demand(figureRights.get(`${name}/${scope}`))
+  demandFigure(records, name, scope)
   const { companyId, relatedUserId, ...companyQuery } = query
   const userId = String(relatedUserId ?? records.user._id)
   if (Object.hasOwn(capacities, name))

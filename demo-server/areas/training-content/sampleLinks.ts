@@ -1,6 +1,7 @@
 import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { daysAgo } from '../../seed/random.ts'
+import { trainingSpecsOf } from '../subcontractors/workerTrainings.ts'
 import { issueToken } from '../../session/contentTokens.ts'
 
 const idOf = (reference: unknown) => (reference as Reference | undefined)?._id
@@ -23,12 +24,14 @@ export const sampleLinks = [
 export default defineArea({
   seeds: {
     contentTokens: {
-      after: ['quizResults', 'subcontractors'],
+      after: ['quizResults', 'jobTrainingSpecs'],
       fill({ store, sites }) {
         const [{ employees }] = sites
         const hasTaken = new Set(store.all('quiz').map(({ relatedActor }) => idOf(relatedActor)))
         const trainee = employees.findLast(({ _id }) => !hasTaken.has(_id))!
-        const worker = store.all('subcontractor-employee')[0]!
+        const worker = store
+          .all('subcontractor-employee')
+          .find((one) => trainingSpecsOf(store, one).length > 0)!
         const expires = daysAgo(-3650)
         issueToken(store, { type: 'EMPLOYEE_TRAINING', person: trainee, expires, token: 'sample-trainee' })
         issueToken(store, {

@@ -1,3 +1,4 @@
+import { go, useState } from '@/framework/router/router'
 import type { ParamDef } from '@/framework/router/stateDef'
 
 declare module '@/framework/router/stateDef' {
@@ -7,7 +8,8 @@ declare module '@/framework/router/stateDef' {
   }
 }
 
-const ofThisPage: ParamDef = { value: null, inherit: false }
+/** Links from there are about everything again, or about something else. */
+export const ofThisPage: ParamDef = { value: null, inherit: false }
 
 /** A link to a list says with these what it leads to; a figure leads to exactly what it has counted. */
 export const listParams = {
@@ -16,4 +18,19 @@ export const listParams = {
   createdByUser: ofThisPage,
   /** What its table is searched for. */
   searched: ofThisPage,
+}
+
+/** The companies whose records are shown: those of a region, a group or a province. Other links are about all. */
+export const regionParams = {
+  regionName: ofThisPage,
+  regionCode: ofThisPage,
+  /** As JSON. */
+  companyQuery: ofThisPage,
+}
+
+/** The same page about the companies of all regions. */
+export function showAllRegions(): Promise<boolean> {
+  const { name, params } = useState()
+  const none = Object.fromEntries(Object.keys(regionParams).map((param) => [param, null]))
+  return go(name, { ...params, ...none }, { replace: true })
 }

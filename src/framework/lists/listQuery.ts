@@ -53,3 +53,17 @@ export function buildListQuery({
   if (!hasFields(companyQuery)) return { ...query, companyIds: companyId ? [companyId] : chosen }
   return { companyQuery, entityQuery: chosen.length ? { ...query, companyIds: chosen } : query }
 }
+
+const partsOf = ({ companyQuery, entityQuery, ...fields }: ReportQuery) => ({
+  companyQuery: companyQuery as EntityQuery | undefined,
+  fields: { ...(entityQuery as EntityQuery | undefined), ...fields } as EntityQuery,
+})
+
+/** The query of a list under one that was saved, which goes before it. Empty lists in that leave it to the filters. */
+export function layUnder(query: EntityQuery | ReportQuery, saved: ReportQuery): EntityQuery | ReportQuery {
+  const own = partsOf(query)
+  const { companyQuery = own.companyQuery, fields } = partsOf(saved)
+  const said = Object.entries(fields).filter(([, value]) => !Array.isArray(value) || value.length)
+  const entityQuery = { ...own.fields, ...Object.fromEntries(said) }
+  return hasFields(companyQuery) ? { companyQuery, entityQuery } : entityQuery
+}

@@ -81,16 +81,25 @@ test.each([
   expect(list.list).toEqual([{ _id: '1' }])
 })
 
-test('a saved comparison opens with the filters that it was saved with, and no others', async () => {
+test('what a saved comparison says goes before the filters of the list, which count too', async () => {
   page.user = { hasPermission: () => false, isEmployeeUser: () => false } as never
-  options = { entityPath: 'drill', filters: [filter('now')] }
+  const query = { companyIds: ['A'], creationDateFrom: 2 }
+  options = { entityPath: 'drill', filters: [filter('now', { query })] }
   await go('drills', { region: '41' })
   await flushPromises()
-  const reportConfigWithQuery = { comparisonNeeded: true, companyIds: [], before: true }
+  const companyQuery = { provinceIds: ['41'] }
+  const before = { companyQuery, entityQuery: { zoneIds: [], ...query } }
+  expect(bodies().at(-1)).toMatchObject(before)
+  const reportConfigWithQuery = { comparisonNeeded: true, companyIds: [], creationDateFrom: 1 }
   await list.comparison.loadSpec({ name: 'Before', reportPathId: 'drill', reportConfigWithQuery })
-  expect(bodies().at(-1)).toEqual({ ...reportConfigWithQuery, reportsToFilter: [] })
+  expect(bodies().at(-1)).toEqual({
+    companyQuery,
+    entityQuery: { zoneIds: [], companyIds: ['A'], creationDateFrom: 1 },
+    comparisonNeeded: true,
+    reportsToFilter: [],
+  })
   await list.comparison.hideComparison()
-  expect(bodies().at(-1)).toMatchObject({ companyQuery: { provinceIds: ['41'] }, entityQuery: { now: true } })
+  expect(bodies().at(-1)).toMatchObject(before)
   page.user = undefined
 })
 

@@ -14,7 +14,7 @@ import { valuesOf } from '@/framework/router/views'
 import type { ListSettings } from '@/framework/lists/listSettings'
 import { events } from '@/ui/events'
 import { type EmbeddedList, useEmbeddedList } from './embeddedList'
-import { buildListQuery, hasFields, type ListFilter } from './listQuery'
+import { buildListQuery, hasFields, layUnder, type ListFilter } from './listQuery'
 import { shownReport } from './reports/shownReport'
 import { type Comparison, type ReportConfig, type ReportSpec, useComparison } from './reports/useComparison'
 import { type FilterOptions, type ListFilters, useListFilters } from './useListFilters'
@@ -134,14 +134,17 @@ export function useListPage<Row extends object = TulanRecord>(
   /** Employees who only serve themselves see what they made. */
   const own = () => page.user?.isEmployeeUser() && { createdByActorIds: [page.user._id] }
   const getQueryParams = () => ({ ...buildListQuery({ ...options, filters, companyId }), ...own() })
-  /** A saved comparison brings all filters that it was saved with, unless it only chooses some of the list's charts. */
+  /** A saved comparison brings the query that it was saved with. */
   function queryToSend(): EntityQuery | ReportQuery {
-    const { reportConfig, comparison } = listPage as Partial<ListPage>
-    const isWhole = !!comparison?.shownSpec && !options.onReportSpec
-    return { ...(!isWhole && getQueryParams()), ...reportConfig, ...own() }
+    const { comparisonNeeded, companyContainers, reportsToFilter, listHidden, ...saved } =
+      listPage.reportConfig
+    const config = { comparisonNeeded, companyContainers, reportsToFilter, listHidden }
+    return { ...layUnder(getQueryParams(), saved), ...config, ...own() }
   }
   const wantsReport = () =>
     !options.hideReport && (options.reportWhen?.(filters) ?? true) && !deviceDetectorService.isPhoneApp
+
+  const isNarrowed = () => filters.length > 0 || hasFields(options.companyQuery)
 
   const unread: QueryAnswer<Row> = { list: [] }
   const load = latest(async () => {
@@ -171,7 +174,7 @@ export function useListPage<Row extends object = TulanRecord>(
     const filterQuery: EntityQuery = Object.assign({}, ...filters.map(({ query }) => query))
     options.afterLoad?.(answer.list, { answer, filterQuery })
     const hasReport = wantsReport() && !offline.isOffline()
-    const report = hasReport && answer.report ? shownReport(answer.report, filters.length > 0) : undefined
+    const report = hasReport && answer.report ? shownReport(answer.report, isNarrowed()) : undefined
     Object.assign(listPage, {
       list: answer.list,
       report,

@@ -166,7 +166,8 @@ export function seriesOption(chart: SeriesChart, format: FormatNumber): ChartOpt
     grid: {
       top: yLabel ? 28 : 10,
       left: 4,
-      right: 12,
+      // Half of the last month stands beyond its point.
+      right: kind === 'bar' ? 12 : 28,
       bottom: (names.length ? 30 : 4) + (xLabel ? 18 : 0),
       outerBoundsMode: 'same',
     },

@@ -58,6 +58,12 @@ test('chains share the points that they meet, and deleting one takes its lines',
   const [, shared] = engine.connectionPoints
   expect(shared!.connectedLines).toHaveLength(3)
   engine.canvas!.setActiveObject(shared!.canvasObject)
+  const dialog = document.createElement('div')
+  dialog.className = 'v-dialog v-overlay--active'
+  document.body.append(dialog)
+  press('Delete')
+  expect(engine.connectionPoints, 'a dialog above the drawing has the keys').toHaveLength(4)
+  dialog.remove()
   press('Delete')
   expect([engine.connectionPoints.length, engine.lines.length]).toEqual([3, 0])
   expect(engine.canvas!.size()).toBe(3)

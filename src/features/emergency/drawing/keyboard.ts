@@ -2,10 +2,12 @@ import type { DrawingCanvasWrapper } from './DrawingCanvasWrapper'
 
 const typing = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])'
 
-/** True when a key is meant for the drawing: nothing else on the page has the focus. */
+/** True when a key is meant for the drawing: nothing else on the page has the focus, and no dialog is above it. */
 function isForDrawing({ canvas }: DrawingCanvasWrapper): boolean {
   const focused = document.activeElement
   if (!canvas || !focused || focused.matches(typing)) return false
+  const dialog = [...document.querySelectorAll('.v-dialog.v-overlay--active')].at(-1)
+  if (dialog && !dialog.contains(canvas.upperCanvasEl)) return false
   return focused === document.body || canvas.upperCanvasEl.contains(focused)
 }
 

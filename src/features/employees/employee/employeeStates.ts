@@ -33,7 +33,7 @@ const listStates: StateDef[] = [
     parent: 'list',
     url: '/employees',
     params: {
-      employeeQuery: { value: {}, dynamic: true },
+      employeeQuery: { value: {}, dynamic: true, inherit: false },
       startEmployeeQuery: { value: {}, dynamic: true },
     },
     component: employeesPage,
@@ -46,7 +46,7 @@ const listStates: StateDef[] = [
   {
     name: 'company.list.employees',
     url: '/employee',
-    params: { employeeQuery: { value: {} } },
+    params: { employeeQuery: { value: {}, inherit: false } },
     component: employeesPage,
     data: {
       pageHeader: { title: 'PAGE_HEADER.EMPLOYEES.TITLE', titleSmall: 'COMPANY.DESCRIPTION_LIST' },

@@ -3,6 +3,7 @@ import { pageContext } from '@/core/context'
 import type { Incident } from '@/features/incidents'
 import { openReport, reportAddress } from '@/framework/documents/print/reportFile'
 import { attempt, entityService, page, t, useRead } from '@/framework/recordScreen'
+import { forgetParams, useNavigation, useState } from '@/framework/router/router'
 import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { usePause } from '@/ui/dialogs/pause'
@@ -78,7 +79,9 @@ export function useWalkInExamination(props: ExaminationFormProps) {
   }
 
   const atPause = usePause()
-  const isOfferDue = () => lacksIncident.value && !!screen.justSaved
+  const state = useState()
+  const { isLeft } = useNavigation()
+  const isOfferDue = () => lacksIncident.value && !!screen.justSaved && !!state.params.justSaved
   async function offerIncident(): Promise<void> {
     const wanted = await confirm({
       when: atPause(isOfferDue),
@@ -88,6 +91,8 @@ export function useWalkInExamination(props: ExaminationFormProps) {
       confirmStyle: 'success',
       cancelLabel: t('ACTIONS.NOT_NOW'),
     })
+    // Whoever comes back to this page has answered.
+    if (!isLeft()) forgetParams('justSaved')
     if (wanted) await makeIncident()
   }
   watch(isOfferDue, (isDue) => {

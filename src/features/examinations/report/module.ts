@@ -1,6 +1,7 @@
 import { companyPage, employeePage } from '@/catalog/menu/targets'
 import { defineModule, everybody, lazy, section } from '@/framework/declaration/defineModule'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
+import { ofThisPage } from '@/framework/lists/listParams'
 import { label, namedLabel } from '@/framework/renderers/factories'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import { readCompanyQuery } from '@/framework/states/companyQuery'
@@ -66,6 +67,7 @@ export default defineModule({
     states: {
       list: {
         url: '/examination-reports?query',
+        params: { query: ofThisPage },
         resolve: { rootQuery: ({ params }) => readCompanyQuery(params.query) },
       },
       companyList: { name: 'company.list.examination-reports', url: '/examination-reports', params: {} },

@@ -75,7 +75,7 @@ export function rangeMarker(item: ExaminationTestItem): () => void {
 export const hasEntry = ({ value, description, anomalyFound }: ExaminationTestItem): boolean =>
   !!(value?.trim() || description?.trim() || anomalyFound)
 
-/** Of results that are entered together: one without any entry is still asked for. */
+/** A result that was added without any entry is still asked for. */
 export function asEntered(item: ExaminationTestItem): ExaminationTestItem {
   if (hasEntry(item)) return item
   const { completed: _completed, completionDate: _date, anomalyFound: _mark, ...request } = item

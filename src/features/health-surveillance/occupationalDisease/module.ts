@@ -16,12 +16,7 @@ const name = 'OCCUPATIONAL_DISEASE.NAME'
 const newName = 'OCCUPATIONAL_DISEASE.NEW'
 const pageHeader = { title: newName, titleSmall: 'OCCUPATIONAL_DISEASE.DETAILED_INFO', isOnPage: true }
 
-const tile = {
-  name,
-  context: 'DASHBOARD',
-  description: 'FORMS.OPEN_COMPLETED',
-  beforeStat: 'CHRONIC',
-} as const
+const tile = { name, context: 'DASHBOARD', beforeStat: 'CHRONIC' } as const
 const ofTenant = 'OCCUPATIONAL_DISEASE_STAT_COUNT_TENANT'
 const ofUser = 'OCCUPATIONAL_DISEASE_STAT_COUNT_USER'
 

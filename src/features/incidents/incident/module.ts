@@ -1,6 +1,7 @@
 import type { EntityReference } from '@/core/records/types'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
+import { ofThisPage } from '@/framework/lists/listParams'
 import type { TileDefinition } from '@/framework/modules/definition'
 import { label } from '@/framework/renderers/factories'
 import { recordLink } from '@/framework/renderers/recordLinks'
@@ -120,6 +121,7 @@ export default defineModule({
       name: 'incidentExaminationReports',
       parent: 'list',
       url: '/incident-examination-reports?query',
+      params: { query: ofThisPage },
       component: () => import('./list/IncidentReportList.vue'),
       data: {
         pageHeader: {

@@ -11,7 +11,7 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { ManagingEntity } from '@/core/tenants/managingEntity'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import type { StoredDocument } from '@/framework/documents/documents'
-import { listParams } from '@/framework/lists/listParams'
+import { listParams, ofThisPage, regionParams } from '@/framework/lists/listParams'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
 import type { PendingValues, SettledValues, StateDef } from '@/framework/router/stateDef'
 import { companyQuery } from '@/framework/states/companyQuery'
@@ -80,9 +80,6 @@ async function readAudit({ _id }: Company): Promise<AuditReport | undefined> {
   return first
 }
 
-/** Given for one page only: links from there are about the whole company, or about another one. */
-const ofThisPage = { value: null, inherit: false }
-
 const header = () => import('./header/CompanyHeader.vue')
 
 const companyLogo = async ({ company }: PendingValues) =>
@@ -109,7 +106,7 @@ export const companyStates: StateDef[] = [
     name: 'companies',
     parent: 'root',
     url: '/companies?regionName&regionCode&companyQuery',
-    params: { searched: listParams.searched },
+    params: { searched: listParams.searched, ...regionParams },
     component: () => import('./CompanyList.vue'),
     resolve: companyQuery,
     data: { pageHeader: { title: 'COMPANY.MULTIPLE_NAME_ALT', titleSmall: 'COMPANY.DESCRIPTION' } },

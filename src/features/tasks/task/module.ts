@@ -3,7 +3,7 @@ import { pageContext } from '@/core/context'
 import { get, otherwise } from '@/core/records/requests'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
-import { listParams } from '@/framework/lists/listParams'
+import { listParams, ofThisPage, regionParams } from '@/framework/lists/listParams'
 import type { LazyComponent, SettledValues, StateDef } from '@/framework/router/stateDef'
 import { companyQuery } from '@/framework/states/companyQuery'
 import type { SimpleTask, TaskVariable } from './task'
@@ -180,7 +180,13 @@ export default defineModule({
       name: 'tasks',
       parent: 'root',
       url: '/tasks?showAllUsers&companyId&companyName&regionName&regionCode&companyQuery',
-      params: listParams,
+      params: {
+        ...listParams,
+        ...regionParams,
+        showAllUsers: ofThisPage,
+        companyId: ofThisPage,
+        companyName: ofThisPage,
+      },
       component: () => import('./TaskList.vue'),
       resolve: companyQuery,
       data: {

@@ -4,7 +4,7 @@ import type { EntityReference } from '@/core/records/types'
 import type { ManagingEntity } from '@/core/tenants/managingEntity'
 import { EntityNotSpecified } from '@/framework/router/missingRecord'
 import type { StateDef } from '@/framework/router/stateDef'
-import { listParams } from '@/framework/lists/listParams'
+import { listParams, regionParams } from '@/framework/lists/listParams'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { companyQuery } from '@/framework/states/companyQuery'
 import { dashboardStates } from '@/shell/dashboard/dashboardStates'
@@ -34,7 +34,7 @@ const listStates: StateDef[] = [
     parent: 'root',
     abstract: true,
     url: '/list?regionName&regionCode&companyQuery',
-    params: listParams,
+    params: { ...listParams, ...regionParams },
     resolve: companyQuery,
   },
 ]
