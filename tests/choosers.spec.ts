@@ -34,6 +34,17 @@ test('a page that needs a company asks for it, and is left behind without the qu
   await expect(page).toHaveURL(/#\/tasks$/)
 })
 
+test('an import for one company takes its name without another click', async ({ page }) => {
+  await signIn(page, 'admin')
+  await page.goto('/main#/list/machineries')
+  await page.getByRole('button', { name: 'Import work equipment' }).click()
+  await page.getByRole('button', { name: 'For one company' }).click()
+  await expect(page.getByRole('combobox', { name: 'Company' })).toBeFocused()
+  await page.keyboard.type('Mavikum Tersanecilik')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(new RegExp(`#/company/${companyId('shipyard')}/machinery-import`))
+})
+
 test('the help page plays videos and starts the tour, which the user finishes once', async ({ page }) => {
   await signIn(page, 'plant')
   await page.goto('/main#/help?resourceId=138')

@@ -162,6 +162,23 @@ test('a button acts with the name that is typed last, also while that is looked 
   expect((await asked).url()).toContain(sampleUserId('doctor'))
 })
 
+test('whoever is not found for a dialog is made from there, with the name that is typed', async ({
+  page,
+  server,
+}) => {
+  await openIncident(page, server.store)
+  await page.getByRole('switch', { name: 'There are witnesses' }).check()
+  await page.getByRole('region', { name: 'Witnesses' }).getByRole('button', { name: 'Add a person' }).click()
+  await page.getByRole('combobox', { name: 'First and last name' }).click()
+  await page.keyboard.type('Zeynep Taşkıran')
+  await button(page, 'Create a new one').click()
+  const form = page.getByRole('dialog', { name: 'New person' })
+  await expect(form.getByRole('textbox', { name: 'First and last name' })).toHaveValue('Zeynep Taşkıran')
+  await form.getByRole('button', { name: 'Save' }).click()
+  await expect(form).toBeHidden()
+  await expect(page.getByRole('combobox', { name: 'First and last name' })).toHaveValue('Zeynep Taşkıran')
+})
+
 test('a form goes with the page below it', async ({ page }) => {
   await page.goto('/main#/tasks')
   await page.getByRole('heading', { name: 'Tasks', level: 1 }).waitFor()

@@ -129,3 +129,59 @@ test('a fault that the server gives no reason for is a fault all the same', asyn
   await expect(tab.getByText('nedenini belirtmedi')).toBeVisible()
   await expect(tab.getByText('Dosyada sorun bulunmadı.')).toBeHidden()
 })
+
+test('a correction counts that is typed last, and so does the press that ends it', async ({ page: tab }) => {
+  await signIn(tab, 'turkish')
+  await tab.goto(page('metal'))
+  const row = ['Ece', identityNumber(71), 'Tornacı', 'Ak', 'Uzay Üssü', date(2), 'Kadın']
+  await chooseFile(tab, [row])
+  await tab.getByRole('combobox', { name: 'Soyad' }).fill('Aile')
+  await press(tab, 'Dosyayı kontrol et')
+  await tab.getByRole('textbox', { name: 'Satır 3' }).click()
+  await tab.keyboard.press('Control+A')
+  await tab.keyboard.type('Bakım')
+  await press(tab, 'Yeniden kontrol et')
+  await expect(tab.getByText('Dosyada sorun bulunmadı.')).toBeVisible()
+})
+
+test('what is chosen by name in a cell is stored, whatever is pressed next', async ({
+  page: tab,
+  server,
+}) => {
+  const { store, control } = server
+  const shipyard = companyId('shipyard')
+  const machines = store
+    .all('machinery')
+    .filter(({ companyRef }) => (companyRef as { _id: string } | undefined)?._id === shipyard)
+  const named = (name: string) => machines.find((machine) => machine.name === name)!
+  const inspection = (inspector: string) => [
+    ...[named('Yangın Pompası').uniqueName, date(2), date(3)],
+    ...[inspector, 'Loyd', 'Good'],
+  ]
+  await signIn(tab, 'admin')
+  await tab.goto(`/main#/company/${shipyard}/maintenance-import`)
+  const headings = [
+    ...['Reference no. of the equipment', 'Start of the inspection', 'End of the inspection'],
+    ...['Inspector', 'Inspection body', 'Result'],
+  ]
+  await chooseWorkbook(tab, [headings, inspection('Ali'), inspection('Veli')])
+  await press(tab, 'Check the file')
+  control.addRule({ path: 'tulan/machinery/query', delay: 600 })
+  const cells = tab.getByRole('button', { name: 'Work equipment: Yangın Pompası' })
+  const input = tab.getByRole('combobox', { name: 'Work equipment' })
+
+  await cells.first().click()
+  await expect(input).toBeFocused()
+  await tab.keyboard.type('Kompresör 1')
+  await press(tab, 'Inspector: Veli')
+  await expect(tab.getByRole('button', { name: 'Work equipment: Kompresör 1' })).toBeVisible()
+  await cells.click()
+  await expect(input).toBeFocused()
+  await tab.keyboard.type('Makaslı Platform')
+  await press(tab, 'Save')
+  await expect(tab.getByText('2 records were created.')).toBeVisible()
+  const stored = store.all('equipmentMaintenance').slice(-2)
+  expect(stored.map(({ stemmingEntityRefs }) => (stemmingEntityRefs as { name: string }[])[0]!.name)).toEqual(
+    ['Kompresör 1', 'Makaslı Platform'],
+  )
+})

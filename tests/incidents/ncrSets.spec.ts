@@ -95,7 +95,6 @@ test('on a phone three findings are entered in a row, and two older ones are pul
   for (const [index, finding] of older.entries()) {
     await page.getByRole('combobox', { name: 'Related non-conformities' }).fill(String(finding.name))
     await page.getByRole('option', { name: String(finding.name) }).click()
-    await expect(page).toHaveURL(/non-conformity-set\/\w{24}\?justSaved=true$/)
     await expect(rows(page)).toHaveCount(4 + index)
   }
   const set = named(store, 'non-conformity-set', '05-03-2025 site inspection')!
@@ -107,6 +106,8 @@ test('on a phone three findings are entered in a row, and two older ones are pul
     .poll(() => history().map(({ entityRef }) => (entityRef as Reference)._id))
     .toEqual(idsOf(older))
 
+  await saveSet(page)
+  await expect(page).toHaveURL(/non-conformity-set\/\w{24}\?justSaved=true$/)
   await saveSet(page)
   await expect(button(page, 'Non-conformity report')).toBeVisible()
   await page.reload()
@@ -141,7 +142,12 @@ for (const isNew of [true, false])
     }
     const path = 'tulan/non-conformity-set'
     control.addRule({ path, delay: 2000, status: 500, times: 1 }, { path, delay: 1000 })
-    for (const finding of older) await pick(finding)
+    // The one that the set was not ready for is still in the field.
+    for (const finding of isNew ? older.slice(1) : older) await pick(finding)
+    if (isNew) {
+      await expect(page.locator('.toast-host').getByRole('alert')).toBeVisible()
+      await saveSet(page)
+    }
     await expect(rows(page)).toHaveCount(isNew ? 2 : 3)
     await expect(picker).toBeVisible()
     const stored = store
@@ -149,6 +155,50 @@ for (const isNew of [true, false])
       .find(({ ncrRefs }) => idsOf(ncrRefs).includes(older[1]!._id))
     expect(idsOf(stored?.ncrRefs)).toEqual([...(isNew ? [] : idsOf(set.ncrRefs)), ...idsOf(older)])
   })
+
+for (const delay of [0, 400])
+  test(`older findings are added by number, one typed after the other, with answers after ${delay} ms`, async ({
+    page,
+    server,
+  }) => {
+    const { store, control } = server
+    const older = ['UYG-90417', 'UYG-90528', 'UYG-90639'].map((uniqueName) =>
+      add(store, 'non-conformity', { uniqueName, name: `Finding ${uniqueName}`, state: 'Open' }),
+    )
+    await signIn(page, 'admin')
+    await page.goto(newSet)
+    const picker = page.getByRole('combobox', { name: 'Related non-conformities' })
+    await picker.click()
+    control.addRule({ path: 'tulan/*', delay })
+    for (const { uniqueName } of older) {
+      await page.keyboard.type(String(uniqueName), { delay: 70 })
+      await page.keyboard.press('Enter')
+    }
+    await expect(rows(page)).toHaveCount(3)
+    await expect(picker).toBeFocused()
+    await expect(picker).toHaveValue('')
+    expect(idsOf(store.all('non-conformity-set').at(-1)!.ncrRefs)).toEqual(idsOf(older))
+  })
+
+test('an older finding that could not be added stays in the field, and is saved with the set', async ({
+  page,
+  server,
+}) => {
+  const { store, control } = server
+  const older = add(store, 'non-conformity', { name: 'Old ladder', state: 'Open' })
+  const { set } = addSet(store, 'Open hatch')
+  await signIn(page, 'admin')
+  await page.goto(`/main#/non-conformity-set/${set._id}`)
+  await button(page, 'Edit').first().click()
+  control.addRule({ path: 'tulan/non-conformity-set', status: 500, times: 1 })
+  await page.getByRole('combobox', { name: 'Related non-conformities' }).fill('Old ladder')
+  await page.getByRole('option', { name: 'Old ladder' }).click()
+  await expect(page.locator('.toast-host').getByRole('alert')).toBeVisible()
+  await expect(button(page, 'Remove Old ladder')).toBeVisible()
+  await saveSet(page)
+  await expect(button(page, 'Non-conformity report')).toBeVisible()
+  expect(idsOf(store.get('non-conformity-set', set._id)!.ncrRefs)).toEqual([...idsOf(set.ncrRefs), older._id])
+})
 
 test('a set is found in the list, gives its reports, and is deleted with its findings', async ({
   page,

@@ -48,6 +48,9 @@ interface CheckedField {
   isUrgent(): boolean
 }
 
+/** Not the buttons of what is chosen already. */
+const focusable = `:is(input:not([type='hidden']), textarea, button, [tabindex]):not([tabindex='-1'])`
+
 const layerOf = (element: Element | null | undefined) => element?.closest('.v-overlay__content')
 
 /** When a field says what is wrong with it; the forms around it know at once. */
@@ -75,14 +78,12 @@ export function useFieldValidity({ name, label, element, findProblem, isUrgent }
       return label()
     },
     problem: () => problem.value,
-    isTyped: () => textProblem() !== undefined,
+    isTyped: () => (typedProblem.value ?? textProblem()) !== undefined,
     settle: () => Promise.all([...openTexts].map((text) => text.settle())),
     onCheck: () => void (wasLeft.value = true),
     focus() {
       element.value?.scrollIntoView({ block: 'center', behavior: 'smooth' })
-      element.value
-        ?.querySelector<HTMLElement>('input:not([type=hidden]), textarea, button, [tabindex]')
-        ?.focus({ preventScroll: true })
+      element.value?.querySelector<HTMLElement>(focusable)?.focus({ preventScroll: true })
     },
     startAnew: begin,
   })

@@ -5,6 +5,8 @@ export interface FormField {
   label?: string
   /** Takes over what has been typed; awaited before the form is checked. */
   settle?(): Promise<unknown> | undefined
+  /** A text stands in it that is no value yet. */
+  isTyped?(): boolean
   valid(): boolean | Promise<boolean>
   /** Whether the value is known to be wrong or missing; unlike `valid`, asking shows nothing. */
   isUnfinished?(): boolean

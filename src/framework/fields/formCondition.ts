@@ -16,11 +16,9 @@ interface PlainForm {
 }
 const plainFormKey = Symbol.for('vuetify:form')
 
-export interface FormCondition extends Pick<FormField, 'name' | 'label' | 'settle'> {
+export interface FormCondition extends Pick<FormField, 'name' | 'label' | 'settle' | 'isTyped'> {
   /** What is wrong; nothing while the condition holds. */
   problem(): string | undefined
-  /** A text is typed where something is to be chosen. */
-  isTyped?(): boolean
   /** The form is checked: whoever shows the problem may do so now. */
   onCheck?(): void
   focus?(): void
@@ -38,8 +36,10 @@ export function useFormCondition(condition: FormCondition): void {
     return problem()
   }
 
+  const isTyped = () => !!condition.isTyped?.()
+
   joinSaveScope({
-    isTyped: () => !!condition.isTyped?.(),
+    isTyped,
     settle: () => condition.settle?.(),
     check,
     focus: () => condition.focus?.(),
@@ -53,6 +53,7 @@ export function useFormCondition(condition: FormCondition): void {
       return condition.label
     },
     settle: () => condition.settle?.(),
+    isTyped,
     valid: () => !check(),
     isUnfinished: () => !!problem(),
     message: problem,

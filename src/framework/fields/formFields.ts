@@ -6,10 +6,16 @@ export function useFormFields() {
   const fields = shallowReactive(new Set<FormField>())
   const refused = shallowRef<FormField[]>([])
 
-  async function findInvalid(): Promise<FormField[]> {
+  /** Takes over what is typed; false if some of it stands for nothing. */
+  async function settle(): Promise<boolean> {
     await Promise.all([...fields].map((field) => field.settle?.()))
     // What was taken over may ask for more.
     await nextTick()
+    return ![...fields].some((field) => field.isTyped?.())
+  }
+
+  async function findInvalid(whileTyping = false): Promise<FormField[]> {
+    if (!whileTyping) await settle()
     const all = [...fields]
     const valid = await Promise.all(all.map((field) => field.valid()))
     return all.filter((_field, index) => !valid[index])
@@ -20,12 +26,14 @@ export function useFormFields() {
       fields.add(field)
       return () => fields.delete(field)
     },
+    settle,
     findInvalid,
-    async check(): Promise<boolean> {
-      refused.value = await findInvalid()
+    /** With `whileTyping` nobody has pressed for it: what is being typed stays as it is, and has the focus. */
+    async check(whileTyping = false): Promise<boolean> {
+      refused.value = await findInvalid(whileTyping)
       // A field may have to become visible first.
       await nextTick()
-      refused.value[0]?.focus()
+      if (!whileTyping) refused.value[0]?.focus()
       return !refused.value.length
     },
     forget: (): void => void (refused.value = []),

@@ -22,6 +22,17 @@ interface Needs<Row, Settings> {
 const isEmpty = (value: unknown) =>
   value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
+const definitionOf = (kind: FieldKind) => addedKind(kind) ?? builtInKinds[kind]
+
+/** Fetches the inputs of all cells, so that a pressed one takes what is typed at once. */
+export function loadInputs(columns: readonly RecordColumn<object>[]): void {
+  for (const { edit } of columns) {
+    const input = edit && definitionOf(edit.kind)?.input
+    // A failure is told where the input is needed.
+    if (typeof input === 'function') (input as () => Promise<unknown>)().catch(() => {})
+  }
+}
+
 /** A column whose cells are edited as form fields of this kind are. */
 export function editable<Row extends object, Kind extends FieldKind = FieldKind>(
   title: string,
@@ -30,7 +41,7 @@ export function editable<Row extends object, Kind extends FieldKind = FieldKind>
   options: SettingsOf<Kind> & Needs<Row, SettingsOf<Kind>> = {} as SettingsOf<Kind>,
 ): RecordColumn<Row> {
   const { required, isMissing, settingsFor, ...settings } = options
-  const show = (addedKind(kind) ?? builtInKinds[kind])?.show
+  const show = definitionOf(kind)?.show
   const shown = column<Row>(title, path as never, (value, type) => {
     if (type === 'sort' || isEmpty(value)) return value as string
     return show ? show(value as never, settings as never) : String(value)

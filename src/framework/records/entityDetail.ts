@@ -253,8 +253,11 @@ export interface RecordState<Kind> {
 
   /** Whether the record's class has this interface; false until the catalogue of classes is loaded. */
   implements(name: InterfaceName): boolean
-  /** True when all fields are valid; otherwise takes the user to the first that isn't. */
-  checkFields(): Promise<boolean>
+  /**
+   * True when all fields are valid; otherwise takes the user to the first that isn't. With `whileTyping` nobody has
+   * pressed for it: what is being typed stays as it is, and has the focus.
+   */
+  checkFields(whileTyping?: boolean): Promise<boolean>
   /** Adds a field to the validation; returns the function that removes it. */
   registerField(field: FormField): () => void
   /** Nothing is saved in which others' changes bring about what the page itself refuses; returns how to end that. */

@@ -161,10 +161,10 @@ export function useEntityDetail<Kind extends DetailRecord>(
       return !!record.value.archived && !!latest && latest !== record.value._id
     },
     implements: recordClass.has,
-    async checkFields() {
+    async checkFields(whileTyping) {
       await needed.arrive()
       // Whoever has left the form meanwhile wants nothing saved.
-      return (await fields.check()) && !isLeft
+      return (await fields.check(whileTyping)) && !isLeft
     },
     registerField: fields.register,
     needs: (read, isNeeded) => (editor ? editor.needs(read, isNeeded) : needed.add(read, isNeeded)),

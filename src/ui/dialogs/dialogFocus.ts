@@ -29,7 +29,8 @@ export function useDialogFocus(open: Ref<boolean>, body: Ref<HTMLElement | null>
     return first?.matches('.form-field') ? undefined : (first ?? undefined)
   }
   const arrival = new MutationObserver(() => {
-    const isWaiting = document.activeElement === frame()
+    // A button that gave way to the field had the focus until now.
+    const isWaiting = [frame(), document.body].includes(document.activeElement as HTMLElement)
     if (!isWaiting || focusOn(firstField())) arrival.disconnect()
   })
 

@@ -4,10 +4,15 @@ import { saveScopeKey, settleTyped, typedIn } from '../keyboard/saveScope'
 
 type Press = (event: MouseEvent) => unknown
 
+/** What a button says that saves its form, or goes on with what is chosen there. */
+const marks = ['data-save-button', 'data-goes-on']
+
 /**
  * Every `<v-btn>`: while the promise of its last press is open it shows that it runs, and can't be pressed again,
  * neither with the mouse nor with a key. One that saves or goes on first chooses what is typed in its form, so that it
  * can also be pressed while it is disabled for want of that.
+ *
+ * @example <v-btn color="primary" data-goes-on :disabled="!person" @click="choose">Choose</v-btn>
  */
 export default defineComponent({
   name: 'PressButton',
@@ -17,7 +22,7 @@ export default defineComponent({
     const scope = inject(saveScopeKey, undefined)
 
     const isDisabled = () => (attrs.disabled ?? false) !== false
-    const goesOn = () => attrs.color === 'primary' || attrs.type === 'submit' || 'data-save-button' in attrs
+    const goesOn = () => attrs.type === 'submit' || marks.some((mark) => mark in attrs)
     const waitsForTyped = () => isDisabled() && !attrs.loading && goesOn() && typedIn(scope).length > 0
     /** Of those that aren't disabled, the buttons of a record's or a plain form check its fields by themselves. */
     const hasToSettle = () =>

@@ -2,7 +2,7 @@ import { inject, type InjectionKey, nextTick, onBeforeUnmount, shallowReactive }
 
 /** A field, to the buttons that go on with what it holds. */
 interface ScopeField {
-  /** A text stands in it that is still to be chosen. */
+  /** A text stands in it that is no value yet. */
   isTyped(): boolean
   settle(): unknown
   /** Says what is wrong, if anything is. */

@@ -66,8 +66,8 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   let next: Next = 'view'
   /** Its creation waits on the device, so the next save creates it again. */
   const isOnlyQueued = (): boolean => !!props.isNew && screen.isQueued
-  /** The set or the next finding is only in this form, so it stays open. */
-  const holdsUnsaved = (): boolean => isOnlyQueued() || isFindingBegun()
+  /** The set, the next finding or one that could not be added is only in this form, so it stays open. */
+  const holdsUnsaved = (): boolean => isOnlyQueued() || isFindingBegun() || !!picked.value?.length
 
   const screen: EntityDetail<NcrSet> = useEntityDetail<NcrSet>({
     module: ncrSetModule,
@@ -84,6 +84,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     postCancel() {
       // The set has its stored method again.
       method = undefined
+      picked.value = []
       startFinding()
     },
     postResurrect: () => attempt(readRows),
@@ -118,8 +119,8 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   const hasFindings = () => (areSeen ? rows.value : (set.ncrRefs ?? [])).length > 0
   const isListed = ({ _id }: Pick<Ncr, '_id'>): boolean => rows.value.some((row) => row._id === _id)
 
-  async function demandValidSet(): Promise<void> {
-    if (!(await screen.checkFields())) throw new NotSaved('The set is incomplete')
+  async function demandValidSet(whileTyping?: boolean): Promise<void> {
+    if (!(await screen.checkFields(whileTyping))) throw new NotSaved('The set is incomplete')
   }
 
   type Findings = NcrSet['ncrRefs']
@@ -197,7 +198,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   }
 
   async function includeChosen(ids: string[]): Promise<void> {
-    await demandValidSet()
+    await demandValidSet(true)
     const ncrs = await readNcrs(ids)
     await pullIn(ncrs, 'edit')
     const name = ncrs.map((ncr) => ncr.name).join(', ')
@@ -205,11 +206,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   }
 
   const picked = ref<EntityReference[] | null>()
-  let isIncluding = false
-  /** More may be picked until the first ones are in; the page is left after the last. */
-  async function includePicked(): Promise<void> {
-    if (isIncluding) return
-    isIncluding = true
+  async function includeAllPicked(): Promise<void> {
     while (picked.value?.length) {
       const chosen = new Set(picked.value.map(({ _id }) => _id))
       let areIn = false
@@ -218,12 +215,14 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
         areIn = true
       })
       const others = picked.value.filter(({ _id }) => !chosen.has(_id))
-      // What has failed is tried again with those that were picked meanwhile.
-      if (areIn || !others.length) picked.value = others
+      if (areIn) picked.value = others
+      // What has failed is tried again with the next ones, and with the set's own save.
+      else if (!others.length) return
     }
-    isIncluding = false
-    await leaveNewPage()
   }
+  let including: Promise<void> | undefined
+  /** More may be picked until the first ones are in: whoever does so stays on this page. */
+  const includePicked = () => (including ??= includeAllPicked().finally(() => (including = undefined)))
 
   const without = (ncr: Ncr) => (ncrRefs: Findings) => ncrRefs?.filter(({ _id }) => _id !== ncr._id)
   const dropRow = (ncr: Ncr): void => void (rows.value = rows.value.filter(({ _id }) => _id !== ncr._id))
@@ -328,6 +327,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     storedName,
     /** What the page's own Save does. */
     async saveSet(): Promise<void> {
+      await includePicked()
       await store(props.isNew ? 'edit' : 'view')
       await showOthersFindings()
       await leaveNewPage()
