@@ -243,6 +243,42 @@ test('work goes on at the same row in a new revision, and a link to the old one 
   await expect(line(page, 'Reworded hazard')).toBeInViewport()
 })
 
+test('the name saves by itself while a row is typed, and holds up no row when it is missing', async ({
+  page,
+  server,
+}) => {
+  const { store } = server
+  shorten(store)
+  const name = page.getByRole('textbox', { name: 'Name *', exact: true })
+  const bar = page.locator('.form-actions')
+  const measures = field(page, 'Measures')
+  const firstRow = () => rowsIn(newestForm(store).data)[0]!
+  await signIn(page, 'admin')
+  await page.goto(large)
+  await name.fill('Corrected')
+  await lines(page).first().click()
+  await measures.fill('')
+  await measures.pressSequentially('Fence and light barrier', { delay: 100 })
+  expect(await page.getByRole('dialog').count()).toBe(0)
+  server.control.addRule({ path: 'tulan/form/revision', delay: 1500 })
+  await button(page.getByRole('dialog'), 'Create a new revision').click()
+  await measures.press('End')
+  await page.keyboard.type(' at each door')
+  await expect(page).toHaveURL(/isRevisionBeingCreated=true/)
+  expect(newestForm(store).name).toBe('Corrected')
+  expect(firstRow().precautions!.value).toBe('Fence and light barrier at each door')
+
+  await name.fill('')
+  await lines(page).first().click()
+  await measures.fill('Wall')
+  await saveRow(page)
+  expect(firstRow().precautions!.value).toBe('Wall')
+  await expect(bar).toContainText('Unsaved changes')
+  await button(bar, 'Save').click()
+  await expect(name).toBeFocused()
+  expect(newestForm(store).name).toBe('Corrected')
+})
+
 test("a row's photo is one of the documents, and can be removed also when it is gone there", async ({
   page,
   server,

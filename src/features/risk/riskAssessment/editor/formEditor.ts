@@ -1,18 +1,17 @@
 import { computed, type ComputedRef, inject, type InjectionKey, provide, shallowReactive, watch } from 'vue'
 import { attempt, page, useRead } from '@/framework/recordScreen'
-import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { alertClasses } from '../../scoring/bands'
 import { isScoringMethod } from '../../scoring/riskScoring'
 import { type Legend, readLegends } from '../../scoring/scales'
-import { cancelEditing, isChanged, snapshotOf, startEditing } from '../tree/editing'
+import { cancelEditing, isChanged, startEditing } from '../tree/editing'
 import { addNewElement, ancestorsOf, isRiskRow, type TreeElement } from '../tree/elements'
 import { rowModelOf } from '../tree/formHolder'
 import { type RowScore, scoreOf } from '../tree/riskValues'
-import { linkRecords, removeElement, submitEditing } from '../tree/rowActions'
+import { removeElement, submitEditing } from '../tree/rowActions'
 import { addMissingScoreFields } from '../tree/rowFields'
 import type { OpenForm } from '../tree/rowReferences'
 
-/** What the parts of the tree editor share. One element is open at a time, so a save never holds half of another. */
+/** What the parts of the tree editor share. One element is open at a time. */
 export interface FormEditor extends OpenForm {
   readonly canEdit: boolean
   /** What the steps of the method's scales mean. */
@@ -156,20 +155,6 @@ export function provideFormEditor(source: OpenForm): FormEditor {
 
   watch(() => source.form.selectedElement, editor.cancel)
   watch(canEdit, editor.cancel)
-  // A save of the page's own has stored the open element too.
-  watch(
-    () => source.host.stored,
-    () => {
-      const { opened } = editor
-      if (!opened?.editing || opened.kind === 'header' || !isChanged(opened)) return
-      void editor.run(async () => {
-        const sent = { ...snapshotOf(opened), isNew: false }
-        await linkRecords(source, opened)
-        Object.assign(opened, { isNew: false, elementEditInfo: sent })
-      })
-    },
-  )
-  useUnsavedWork(() => !!editor.opened && isChanged(editor.opened))
   provide(editorKey, editor)
   return editor
 }

@@ -1,9 +1,11 @@
 import { ask, confirm } from '@/ui/dialogs/dialogs'
+import type { Moment } from '@/ui/dialogs/pause'
 import { t } from '@/ui/translate'
 
 /** Before the first change of a stored form; Escape keeps the current revision. */
-export async function confirmChangeWithoutRevision(): Promise<'update' | 'revise'> {
+export async function confirmChangeWithoutRevision(when?: Moment): Promise<'update' | 'revise'> {
   const answer = await ask<'update' | 'revise'>({
+    when,
     title: t('RISK_ASSESSMENT.REVISION_WARNING'),
     message: t('RISK_ASSESSMENT.ACTIONS.QUESTION_NEW_REVISION'),
     buttons: [

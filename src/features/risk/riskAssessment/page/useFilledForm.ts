@@ -10,12 +10,22 @@ import { demandMerged } from '@/framework/records/lifeCycle/newest'
 import { isQueuedAnswer } from '@/framework/records/lifeCycle/saving'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { clock } from '@/ui/clock'
+import type { Moment } from '@/ui/dialogs/pause'
 import { usePreventivesOf } from '../../preventive/preventiveService'
 import { loadFormTemplate } from '../formTemplates'
+import { asTyped, isChanged, takeTyped } from '../tree/editing'
+import type { TreeElement } from '../tree/elements'
 import type { FilledForm, FormTemplate } from '../tree/form'
 import { decorate, type FormHolder, storedFields } from '../tree/formHolder'
 import { renewTree } from '../tree/renewTree'
-import { fieldsOf, type FormPlace, newFilledForm, successorOf, withFields } from './formRecord'
+import {
+  fieldsOf,
+  type FormFields,
+  type FormPlace,
+  newFilledForm,
+  successorOf,
+  withFields,
+} from './formRecord'
 import { type OpenedForm, readRevisions } from './openForm'
 import { confirmChangeWithoutRevision, confirmNewRevision } from './revisionQuestions'
 
@@ -25,11 +35,19 @@ export interface FilledFormOptions {
   /** A loaded form is saved in place without a question. */
   isRevisionHandled?: boolean
   readOnly?: boolean
-  /** False keeps the form from being sent. */
-  checkFields(): Promise<boolean>
-  /** The code of the open row, where work goes on in a new revision. */
-  rowInHand(): string | undefined
+  /** Whether the page's own fields may be sent. Leads to one that may not, unless `isSilent`. */
+  checkFields(isSilent?: boolean): Promise<boolean>
+  /** What is open in the tree. */
+  inHand(): TreeElement | undefined
   onSaved(saved: FilledForm): void
+}
+
+interface Sent {
+  /** What is typed in the tree goes along only if its element is given. */
+  typed?: TreeElement
+  changes?: FilledForm
+  /** The page's own fields stay as they are stored. */
+  isTreeOnly?: boolean
 }
 
 /** The life of one open form: its fields and tree, saving in place or as a revision, restoring and deleting. */
@@ -75,62 +93,82 @@ export function useFilledForm(options: FilledFormOptions) {
   const preventivesCache = computed(() => new Map(preventives.data?.map((one) => [one._id!, one])))
 
   const hasFailed = ref(false)
-  const isUnsaved = computed(
-    () => hasFailed.value || JSON.stringify(fields) !== storedText.value || !!form.value?.hasUnsavedChanges,
+  const isEdited = computed(
+    () => JSON.stringify(fields) !== storedText.value || !!form.value?.hasUnsavedChanges || !!typedInHand(),
   )
+  const isUnsaved = computed(() => isEdited.value || hasFailed.value || running.value > 0)
   useUnsavedWork(() => isUnsaved.value, { isSaving: () => running.value > 0 })
 
-  function getFilledForm(record = loaded && stored.value): FilledForm {
+  function typedInHand(): TreeElement | undefined {
+    const element = options.inHand()
+    return element && isChanged(element) ? element : undefined
+  }
+
+  function getFilledForm(record = loaded && stored.value, own: FormFields = fields): FilledForm {
     const holder = form.value!
     const { _id, originalEntityId, archived } = stored.value ?? {}
     const base = record ? { ...record, archived } : newFilledForm(holder.template, place)
-    return withFields({ ...base, ...storedFields(holder), _id, originalEntityId }, fields, ownerId)
+    return withFields({ ...base, ...storedFields(holder), _id, originalEntityId }, own, ownerId)
   }
 
+  /** What was sent without an answer: the server may have it. `keep` is for what was typed in the tree. */
+  let unanswered: { data: FilledForm; keep(): void } | undefined
   /** The form as the server has it now, and whether that is a later revision: the page then leads there. */
   async function findNewest(): Promise<{ newest?: FilledForm; isReplaced?: boolean }> {
     const known = stored.value
     if (!known?._id) return {}
     const newest = await readLatest('form', known, { wasRead: !isQueuedAnswer(known) })
+    const { data, keep } = unanswered ?? {}
+    if (newest && data && isSameContent(mergeRecord(known, data, newest).record, newest)) {
+      stored.value = { ...known, ...data }
+      keep?.()
+    }
     const isReplaced = !!newest && newest._id !== known._id
     if (isReplaced) revisions.value = await readRevisions(newest)
     return { newest, isReplaced }
   }
 
-  /** The form as it is sent, with what others have saved since; it shows that too. */
-  async function overNewest(changes?: FilledForm): Promise<FilledForm> {
+  /** Shows what others have saved since, below what was changed here. Asks where both can't be put together. */
+  async function takeOver(known: FilledForm, newest: FilledForm, typed?: TreeElement): Promise<void> {
     const holder = form.value!
     const { template, selectedElement } = holder
-    const { newest, isReplaced } = await findNewest()
-    const known = stored.value
-    if (!known || !newest || isSameContent(known, newest)) return { ...getFilledForm(), ...changes }
-    if (isReplaced && !(await confirmSavingInRevision(newest)))
-      throw new NotSaved('The revision was replaced meanwhile')
-
-    const own = { ...getFilledForm(known), ...changes }
     // Written as the open form writes it, so that only real changes differ.
     const rewritten = (filledForm: FilledForm): FilledForm =>
       withFields(
         { ...filledForm, ...storedFields(decorate(template, { filledForm })) },
         fieldsOf(filledForm, place),
       )
-    const merged = await demandMerged(mergeRecord(rewritten(known), own, rewritten(newest)))
+    const merge = () => mergeRecord(rewritten(known), getFilledForm(known), rewritten(newest))
+    await demandMerged(asTyped(typed, merge))
+    const { record: merged } = merge()
     const shown = decorate(template, { filledForm: merged }).selectedElement
     if (selectedElement && shown) renewTree(selectedElement, shown)
+    holder.origFilledForm = newest
     holder.baseElementOverride = merged.baseElementOverride
     holder.context.method = merged.properties?.method
     Object.assign(fields, fieldsOf(merged, place))
     // If the save fails, this is what the form's own changes are told by.
     stored.value = newest
-    return merged
   }
 
-  async function send(path: 'form' | 'form/revision', changes?: FilledForm): Promise<FilledForm> {
+  async function send(
+    path: 'form' | 'form/revision',
+    { typed, changes, isTreeOnly }: Sent = {},
+  ): Promise<FilledForm> {
     const holder = form.value!
     const formId = stored.value?._id
-    const data = await overNewest(changes)
-    const sent = { ...fields }
+    const { newest, isReplaced } = await findNewest()
+    const known = stored.value
+    if (isReplaced && !(await confirmSavingInRevision(newest!)))
+      throw new NotSaved('The revision was replaced meanwhile')
+    const hasNews = known && newest && !isSameContent(known, newest)
+    if (hasNews) await takeOver(known, newest, typed)
+
+    const sent = isTreeOnly ? fieldsOf(stored.value, place) : { ...fields }
+    const data = { ...asTyped(typed, () => getFilledForm(hasNews ? newest : undefined, sent)), ...changes }
+    const keep = takeTyped(typed)
     holder.hasUnsavedChanges = false
+    unanswered = { data, keep }
     // A colleague's new revision needs no other one after it.
     const saved = await (path === 'form' || data._id !== formId
       ? put<FilledForm>('form', { data })
@@ -140,6 +178,8 @@ export function useFilledForm(options: FilledFormOptions) {
       nextMandatoryDate: sent.nextMandatoryDate ?? saved.nextMandatoryDate,
     }
     // What was typed while the answer was on its way stays, and counts as unsaved.
+    keep()
+    unanswered = undefined
     if (fields.uniqueName === sent.uniqueName) fields.uniqueName = given.uniqueName
     fields.nextMandatoryDate ??= given.nextMandatoryDate
     storedText.value = JSON.stringify({ ...sent, ...given })
@@ -160,16 +200,19 @@ export function useFilledForm(options: FilledFormOptions) {
       { unasked: true },
     )
 
-  async function createNewRevision(): Promise<FilledForm> {
-    const formInputItemFocus = options.rowInHand() ?? null
-    const revision = await send('form/revision')
+  async function createNewRevision(isTreeOnly?: boolean): Promise<FilledForm> {
+    let revision = await send('form/revision', { typed: typedInHand(), isTreeOnly })
+    // The page goes on to the revision with all that was typed meanwhile.
+    while (isEdited.value && (await options.checkFields(true)))
+      revision = await send('form', { typed: typedInHand() })
+    const formInputItemFocus = options.inHand()?.code ?? null
     await openRevision(revision, { isRevisionBeingCreated: 'true', formInputItemFocus, entityId: null })
     return revision
   }
 
-  async function update(changes?: FilledForm): Promise<FilledForm> {
+  async function update(what?: Sent): Promise<FilledForm> {
     const before = stored.value
-    const saved = await send('form', changes)
+    const saved = await send('form', what)
     if (before) void preventives.reload()
     if (!isLeft()) options.onSaved(saved)
     return saved
@@ -182,20 +225,31 @@ export function useFilledForm(options: FilledFormOptions) {
     running.value++
     const turn = queue.then(store)
     queue = turn.catch(() => (hasFailed.value = true)).finally(() => running.value--)
-    return turn
+    return queue.then(() => turn)
   }
 
   async function demandValidFields(): Promise<void> {
     if (!form.value || !(await options.checkFields())) throw new NotSaved('The form is not complete')
   }
 
-  const save = () =>
+  /** The question that nobody has pressed for waits until the user pauses. */
+  const isResting = ref(false)
+  const resting = (atPause: Moment) => async (): Promise<boolean> => {
+    isResting.value = true
+    return atPause().finally(() => (isResting.value = false))
+  }
+
+  /** The page's own fields go along unless one of them can't be sent, which must not hold up the tree. */
+  const save = (typed?: TreeElement, atPause?: Moment) =>
     inTurn(async () => {
-      await demandValidFields()
+      if (!stored.value) await demandValidFields()
+      const isTreeOnly = !(await options.checkFields(true))
       const asks = !isRevisionHandled && !(await findNewest()).isReplaced
-      if (asks && (await confirmChangeWithoutRevision()) === 'revise') return createNewRevision()
+      const answer = asks && (await confirmChangeWithoutRevision(atPause && resting(atPause)))
+      if (answer === 'revise') return createNewRevision(isTreeOnly)
+      if (asks && atPause && isLeft()) throw new NotSaved('The page was left before the question')
       isRevisionHandled = true
-      return update()
+      return update({ typed, isTreeOnly })
     })
 
   /** Since the last save. */
@@ -217,7 +271,7 @@ export function useFilledForm(options: FilledFormOptions) {
     preventives,
     preventivesCache,
     isUnsaved,
-    isSaving: computed(() => running.value > 0),
+    isSaving: computed(() => running.value > 0 && !isResting.value),
     formId: computed(() => stored.value?._id),
     name: computed(() => fields.name),
     uniqueName: computed(() => fields.uniqueName),
@@ -225,16 +279,23 @@ export function useFilledForm(options: FilledFormOptions) {
     /** The latest revision, where this one was replaced. */
     successor: computed(() => stored.value && successorOf(stored.value, revisions.value ?? [])),
     prepareTemplate,
-    getFilledForm,
+    /** The form as it is seen. */
+    getFilledForm: () => asTyped(typedInHand(), getFilledForm),
     save,
+    /** Nothing that is seen may be left out. */
+    async saveAll(): Promise<FilledForm> {
+      await demandValidFields()
+      return save(typedInHand())
+    },
     openRevision,
 
     async revise(): Promise<void> {
       await demandValidFields()
-      if ((await findNewest()).isReplaced || (await confirmNewRevision())) await inTurn(createNewRevision)
+      if ((await findNewest()).isReplaced || (await confirmNewRevision()))
+        await inTurn(() => createNewRevision())
     },
     async resurrect(): Promise<void> {
-      if (!(await findNewest()).isReplaced) await update({ archived: false })
+      if (!(await findNewest()).isReplaced) await update({ changes: { archived: false } })
     },
     async listRevisions(): Promise<void> {
       revisions.value = await readRevisions(stored.value!)

@@ -2,59 +2,65 @@ import { newRecordId } from '@/core/recordId'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { hasValue, isValid, type TreeElement } from './elements'
 
-const valuesOf = (element: TreeElement) => element.children.map(({ value }) => copyOf(value))
-
-/** What `cancelEditing` goes back to. */
-export function snapshotOf(element: TreeElement): NonNullable<TreeElement['elementEditInfo']> {
-  const { isNew, name, value } = element
-  return { isNew, name, value: copyOf(value), originalElementValues: valuesOf(element) }
-}
+/** What is typed into while an element is open. */
+const partsOf = (element: TreeElement) =>
+  element.kind === 'row' ? [element, ...element.children] : [element]
+const typedIn = ({ name, value }: TreeElement): TreeElement['kept'] => ({ name, value: copyOf(value) })
 
 export function startEditing(element: TreeElement): void {
   element.editing = true
-  element.elementEditInfo = snapshotOf(element)
-}
-
-/** What an item held when its editing, or that of its row, began. */
-export function valueBeforeEditing(item: TreeElement): unknown {
-  const ofRow = item.parent?.elementEditInfo?.originalElementValues
-  return item.elementEditInfo ? item.elementEditInfo.value : ofRow?.[item.parent!.children.indexOf(item)]
+  for (const part of partsOf(element)) part.kept = typedIn(part)
 }
 
 /** For a value that stands for something done on the server, which Cancel doesn't undo. */
 export function setForGood(item: TreeElement, value: unknown): void {
   item.value = value
-  if (item.elementEditInfo) item.elementEditInfo.value = value
-  const ofRow = item.parent?.elementEditInfo
-  if (!ofRow) return
-  ofRow.originalElementValues[item.parent!.children.indexOf(item)] = value
-  ofRow.isNew = false
+  if (item.kept) item.kept.value = value
+  if (item.parent) item.parent.isNew = false
+}
+
+/**
+ * Takes what is typed in an open element by now. The answer makes that a part of the form, once it is stored, and
+ * answers with the way back. It does nothing when the element was closed meanwhile.
+ */
+export function takeTyped(element?: TreeElement): () => () => void {
+  const parts = element?.editing ? partsOf(element) : []
+  const taken = parts.map((part) => ({ part, before: part.kept, kept: typedIn(part) }))
+  return () => {
+    const open = taken.filter(({ part, before }) => part.kept === before)
+    const states = open.map(({ part: { isNew, disabled, kept } }) => ({ isNew, disabled, kept }))
+    for (const { part, kept } of open) Object.assign(part, { isNew: false, kept })
+    // Somebody else may have removed it.
+    if (element && open.length) element.disabled = false
+    return () => open.forEach(({ part }, place) => Object.assign(part, states[place]))
+  }
+}
+
+/** Reads the form as if what is typed in an open element were a part of it. */
+export function asTyped<Result>(element: TreeElement | undefined, read: () => Result): Result {
+  const putBack = takeTyped(element)()
+  const result = read()
+  putBack()
+  return result
 }
 
 /** An emptied value counts like one that was never there. */
-const contentOf = (values: unknown[]) => JSON.stringify(values.map((one) => (hasValue(one) ? one : null)))
+const contentOf = ({ name, value }: Pick<TreeElement, 'name' | 'value'>) =>
+  JSON.stringify([name, hasValue(value) ? value : null])
 
-export function isChanged(element: TreeElement): boolean {
-  const kept = element.elementEditInfo
-  return (
-    !!kept &&
-    contentOf([kept.name, kept.value, ...kept.originalElementValues]) !==
-      contentOf([element.name, element.value, ...valuesOf(element)])
-  )
-}
+export const isChanged = (element: TreeElement): boolean =>
+  partsOf(element).some((part) => part.kept && contentOf(part.kept) !== contentOf(part))
 
 export function endEditing(element: TreeElement): void {
-  Object.assign(element, { editing: false, hasError: false, isNew: false, elementEditInfo: undefined })
+  Object.assign(element, { editing: false, isNew: false })
+  for (const part of partsOf(element)) Object.assign(part, { hasError: false, kept: undefined })
 }
 
 export function cancelEditing(element: TreeElement): void {
-  const { elementEditInfo: kept, parent } = element
+  const { isNew, parent } = element
+  for (const part of partsOf(element)) Object.assign(part, part.kept)
   endEditing(element)
-  if (!kept) return
-  if (kept.isNew && parent) parent.children = parent.children.filter(({ key }) => key !== element.key)
-  Object.assign(element, { name: kept.name, value: kept.value })
-  for (const [place, value] of kept.originalElementValues.entries())
-    Object.assign(element.children[place]!, { value, hasError: false })
+  if (isNew && parent) parent.children = parent.children.filter(({ key }) => key !== element.key)
 }
 
 function passes(element: TreeElement): boolean {
@@ -69,6 +75,5 @@ function passes(element: TreeElement): boolean {
 /** Whether what was entered may be submitted; marks what may not, and gives new elements their codes. */
 export function checkEditing(element: TreeElement): boolean {
   element.hasError = !passes(element)
-  if (!element.hasError) element.userCustom = true
   return !element.hasError
 }

@@ -35,10 +35,11 @@ export interface TreeElement extends Omit<FormElement, 'children' | 'elements'> 
   /** Its removal is not stored yet. */
   isLeaving?: boolean
   editing?: boolean
+  /** Open, and not yet part of the form. */
   isNew?: boolean
-  userCustom?: boolean
   hasError?: boolean
-  elementEditInfo?: { isNew?: boolean; name?: string; value?: unknown; originalElementValues: unknown[] }
+  /** Of an open element and its items: what the form holds while something else is typed. Cancel goes back to it. */
+  kept?: Pick<FormElement, 'name' | 'value'>
   expanded?: boolean
   autoFocus?: boolean
 }
@@ -54,7 +55,7 @@ export const isItem = ({ kind }: TreeElement): boolean => kind === 'input' || ki
 export const isRiskRow = ({ kind, structure }: TreeElement): boolean =>
   kind === 'row' && structure === 'RISK_EVAL'
 export const isVisible = (element: TreeElement, showDisabled?: boolean): boolean =>
-  !!showDisabled || !element.disabled || !!element.isLeaving
+  !!showDisabled || !element.disabled || !!element.isLeaving || !!element.editing
 
 export const hasValue = (value: unknown): boolean =>
   Array.isArray(value) ? value.length > 0 : (value ?? '') !== ''

@@ -24,7 +24,7 @@ export interface FormContext {
 /** A form while it is open: its template, its tree of elements and its settings. */
 export interface FormHolder {
   readonly template: FormTemplate
-  readonly origFilledForm?: FilledForm
+  origFilledForm?: FilledForm
   templateArranged: TreeElement
   /** What the form shows and stores; none when the template has nothing to select. */
   selectedElement?: TreeElement

@@ -1,4 +1,5 @@
 import type { Preventive } from '../../preventive/preventive'
+import type { TreeElement } from './elements'
 
 /** What the tree needs of the page that holds it. It is read when needed, so give getters or a reactive object. */
 export interface FormHost {
@@ -9,10 +10,11 @@ export interface FormHost {
   readonly originalEntityId?: string
   /** Of the loaded form, or else of the page's company. */
   readonly ownerId?: string
-  /** The record as the server has it; another object after each save. */
-  readonly stored?: object
   /** The actions that stem from the form, by id. */
   readonly preventivesCache: ReadonlyMap<string, Preventive>
-  /** Settles once the form is stored, in place or as a new revision; rejects when it is not. */
-  save(): Promise<unknown>
+  /**
+   * Settles once the form is stored, in place or as a new revision; rejects when it is not. Of what is typed in an
+   * open element it stores only that of the given one.
+   */
+  save(typed?: TreeElement): Promise<unknown>
 }

@@ -10,7 +10,7 @@ import {
 } from '@/framework/recordScreen'
 import { type Preventive, preventiveClass } from '../../preventive/preventive'
 import { completePreventive, planPreventive } from '../../preventive/preventiveService'
-import { checkEditing, endEditing, isChanged, setForGood, snapshotOf, valueBeforeEditing } from './editing'
+import { checkEditing, endEditing, isChanged, setForGood } from './editing'
 import { arrayToString, getChildByCode, labelOf, linesOf, rowsOf, type TreeElement } from './elements'
 import type { FilledForm } from './form'
 import { decorate } from './formHolder'
@@ -29,55 +29,44 @@ export function unlessGone(failure: unknown): undefined {
 }
 
 /** Other records can refer to a form only once it has an id. */
-export async function saveIfNew(open: OpenForm, element: TreeElement): Promise<void> {
-  if (open.host.formId) return
-  await open.host.save()
-  element.isNew = false
-  if (element.elementEditInfo) element.elementEditInfo.isNew = false
+export async function saveIfNew({ host }: OpenForm): Promise<void> {
+  if (!host.formId) await host.save()
 }
 
 const referencesIn = (value: unknown) => (Array.isArray(value) ? (value as EntityReference[]) : [])
 
 /** Tells the records of a row's `stemmer` item that they stem from it, and those taken out that they don't. */
-export async function linkRecords(open: OpenForm, element: TreeElement): Promise<void> {
+async function linkRecords(open: OpenForm, element: TreeElement): Promise<void> {
   const item = element.code === 'stemmer' ? element : getChildByCode(element, 'stemmer')
   if (!item) return
   const linked = referencesIn(item.value)
-  const dropped = referencesIn(valueBeforeEditing(item)).filter(
+  const dropped = referencesIn(item.kept?.value).filter(
     ({ _id }) => !linked.some((other) => other._id === _id),
   )
   if (!linked.length && !dropped.length) return
-  await saveIfNew(open, element)
+  await saveIfNew(open)
   const row = item.parent!
   const origins = originsOf(open, row, { form: open.host.name, row: arrayToString(row.children[0]?.value) })
   for (const record of dropped) await entityService.removeStemmingEntity(origins, record)
   for (const record of linked) await entityService.addStemmingEntity(origins, record)
 }
 
-/** Saves the form with the element as it is now, which is then what Cancel goes back to. */
+/** Saves the form with what is typed in the element, which is then what Cancel goes back to. */
 export async function storeElement(open: OpenForm, element: TreeElement): Promise<void> {
   await linkRecords(open, element)
-  const before = element.elementEditInfo
-  // Set by now, so that it gets what the save brings from others.
-  if (element.editing) element.elementEditInfo = { ...snapshotOf(element), isNew: false }
-  try {
-    await open.host.save()
-  } catch (failure) {
-    if (element.editing) element.elementEditInfo = before
-    throw failure
-  }
-  element.isNew = false
+  await open.host.save(element)
 }
 
 /** True when the element has left editing. Rejects when the save fails, with everything still as typed. */
 export async function submitEditing(open: OpenForm, element: TreeElement): Promise<boolean> {
-  const isFit = checkEditing(element)
+  let isFit = checkEditing(element)
   if (element.kind === 'header') {
     if (isFit && element.children.length && isChanged(element)) open.form.hasUnsavedChanges = true
   } else if (isFit || element.kind === 'row') {
     // An unfinished row is stored too, so that nothing typed is lost.
     await storeElement(open, element)
-    if (isChanged(element)) return false
+    // Somebody may have typed on.
+    isFit = !isChanged(element) && checkEditing(element)
   }
   if (isFit) endEditing(element)
   return isFit
@@ -166,7 +155,7 @@ async function takeOverCompletion({ form, host }: OpenForm, row: TreeElement): P
 /** Opens the row's corrective action, or a new one made from the row, and stores the link to it. */
 export async function preventiveShow(open: OpenForm, row: TreeElement): Promise<void> {
   const item = getChildByCode(row, 'preventive')!
-  await saveIfNew(open, row)
+  await saveIfNew(open)
   let action = await readAction(row)
   if (action) {
     const onDeleted = () => (action = undefined)

@@ -31,7 +31,7 @@ function ownersOf({ form, host }: OpenForm, item: TreeElement): EntityReference[
 /** Uploads a file as the item's value and saves the form. A failed upload has been told, and changes nothing. */
 export async function uploadFile(open: OpenForm, item: TreeElement, file: File, prefix = ''): Promise<void> {
   const element = editedElementOf(item)
-  await saveIfNew(open, element)
+  await saveIfNew(open)
   const data = {
     _class: '.BinaryResource',
     // The item names the file by this id, also while the file waits on the device.

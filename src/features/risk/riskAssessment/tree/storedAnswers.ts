@@ -24,9 +24,10 @@ const templateTypes = ['FORM_TEMPLATE', 'FORM_TEMPLATE_CUSTOM', 'FORM_TEMPLATE_G
 
 const isTemplate = (element?: TreeElement) => templateTypes.includes(element?.type ?? '')
 const isRow = ({ kind }: TreeElement) => kind === 'row'
+const partsOf = ({ children }: TreeElement) => children.filter(({ isNew }) => !isNew)
 
 function membersOf(element: TreeElement, target: StoredAnswers = {}): StoredAnswers {
-  for (const [position, child] of element.children.entries()) {
+  for (const [position, child] of partsOf(element).entries()) {
     if (child.kind === 'container') membersOf(child, target)
     else write(target, isRow(child) ? position : child.code, child)
   }
@@ -40,16 +41,18 @@ function write(target: StoredAnswers, key: string | number | undefined, element:
 
 function storedHeader(header: TreeElement): unknown {
   // A list has no place for a header that follows the rows.
-  const isList = header.children.every(isRow) && !header.unplaced
-  const data = isList ? header.children.map(storedValueOf) : membersOf(header)
+  const parts = partsOf(header)
+  const isList = parts.every(isRow) && !header.unplaced
+  const data = isList ? parts.map(storedValueOf) : membersOf(header)
   if (!Object.keys(data).length) return undefined
   // The template knows the names of its own first-level headers only.
   const isBare = header.isAdded ? header.isBare : isTemplate(header.parent)
-  return isBare ? data : { name: header.name, data }
+  return isBare ? data : { name: (header.kept ?? header).name, data }
 }
 
 function storedValueOf(element: TreeElement): unknown {
-  const { kind, code, name, value, disabled } = element
+  const { kind, code, disabled } = element
+  const { name, value } = element.kept ?? element
   if (disabled && kind !== 'static') return removed
   if (kind === 'header') return storedHeader(element)
   if (kind === 'row') return membersOf(element, { ...(code && { code }), completed: !!element.completed })
@@ -57,7 +60,7 @@ function storedValueOf(element: TreeElement): unknown {
   return kind === 'static' ? copyOf(value) : { name, value: copyOf(value) }
 }
 
-/** The `data` of a form whose selected element this is. */
+/** The `data` of a form whose selected element this is. What is typed in an open element is no part of it yet. */
 export function collectElementData(element: TreeElement): StoredAnswers {
   if (element.kind === 'container') return membersOf(element)
   const data: StoredAnswers = {}
