@@ -149,6 +149,16 @@ test('a day and a time are chosen in the calendar', async ({ page, server }) => 
   await page.keyboard.press('Enter')
   await expect(time).toHaveCount(0)
   await expect(field).toHaveValue(/^03.* 09:05$/)
+
+  // The day before a mistyped one takes its place, although the value stays.
+  const known = await field.inputValue()
+  await field.fill('31/11/2026 09:05')
+  await field.press('Tab')
+  await expect(page.getByText(/^Enter a value such as/)).toBeVisible()
+  await page.getByRole('button', { name: 'Open the calendar' }).click()
+  await day(3).click()
+  await expect(field).toHaveValue(known)
+  await expect(page.getByText(/^Enter a value such as/)).toHaveCount(0)
 })
 
 test('a mobile number is shown as it is stored, and kept without what stands before it', async ({

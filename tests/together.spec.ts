@@ -318,3 +318,100 @@ test('answers of an inspection', async ({ page, server: { store }, openAs }) => 
   const answered = items.filter(({ fieldValue }) => (fieldValue as { value?: unknown } | undefined)?.value)
   expect(answered.map(({ displayIndex }) => displayIndex).toSorted()).toEqual(['1.1', '1.3', '1.4'])
 })
+
+interface KeptBeside {
+  path: string
+  account?: string
+  /** As both open it. */
+  record(store: Store): StoredRecord
+  address(record: StoredRecord): string
+  /** The name of the text field that is changed here, in both edits. */
+  field: string
+  /** What the colleague changes meanwhile. */
+  theirs(record: StoredRecord, store: Store): Partial<StoredRecord>
+  /** What is changed here in the second edit, and what follows from that. */
+  second?(page: Page): Promise<Partial<StoredRecord>>
+}
+
+const hour = 3_600_000
+const stockOf = (store: Store) => store.all('stock-item').find((item) => ofMetal(item) && !item.expired)!
+
+/** Their pages keep something beside the record: what has left the stock, the last beginning, switches. */
+const keptBeside: Record<string, KeptBeside> = {
+  'a vaccination whose dose came from the stock': {
+    path: 'vaccination',
+    account: 'doctor',
+    record: (store) => sampleOf(store, 'vaccination'),
+    address: ({ _id, employeeRef }) => `employee/${idOf(employeeRef)}/vaccination/${_id}`,
+    field: 'lotNumber',
+    theirs: (_, store) => ({ stock: { removeFromStock: true }, stockId: stockOf(store)._id, dosage: 1 }),
+  },
+  'a prescription whose drugs came from the stock': {
+    path: 'prescription',
+    account: 'doctor',
+    record: (store) => store.put('prescription', { ...sampleOf(store, 'prescription'), medulaInfo: {} }),
+    address: ({ _id }) => `prescription/${_id}`,
+    field: 'identifier',
+    theirs: ({ items }, store) => ({
+      items: (items as object[]).map((item) => ({ ...item, stockId: stockOf(store)._id, amount: 2 })),
+    }),
+  },
+  'a meeting that was moved, and given to another company too': {
+    path: 'meeting',
+    record: (store) => sampleOf(store, 'meeting'),
+    address: ({ _id }) => `meeting/${_id}`,
+    field: 'number',
+    theirs: ({ dueDate, companyRefs }, store) => ({
+      dueDate: Number(dueDate) + 72 * hour,
+      endDate: Number(dueDate) + 73 * hour,
+      companyRefs: [...(companyRefs as Reference[]), referenceTo(store, 'food')],
+    }),
+    async second(page) {
+      await page.locator('[name=dueDate]').fill('05/03/2027 14:30')
+      await page.getByRole('combobox', { name: 'Attending companies' }).fill('Mavikum')
+      await page.getByRole('option', { name: 'Mavikum Tersanecilik' }).click()
+      const dueDate = Date.UTC(2027, 2, 5, 11, 30)
+      const companyRefs = ['metal', 'food', 'shipyard'].map((key) => ({ _id: companyId(key) }))
+      return { dueDate, endDate: dueDate + hour, companyRefs }
+    },
+  },
+  'a group of employees that got another criterion': {
+    path: 'custom-employee-group',
+    record: (store) => store.all('custom-employee-group').find(({ name }) => name === 'Yüksekte çalışanlar')!,
+    address: ({ _id }) => `custom-employee-group/${_id}`,
+    field: 'description',
+    theirs: () => ({ query: { ids: [], companyIds: [], ageAfter: 50 } }),
+  },
+}
+const referenceTo = (store: Store, company: string) => {
+  const { _id, name } = store.get('company', companyId(company))!
+  return { _id, name, type: 'COMPANY' }
+}
+
+for (const [what, { path, account = 'admin', field, ...one }] of Object.entries(keptBeside))
+  test(`${what}: it stays so when somebody saves twice from a page opened before`, async ({
+    page,
+    server: { store },
+  }) => {
+    const record = one.record(store)
+    await signIn(page, account)
+    await page.goto(`/main#/${one.address(record)}`)
+    await button(page, 'Edit').click()
+    const theirs = one.theirs(record, store)
+    store.put(path, { ...record, ...theirs })
+    const boxes = () => store.all('stock-item').map(({ boxAmount }) => boxAmount)
+    const before = boxes()
+
+    async function save(text: string): Promise<void> {
+      await page.locator(`[name=${field}]`).fill(text)
+      await page.keyboard.press('Control+Enter')
+      await expect(button(page, 'Edit')).toBeVisible()
+    }
+    await save('First')
+    expect(store.get(path, record._id)).toMatchObject({ ...theirs, [field]: 'First' })
+    await button(page, 'Edit').click()
+    const mine = await one.second?.(page)
+    await save('Second')
+    expect(store.get(path, record._id)).toMatchObject({ ...theirs, ...mine, [field]: 'Second' })
+    expect(boxes()).toEqual(before)
+  })

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import writeSheet from 'write-excel-file/universal'
 import type { User } from '../../demo-server/context.ts'
 import { sampleEmail, sampleUserId } from '../../demo-server/seed/accounts.ts'
@@ -6,7 +6,7 @@ import { plantId, providerId } from '../../demo-server/seed/tenants.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const button = (page: Page | Locator, name: string) => page.getByRole('button', { name, exact: true })
 const press = (page: Page, name: string) => button(page, name).click()
 const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name })
 const role = (page: Page, list: string, name: string) =>
@@ -259,6 +259,28 @@ test('a stored e-prescription password is neither shown, kept on the device nor 
     properties: { medulaPassword: 'gizli-42', diplomaNo: 'D-1907' },
   })
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain('gizli-42')
+})
+
+test('what stands beside the record of a profile is not left unsaved without a question', async ({
+  page,
+}) => {
+  await signIn(page, 'doctor')
+  await page.goto(`/main#/user-detail/${sampleUserId('doctor')}`)
+  const question = page.getByRole('dialog', { name: 'Please confirm' })
+  const reminders = page.getByLabel('Weekly and monthly reminder e-mails')
+  const password = page.getByLabel('E-prescription password')
+  for (const change of [() => reminders.click(), () => password.fill('gizli-42')]) {
+    await change()
+    await page.getByRole('link', { name: 'Cockpit' }).first().click()
+    await button(question, 'Cancel').click()
+    await press(page, 'Cancel')
+    await press(page, 'Edit')
+    await expect(password).toHaveValue('')
+  }
+  await reminders.click()
+  await password.fill('gizli-42')
+  await press(page, 'Save')
+  await expect(button(page, 'Edit')).toBeVisible()
 })
 
 test('an employee is led from their own user page to the self-service area', async ({ page, server }) => {

@@ -71,6 +71,33 @@ test('follow-ups that cannot be read are not taken for none', async ({ page, ser
   await expect(warning(page)).toBeVisible()
 })
 
+test('an item for the monitoring plan is not left behind when the measurement is saved', async ({
+  page,
+  server,
+}) => {
+  await page.goto(`/main#/company/${companyOf(server)}/measurement-new`)
+  await page.getByRole('combobox', { name: 'Parameter' }).fill('Noise')
+  await page.getByRole('option', { name: 'Noise' }).click()
+  await field(page, 'Measured on').fill('03/03/2025')
+  await page.getByRole('radio', { name: 'Area' }).check()
+  await field(page, 'Measured value').fill('61.5')
+  await page.getByRole('switch', { name: 'Add to the monitoring plan' }).check()
+  await field(page, 'Description').fill('Beside the press')
+  await button(page, 'Save').first().click()
+  const question = page.getByRole('dialog', { name: 'Please confirm' })
+  await expect(question).toContainText('The new item of the monitoring plan has not been saved')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+
+  await page.getByRole('radio', { name: 'Every day' }).check()
+  await button(page, 'Save').click()
+  await expect(page.getByText('Added to the monitoring plan')).toBeVisible()
+  expect(server.store.all('monitorable')).toContainEqual(
+    expect.objectContaining({ description: 'Beside the press' }),
+  )
+  await page.getByRole('link', { name: 'Cockpit' }).first().click()
+  await expect(page).not.toHaveURL(/measurement/)
+})
+
 test('the list of all companies asks whose a new measurement is', async ({ page }) => {
   await page.goto('/main#/list/measurements')
   await button(page, 'New measurement').click()

@@ -79,7 +79,8 @@ export interface SavePart<Kind> {
   order: number
   /** Names it when it could not be saved. */
   name: string
-  save(record: Kind): unknown
+  /** `before` is what the server had until this save, also from others; nothing for a new record. */
+  save(record: Kind, before?: Kind): unknown
   /** Whether a retry has to save it again; without this, a stored part is not repeated. */
   changed?(): boolean
   /** Called when the user begins to work on the form. */
@@ -156,7 +157,8 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   // Each is awaited. Those called "pre..." stop what follows when they reject.
   preEdit?(): unknown
   preSave?(): unknown
-  postSave?(saved: Kind): unknown
+  /** `before` is what the server had until this save, also from others; nothing for a new record. */
+  postSave?(saved: Kind, before?: Kind): unknown
   /** The form was emptied for the next record. */
   postReset?(): unknown
   postResurrect?(): unknown
@@ -209,6 +211,11 @@ export interface RecordState<Kind> {
   readonly address: RecordAddress
   /** Fields are bound to it. Always the current record, also when destructured before that arrived. */
   readonly record: Kind
+  /**
+   * As the server has it, as far as the page knows: without what is being edited, and with what others have changed
+   * once that is taken over. Of a new record what it was before anybody worked on it.
+   */
+  readonly stored: Readonly<Kind>
   /** The record has not arrived yet. */
   readonly isLoading: boolean
   /** Only a page redirects. */
@@ -282,8 +289,8 @@ export interface RecordState<Kind> {
   reject(): Promise<void>
   /** Saves another state; the old one comes back if that fails. */
   changeState(state: string, options?: StateChangeOptions): Promise<void>
-  /** The user begins to work on the record. */
-  touch(): void
+  /** The user works on the record. */
+  touch(event?: Event): void
 }
 
 /** A record screen, as its own template, its buttons and the parts in it see it. */

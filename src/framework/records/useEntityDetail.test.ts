@@ -17,6 +17,7 @@ import { myalert, toasts } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import './lifeCycle/ChangeNote.vue'
 import type { DetailRecord, EntityDetail, EntityDetailOptions } from './entityDetail'
+import { hasUnsavedWork } from './lifeCycle/unsavedWork'
 import { registerRecordModule } from './recordModules'
 import { useEntityDetail } from './useEntityDetail'
 
@@ -640,6 +641,7 @@ test('a record that was deleted meanwhile is not stored again', async () => {
   screen.record.name = 'Mine'
   const { answer } = server
   server.answer = async (call) => (call.method === 'GET' ? { status: 404, body: {} } : answer(call))
+  screen.touch(new Event('input'))
   await expect(screen.save()).rejects.toThrow('deleted')
   expect([sent(), vi.mocked(inform).mock.calls.length]).toEqual([[], 1])
   expect([screen.beingEdited, screen.record.name]).toEqual([true, 'Mine'])
@@ -700,6 +702,75 @@ test.each([
   expect(confirm).not.toHaveBeenCalled()
   expect(server.seen.at(-1)?.body).toMatchObject({ companyRefs: [{ _id }] })
 })
+
+test.each<[string, number, boolean]>([
+  ['at the first try', 0, false],
+  ['after a lost answer', 504, false],
+  ['after a lost answer and another edit', 504, true],
+  ['after a part that failed', 500, false],
+])('a save tells what the server had before it, %s', async (_what, failure, isGivenUp) => {
+  const postSave = vi.fn()
+  const stored: Drill = { _id: 'd1', name: 'Old', tags: ['a'] }
+  await open({ ...stored }, { postSave })
+  answers['GET drill/d1'] = () => stored
+  let failing = failure
+  const part = vi.fn(() => {
+    if (failing === 500) throw new Error('The stock')
+  })
+  screen.register({ order: 1, name: 'Stock', save: part })
+  const { answer } = server
+  server.answer = async (call) => {
+    if (call.method !== 'PUT') return answer(call)
+    Object.assign(stored, call.body)
+    return failing === 504 ? { status: 504 } : { body: { ...stored } }
+  }
+
+  await screen.edit()
+  if (!isGivenUp) stored.tags = ['a', 'theirs']
+  const before = { ...stored }
+  screen.record.name = 'Mine'
+  if (failure) await expect(screen.save()).rejects.toThrow()
+  failing = 0
+  if (isGivenUp) {
+    await screen.cancel()
+    await screen.edit()
+  }
+  screen.record.name = 'Mine too'
+  await screen.save()
+  expect(part).toHaveBeenLastCalledWith(screen.record, expect.objectContaining(before))
+  expect(postSave).toHaveBeenCalledExactlyOnceWith(expect.anything(), expect.objectContaining(before))
+})
+
+test.each(['Mine', 'Old'])(
+  'what is typed during a save is neither lost nor taken for saved (%s)',
+  async (name) => {
+    const stored: Drill = { _id: 'd1', name: 'Old', tags: ['a'] }
+    await open({ ...stored })
+    answers['GET drill/d1'] = () => ({ ...stored, tags: ['a', 'theirs'] })
+    let answer = (_body: Drill | null) => {}
+    answers['PUT drill'] = () => new Promise((resolve) => (answer = resolve))
+    await screen.edit()
+    screen.record.name = 'Mine'
+    const saving = screen.save().catch(() => {})
+    await vi.waitFor(() => expect(sent()).toEqual(['PUT drill']))
+    screen.touch(new Event('input'))
+    screen.record.name = 'Mine, and more'
+    answer(name === 'Mine' ? { ...screen.record, name } : null)
+    await saving
+    expect([screen.beingEdited, screen.record.name, screen.stored.name]).toEqual([
+      true,
+      'Mine, and more',
+      name,
+    ])
+    expect(hasUnsavedWork()).toBe(true)
+
+    stored.name = name
+    answers['PUT drill'] = (body: Drill) => body
+    await screen.save()
+    expect(writes()[1]!.body).toMatchObject({ name: 'Mine, and more', tags: ['a', 'theirs'] })
+    expect(screen.beingEdited).toBe(false)
+  },
+)
 
 const removed = () => ({ removed: true })
 const other = { _id: 'other', type: 'MANAGING_USER' }

@@ -95,6 +95,9 @@ export function useEntityDetail<Kind extends DetailRecord>(
       return justSaved.value
     },
     record: liveRecord(() => record.value),
+    get stored() {
+      return draft.stored()
+    },
     get isLoading() {
       return !source.value
     },
@@ -175,10 +178,10 @@ export function useEntityDetail<Kind extends DetailRecord>(
       if (!beingEdited.value) draft.keep()
       draft.renew(newest)
     },
-    touch() {
+    touch(event) {
       if (!beingEdited.value) return
       draft.touch(isNew.value)
-      saving.touchParts()
+      saving.touch(event)
     },
     async describeChange(action = 'save', step) {
       if (isNew.value || !(await recordClass.hasEventually('HistoryOwner'))) return true
@@ -211,6 +214,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     async onSaved(event, isQueued) {
       fields.forget()
       if (event === 'create' && isQueued && place === 'page') return startAnew()
+      if (saving.hasTypedOn()) return
       const stays = options.staysInEditMode
       isOpen.value = typeof stays === 'function' ? stays() : event === 'update' && !!stays
       await leave(event, record.value)

@@ -30,13 +30,15 @@ export function useQuestions(screen: EntityDetail<ChecklistSpec>) {
     byId.set(question._id, copyOf(question))
   }
 
+  const isChanged = ({ _id }: ChecklistSpecItem) =>
+    JSON.stringify(byId.get(_id)) !== JSON.stringify(stored.get(_id))
   const read = useRead(async () => {
-    for (const question of await readQuestions(record)) if (!byId.has(question._id)) keep(question)
+    for (const question of await readQuestions(record)) if (!isChanged(question)) keep(question)
     return true
   })
 
   const all = () => questionIdsOf(record).flatMap((id) => byId.get(id) ?? [])
-  const unsaved = () => all().filter((one) => JSON.stringify(one) !== JSON.stringify(stored.get(one._id)))
+  const unsaved = () => all().filter(isChanged)
 
   async function save(): Promise<void> {
     openId.value = undefined

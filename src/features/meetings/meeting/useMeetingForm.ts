@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { i18nService } from '@/core/i18n/i18nService'
 import { type Read, useRead } from '@/core/read/useRead'
 import { usePreventivesOf } from '@/features/risk'
@@ -88,11 +88,7 @@ export function useMeetingForm(props: MeetingPageProps) {
       attendees.follow()
       await storeContent()
     },
-    postCancel() {
-      lastStart = record.dueDate
-      selectedCompanies.value = record.companyRefs ?? []
-      attendees.restore()
-    },
+    postCancel: () => attendees.restore(),
   })
   const { record } = screen
   const propose = useFilledIn(screen)
@@ -182,6 +178,14 @@ export function useMeetingForm(props: MeetingPageProps) {
   }
 
   let lastStart = record.dueDate
+  // A colleague may have moved the meeting, or given it to others.
+  watch(
+    () => !screen.isNew && screen.stored,
+    () => {
+      lastStart = record.dueDate
+      selectedCompanies.value = record.companyRefs ?? []
+    },
+  )
 
   return {
     form,

@@ -38,6 +38,12 @@ export function useQuestions(screen: EntityDetail<QuizSpec>) {
     return isSameContent(known, question) ? question : storeChanges('question', known, question)
   }
 
+  /** Somebody else may have added some, or taken some out. */
+  function followOthers({ questionRefs }: QuizSpec): void {
+    const idsOf = (all: readonly { _id?: string }[] = []) => all.map(({ _id }) => _id).toSorted()
+    if (!isSameContent(idsOf(questionRefs), idsOf(stored.data))) void stored.reload()
+  }
+
   useUnsavedWork(() => !!edited.value)
   watch(
     () => screen.beingEdited,
@@ -54,7 +60,7 @@ export function useQuestions(screen: EntityDetail<QuizSpec>) {
     changed: () => !!edited.value,
     async save(spec) {
       storedSpec = copyOf(spec)
-      if (!edited.value) return
+      if (!edited.value) return followOthers(spec)
       const relatedQuizSpecRef = createReference(spec)
       const saved = await Promise.all(edited.value.map((question) => send(question, relatedQuizSpecRef)))
       const { record: merged } = mergeRecord<Pick<QuizSpec, 'questionRefs'>>(
@@ -67,8 +73,7 @@ export function useQuestions(screen: EntityDetail<QuizSpec>) {
       await entityService.update('quiz-spec', spec)
       stored.data = saved
       edited.value = undefined
-      // Somebody else may have added some.
-      if (spec.questionRefs?.length !== saved.length) void stored.reload()
+      followOthers(spec)
       storedSpec = copyOf(spec)
     },
   })

@@ -58,6 +58,12 @@ export function useTypedText<Value>(
 
   return {
     text,
+    /** The value comes from elsewhere, such as a calendar; it may be the one before a text without a meaning. */
+    choose(value: Value | undefined): void {
+      model.value = value
+      text.value = shown()
+      tell(undefined)
+    },
     type(typed: string | null): void {
       if (!isTyping) former = model.value
       isTyping = true

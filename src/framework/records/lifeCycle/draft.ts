@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { isRecord } from '@/core/http/calls'
 import { answerOf } from '@/core/records/answers'
 import { isSameContent, type Merged, mergeRecord, replacesOther } from '@/core/records/mergeRecord'
@@ -42,22 +43,22 @@ export function draftOf<Kind extends object>(
   record: () => Kind,
   { prepare, merge = mergeRecord }: { prepare?(record: Kind): void; merge?: Merge<Kind> } = {},
 ) {
-  let kept = copyOf(record())
+  const kept = shallowRef(copyOf(record()))
   /** As it came from the server. */
   let arrived: Fields = {}
   /** A new record before anybody worked on it. */
-  let empty = kept
+  let empty = kept.value
   let untouched: string | undefined
 
   /** The record stays the same object. */
   function restore(): void {
-    replaceFields(record(), copyOf(kept))
+    replaceFields(record(), copyOf(kept.value))
     untouched = undefined
   }
 
   /** Keeps the record as it is now. */
   function keep(): void {
-    kept = copyOf(record())
+    kept.value = copyOf(record())
     untouched = undefined
   }
 
@@ -70,10 +71,12 @@ export function draftOf<Kind extends object>(
     const [before, now] = [copyOf(arrived), copyOf(newest) as Fields] as const
     for (const one of [before, now]) prepare?.(one as Kind)
     changed.push(...changedIn(before, now, now))
-    return { ...copyOf(kept), ...Object.fromEntries(changed.map((name) => [name, now[name]])) }
+    return { ...copyOf(kept.value), ...Object.fromEntries(changed.map((name) => [name, now[name]])) }
   }
 
   return {
+    /** The record as the server has it, as far as the page knows; a new one before anybody worked on it. */
+    stored: (): Kind => kept.value,
     keep,
     /** The record has come from the server, which has given these fields. */
     arrive(fields: object = answerOf(record())): void {
@@ -81,20 +84,33 @@ export function draftOf<Kind extends object>(
       prepare?.(record())
       keep()
     },
+    /** What the user has changed in the form since it was `sent` isn't stored: it stands there again. */
+    typeOn(sent: Kind, typed: Kind): void {
+      replaceFields(record(), copyOf(merge(sent, typed, { ...record() }).record))
+      untouched = contentOf(kept.value)
+    },
     /** The record as edited, over a newer copy from the server; nothing if nobody else has changed it. */
     over(newest: Kind): Merged<Kind> | undefined {
       const news = withNews(newest)
-      return news && merge(kept, { ...record() }, news)
+      return news && merge(kept.value, { ...record() }, news)
     },
-    /** Shows a newer copy from the server. What was changed here stays; `stored` of it is no change any more. */
-    renew(newest: Kind, stored?: Kind): void {
+    /**
+     * Shows a newer copy from the server. What was changed here stays; `stored` of it is no change any more. Returns
+     * how to take it back.
+     */
+    renew(newest: Kind, stored?: Kind): () => void {
       const news = withNews(newest)
-      if (!news) return
-      const merged = copyOf(merge({ ...kept, ...stored }, { ...record() }, news).record)
+      if (!news) return () => {}
+      const former = { arrived, untouched, kept: kept.value, typed: { ...record() } }
+      const merged = copyOf(merge({ ...kept.value, ...stored }, former.typed, news).record)
       arrived = copyOf(newest) as Fields
-      kept = news
-      if (untouched !== undefined) untouched = contentOf(kept)
+      kept.value = news
+      if (untouched !== undefined) untouched = contentOf(kept.value)
       replaceFields(record(), merged)
+      return () => {
+        ;({ arrived, untouched, kept: kept.value } = former)
+        replaceFields(record(), former.typed)
+      }
     },
     /** The record without what was changed here, in the server's words. */
     before(): Kind {
@@ -102,24 +118,24 @@ export function draftOf<Kind extends object>(
       const names = Object.keys({ ...arrived, ...now })
       const known = names.map((name) => [
         name,
-        isSameContent((kept as Fields)[name], now[name]) ? now[name] : arrived[name],
+        isSameContent((kept.value as Fields)[name], now[name]) ? now[name] : arrived[name],
       ])
       return Object.fromEntries(known) as Kind
     },
     restore,
     startAnew(): void {
-      kept = empty
+      kept.value = empty
       restore()
     },
     /** The user's first interaction: values that the screen filled in before it don't count as changes. */
     touch(isNew: boolean): void {
       if (untouched !== undefined) return
-      if (isNew) empty = kept = copyOf(record())
+      if (isNew) empty = kept.value = copyOf(record())
       untouched = contentOf(record())
     },
     isTouched: () => untouched !== undefined && contentOf(record()) !== untouched,
-    differs: () => contentOf(record()) !== contentOf(kept),
-    hasChanged: (name: keyof Kind): boolean => !isSameContent(kept[name], record()[name]),
+    differs: () => contentOf(record()) !== contentOf(kept.value),
+    hasChanged: (name: keyof Kind): boolean => !isSameContent(kept.value[name], record()[name]),
   }
 }
 

@@ -10,7 +10,7 @@ import { attempt } from '@/ui/attempt'
 import { dismissSuccess, messagesTold, myalert, withoutSuccess } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { creationOf } from './creation'
-import { copyOf, type Draft, replaceFields } from './draft'
+import { copyOf, type Draft } from './draft'
 import { demandMerged, inTurn, ownChangeIn, readNewest } from './newest'
 import {
   type EntityDetail,
@@ -75,7 +75,14 @@ export function useSaving<Kind extends TulanRecord>(
 
   /** The parts that an unfinished save has stored already. */
   const stored = new Set<SavePart<Kind>>()
+  /** What the server had before the first of its tries that may have stored the record. */
+  let former: Kind | undefined
   let isCreation = false
+  /** As it was last sent; missing until a save sends it. */
+  let sent: Kind | undefined
+  /** The user has gone on typing since then. */
+  let isTypedOn = false
+  const hasTypedOn = () => isTypedOn && draft.differs()
   let isQueued = false
   let sending: Promise<unknown> = Promise.resolve()
 
@@ -83,50 +90,70 @@ export function useSaving<Kind extends TulanRecord>(
   const findOnClosing = () => Promise.race([creation.find(), clock.wait(longestWait).then(() => undefined)])
   if (screen.place === 'dialog') inject(recordDialogKey)?.onClosing?.(findOnClosing)
 
-  const create = () => creation.create(screen.record, () => screen.performActualSave(true))
+  /** Gives the form other contents, but for what was typed since the record was sent. */
+  function keepTyped(change: () => void): void {
+    const typed = { ...screen.record }
+    change()
+    if (sent && isTypedOn) draft.typeOn(sent, typed)
+  }
+  const noteSent = (send: () => Promise<Kind>) => () => {
+    const answer = send()
+    sent = copyOf({ ...screen.record })
+    isTypedOn = false
+    return answer
+  }
+  const create = () =>
+    creation.create(
+      screen.record,
+      noteSent(() => screen.performActualSave(true)),
+    )
 
   /** Each change was valid, and both together aren't: the form shows them, to be corrected. */
-  async function refuse(newest: Kind): Promise<never> {
-    draft.renew(newest)
-    await nextTick()
+  async function refuse(): Promise<never> {
     await screen.checkFields()
     myalert('pop-warning', t('RECORD.CHANGED_MEANWHILE.INVALID'))
     throw new NotSaved('The merged record is not valid')
   }
 
   /** The form gets what others have saved since, and sends it with its own changes. */
-  const overNewest = (send: () => Promise<Kind>): Promise<Kind> =>
-    inTurn(screen.address, screen.record, async () => {
-      const { record, address } = screen
+  async function overNewest(send: () => Promise<Kind>): Promise<Kind> {
+    const { record, address } = screen
+    let showFormer = () => {}
+    sent = undefined
+    const turn = inTurn(address, record, async () => {
       const { readNewest: read, module } = options
       // What waits on the device isn't missing on the server: it may not know it yet.
       const wasRead = !!module && !isQueued
       const newest = read === false ? undefined : await readNewest(address, record, { read, wasRead })
       const earlier = ownChangeIn(address, newest)
-      if (newest && earlier) draft.renew(newest, earlier)
+      if (newest && earlier) {
+        former ??= draft.before()
+        draft.renew(newest, earlier)
+      } else if (!stored.has(own)) former = newest ?? draft.before()
       const merged = newest && draft.over(newest)
-      if (!merged) return changedFrom(draft.before(), send)
+      if (!merged) return changedFrom(draft.before(), noteSent(send))
 
-      const typed = { ...record }
+      await demandMerged(merged)
       const wasValid = mayBeSaved()
-      replaceFields(record, copyOf(await demandMerged(merged)))
+      const takeBack = draft.renew(newest)
       await nextTick()
-      if (wasValid && !mayBeSaved()) {
-        replaceFields(record, typed)
-        await refuse(newest)
-      }
-      try {
-        return await changedFrom(newest, send)
-      } catch (failure) {
-        replaceFields(record, typed)
-        throw failure
-      }
+      if (wasValid && !mayBeSaved()) await refuse()
+      showFormer = takeBack
+      return changedFrom(newest, noteSent(send))
     })
+    // By now it is noted what was sent, if its answer was lost.
+    return turn.catch((failure: unknown) => {
+      keepTyped(showFormer)
+      throw failure
+    })
+  }
 
   function show(answer: Answer<Kind>): void {
     const { _queued, offline: _offline, entity, ...fields } = answer
-    Object.assign(screen.record, entity ?? fields)
-    draft.arrive(entity ?? fields)
+    keepTyped(() => {
+      Object.assign(screen.record, entity ?? fields)
+      draft.arrive(entity ?? fields)
+    })
   }
 
   /** A record of several companies names the first of them apart, which may be taken off it. */
@@ -151,7 +178,7 @@ export function useSaving<Kind extends TulanRecord>(
   async function store(part: SavePart<Kind>, isSilent: boolean): Promise<void> {
     if (stored.has(part) && !part.changed?.()) return
     try {
-      const save = async () => part.save(screen.record)
+      const save = async () => part.save(screen.record, former)
       await (isSilent ? withoutSuccess(save) : save())
       stored.add(part)
     } catch (failure) {
@@ -166,6 +193,7 @@ export function useSaving<Kind extends TulanRecord>(
   function forget(): void {
     stored.clear()
     failedPart.value = undefined
+    former = undefined
     isCreation = false
   }
 
@@ -179,16 +207,20 @@ export function useSaving<Kind extends TulanRecord>(
       if (screen.isLoading) throw new NotSaved('The record has not arrived yet')
       const told = messagesTold()
       failedPart.value = undefined
+      isTypedOn = false
       await options.preSave?.()
       const inOrder = [own, ...parts, note].toSorted((a, b) => a.order - b.order)
       // The record's own message stands for what is stored with it. A second try may send no record.
       const hasMessage = !stored.has(own) || draft.differs()
       for (const part of inOrder) await store(part, hasMessage && part !== own)
       const event = isCreation ? 'create' : 'update'
+      const before = former
       forget()
       // The record is stored: nothing here can undo that.
-      await attempt(() => options.postSave?.(screen.record))
+      await attempt(() => options.postSave?.(screen.record, before))
       await screen.waitForUploads()
+      // The next save leads to the new record.
+      isCreation = event === 'create' && hasTypedOn()
       const saved = { ...screen.record }
       await onSaved(event, isQueued)
       // Not every request has a message. A new record is shown, and what waits is counted.
@@ -238,7 +270,12 @@ export function useSaving<Kind extends TulanRecord>(
       ],
       rest: () => sending,
     },
-    touchParts: () => parts.forEach((part) => part.touch?.()),
+    touch(event?: Event): void {
+      isTypedOn ||= event?.type === 'input'
+      parts.forEach((part) => part.touch?.())
+    },
+    /** There is something in the form that the save which is about to end has not sent. */
+    hasTypedOn,
     hasChangedPart: () => [...parts].some((part) => part.changed?.()),
     /** The record is stored, and a part of it isn't. */
     isHalfDone: () => stored.has(own),

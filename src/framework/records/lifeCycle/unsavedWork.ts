@@ -32,7 +32,9 @@ interface Work extends WorkOptions {
 const works = new Set<Work>()
 const findUnsaved = () => [...works].find((work) => work.isUnsaved())
 export const hasUnsavedWork = () => !!findUnsaved()
-const isSaving = () => hasUnsavedWork() && [...works].some((work) => work.isSaving?.())
+/** Whoever leaves waits for every save; what follows on one waits only for others, whose work is still unsaved. */
+const isSaving = (isPartOfSave?: boolean) =>
+  hasUnsavedWork() && [...works].some((work) => work.isSaving?.() && (!isPartOfSave || work.isUnsaved()))
 
 /**
  * Asks before the user leaves the page while `isUnsaved` returns true.
@@ -74,25 +76,26 @@ const askWith = ({ title, message, leave }: LeaveQuestion, signal: AbortSignal) 
 let leaving = new AbortController()
 
 /** What follows on a save leads nowhere meanwhile: the user has chosen another page. */
-async function decide({ signal } = leaving): Promise<boolean> {
-  if (!isSaving()) return (await askWith(findUnsaved()?.question ?? generalQuestion, signal)) === true
+async function decide(isPartOfSave?: boolean, { signal } = leaving): Promise<boolean> {
+  if (!isSaving(isPartOfSave))
+    return (await askWith(findUnsaved()?.question ?? generalQuestion, signal)) === true
   page.stateBeingChanged = true
-  const leaves = await leavesUnanswered(() => isSaving() && !signal.aborted)
+  const leaves = await leavesUnanswered(() => isSaving(isPartOfSave) && !signal.aborted)
   page.stateBeingChanged = false
   if (signal.aborted) return false
-  return leaves ?? (!hasUnsavedWork() || decide())
+  return leaves ?? (!hasUnsavedWork() || decide(isPartOfSave))
 }
 
-async function askToLeave(): Promise<boolean> {
-  const leaves = await decide()
+async function askToLeave(isPartOfSave?: boolean): Promise<boolean> {
+  const leaves = await decide(isPartOfSave)
   if (!leaves) await returnToPage()
   return leaves
 }
 
 let question: Promise<boolean> | undefined
 /** Asks whether to leave and lose what is unsaved. */
-export const mayLeave = (): Promise<boolean> =>
-  (question ??= askToLeave().finally(() => (question = undefined)))
+export const mayLeave = (isPartOfSave?: boolean): Promise<boolean> =>
+  (question ??= askToLeave(isPartOfSave).finally(() => (question = undefined)))
 
 async function waitForSaves(): Promise<void> {
   for (let waited = 0; waited < longestWait && isSaving(); waited += checkInterval)
@@ -121,7 +124,7 @@ const addresses = new WeakMap<Transition, string>()
 async function mayLeaveFor(asked: Transition, isPartOfSave?: boolean): Promise<boolean> {
   if (!isPartOfSave) await savesEnd()
   if (asked !== newest) return false
-  const leaves = (!hasUnsavedWork() || (await mayLeave())) && asked === newest
+  const leaves = (!hasUnsavedWork() || (await mayLeave(isPartOfSave))) && asked === newest
   if (leaves) agreedTo.add(asked)
   return leaves
 }

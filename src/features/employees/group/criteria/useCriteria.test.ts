@@ -42,7 +42,8 @@ beforeEach(() => {
 afterEach(() => scope.stop())
 
 function open(query: GroupQuery, fields: EmployeeGroup = {}) {
-  const form = reactive({ record: { ownerId: 't1', query, ...fields }, beingEdited: true })
+  const record: EmployeeGroup = { ownerId: 't1', query, ...fields }
+  const form = reactive({ record, stored: structuredClone(record), beingEdited: true })
   const editor = scope.run(() => useCriteria(form, () => [{ _id: 'mine', name: 'Mine' }]))!
   return Object.assign(editor, { form })
 }
@@ -145,6 +146,14 @@ test('criteria that a colleague has added meanwhile stay, unless they are switch
   }
   editor.form.record.query = { ...added, titleExactList: ['Usta'] }
   expect(editor.groupToStore().query).toMatchObject({ ...added, titleExactList: [] })
+})
+
+test('a criterion that a colleague has put in the place of another one counts', async () => {
+  const { form, named, ...editor } = await loaded({ zoneIds: ['dock'] })
+  const query: GroupQuery = { titleExactList: ['Usta'] }
+  for (const group of [form.record, form.stored]) group.query = structuredClone(query)
+  expect([named('chooseTitle').isOn, editor.problem]).toEqual([true, undefined])
+  expect(editor.groupToStore().query).toMatchObject(query)
 })
 
 test.each<[string, GroupQuery, EmployeeGroup, boolean]>([

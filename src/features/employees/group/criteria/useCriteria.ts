@@ -11,23 +11,19 @@ import { criteria, type ListCriterion, type RangeCriterion, type Scope } from '.
 /** The values are edited in the group itself; only the switches and the lists are kept beside it. */
 interface Form {
   readonly record: EmployeeGroup
+  /** As the server has it. */
+  readonly stored: Readonly<EmployeeGroup>
   readonly beingEdited: boolean
 }
 
-/** Starts anew whenever editing begins or ends. */
-function keptWhileEditing<Value>(form: Form, start: () => Value) {
-  const kept = shallowRef(start())
+/** A criterion is switched on where the stored group has it, until the user moves the switch. */
+function useSwitch(form: Form, isIn: (group: EmployeeGroup) => boolean) {
+  const wasOn = computed(() => isIn(form.stored))
+  const moved = shallowRef<boolean>()
   watch(
     () => form.beingEdited,
-    () => (kept.value = start()),
+    () => (moved.value = undefined),
   )
-  return kept
-}
-
-/** A criterion is switched on where the stored group has it, until the user moves the switch. */
-function useSwitch(form: Form, isInGroup: () => boolean) {
-  const wasOn = keptWhileEditing(form, isInGroup)
-  const moved = keptWhileEditing<boolean | undefined>(form, () => undefined)
   return {
     isOn: computed({ get: () => moved.value ?? wasOn.value, set: (isOn) => (moved.value = isOn) }),
     /** Only what is switched off here leaves the group: a colleague may have added a criterion meanwhile. */
@@ -40,7 +36,7 @@ function useSwitch(form: Form, isInGroup: () => boolean) {
 function rangeState(criterion: RangeCriterion, form: Form) {
   const { record } = form
   const fields = criterion.bounds.map(({ field }) => field)
-  const hasValue = (query = record.query) => fields.some((field) => query?.[field])
+  const hasValue = ({ query }: EmployeeGroup = record) => fields.some((field) => query?.[field])
   const { isOn, isDropped, isSwitchedOff } = useSwitch(form, hasValue)
   return proxyRefs({
     criterion,
@@ -48,9 +44,10 @@ function rangeState(criterion: RangeCriterion, form: Form) {
     isSwitchedOff,
     isUsed: computed(() => isOn.value && hasValue()),
     isAvailable: computed(() => isGranted(criterion)),
-    write({ query = {} }: EmployeeGroup): void {
+    write(group: EmployeeGroup): void {
+      const { query = {} } = group
       for (const field of fields) if (isDropped() || !query[field]) delete query[field]
-      if (criterion.eitherField && !isOn.value && !hasValue(query)) delete query[criterion.eitherField]
+      if (criterion.eitherField && !isOn.value && !hasValue(group)) delete query[criterion.eitherField]
     },
   })
 }
@@ -66,10 +63,10 @@ function setIds(group: EmployeeGroup, { field }: ListCriterion, ids: string[]): 
 
 function listState(criterion: ListCriterion, form: Form, scope: () => Scope) {
   const { record } = form
-  const own = () => idsIn(record, criterion) ?? []
-  const storedIds = keptWhileEditing(form, () => [...own()])
-  const { isOn, isDropped, isSwitchedOff } = useSwitch(form, () =>
-    criterion.onWhenEmpty ? !!idsIn(record, criterion) : own().length > 0,
+  const own = (group = record) => idsIn(group, criterion) ?? []
+  const storedIds = computed(() => own(form.stored))
+  const { isOn, isDropped, isSwitchedOff } = useSwitch(form, (group) =>
+    criterion.onWhenEmpty ? !!idsIn(group, criterion) : own(group).length > 0,
   )
 
   const mayChoose = computed(() => isGranted({ module: criterion.module, permission: criterion.listRight }))

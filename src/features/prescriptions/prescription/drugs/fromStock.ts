@@ -34,6 +34,12 @@ export function boxesIn(lines: readonly PrescriptionItem[] = []): Boxes {
   return boxes
 }
 
+/** Of each entry the more that either names. */
+export function most(one: Boxes, other: Boxes): Boxes {
+  const ids = Object.keys({ ...one, ...other })
+  return Object.fromEntries(ids.map((id) => [id, Math.max(one[id] ?? 0, other[id] ?? 0)]))
+}
+
 /** What still has to leave the stock; what was given back stays out, because the boxes were opened. */
 export const notTaken = (wanted: Boxes, taken: Boxes): Boxes =>
   Object.fromEntries(

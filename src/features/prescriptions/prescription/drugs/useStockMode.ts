@@ -6,7 +6,7 @@ import { ask } from '@/ui/dialogs/dialogs'
 import { usePause } from '@/ui/dialogs/pause'
 import { takeDrugFromStock } from '../../stockItem/handOver'
 import { type Boxes, type StockItem, stockItemClass, stockService } from '../../stockItem/stockItem'
-import { boxesIn, drugOf, entryFor, lineFromStock, notTaken, overdrawn, stockFields } from './fromStock'
+import { boxesIn, drugOf, entryFor, lineFromStock, most, notTaken, overdrawn, stockFields } from './fromStock'
 import type { HostPrescription } from '../useHostPrescription'
 
 const stockModule = 'STOCK_ITEM'
@@ -116,7 +116,9 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
       order: 1,
       name: t('STOCK_ITEM.MULTIPLE_NAME'),
       changed: () => Object.keys(missing()).length > 0,
-      async save() {
+      async save(_record, stored) {
+        // A colleague has taken out what the record had before this save.
+        taken = most(taken, boxesIn(stored?.items))
         const boxes = missing()
         if (!Object.keys(boxes).length) return
         before ??= await stockService.count(Object.keys(boxes))
@@ -125,7 +127,7 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
           throw failure
         })
         before = undefined
-        taken = { ...taken, ...boxesIn(record.items) }
+        taken = most(taken, boxesIn(record.items))
       },
     }),
   )
