@@ -252,6 +252,7 @@ test('an own print template is made, edited in place, made the default and delet
 test('an assessment is converted without the risks that were moved out', async ({ page, server }) => {
   await signIn(page, 'admin')
   await page.goto(`/main#/form/RSKDEG/${sectorAssessmentId('metal', 3)}`)
+  server.control.addRule({ path: 'tulan/form/next-mandatory-date/*', delay: 700 })
   await page.getByRole('textbox', { name: 'Revision date' }).fill('15/03/2041')
   await page.keyboard.press('Tab')
   await button(page, 'Convert into risks').click()

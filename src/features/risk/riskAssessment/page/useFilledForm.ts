@@ -3,7 +3,7 @@ import { latest } from '@/core/latest'
 import { fillIn } from '@/core/records/fillIn'
 import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
 import { put } from '@/core/records/requests'
-import { entityService, myalert, page, t, useNavigation } from '@/framework/recordScreen'
+import { attempt, entityService, myalert, page, t, useNavigation } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
 import { confirmSavingInRevision, readLatest } from '@/framework/records/lifeCycle/laterRevision'
 import { demandMerged } from '@/framework/records/lifeCycle/newest'
@@ -223,12 +223,13 @@ export function useFilledForm(options: FilledFormOptions) {
   const running = ref(0)
   function inTurn(store: () => Promise<FilledForm>): Promise<FilledForm> {
     running.value++
-    const turn = queue.then(store)
+    const turn = queue.then(() => nextDate).then(store)
     queue = turn.catch(() => (hasFailed.value = true)).finally(() => running.value--)
     return queue.then(() => turn)
   }
 
   async function demandValidFields(): Promise<void> {
+    await nextDate
     if (!form.value || !(await options.checkFields())) throw new NotSaved('The form is not complete')
   }
 
@@ -252,6 +253,8 @@ export function useFilledForm(options: FilledFormOptions) {
       return update({ typed, isTreeOnly })
     })
 
+  /** On its way. Saves wait for it. */
+  let nextDate: Promise<void> | undefined
   /** Since the last save. */
   let proposedDate: number | undefined
   const readNextDate = latest((companyId: string, date: number) =>
@@ -300,17 +303,19 @@ export function useFilledForm(options: FilledFormOptions) {
     async listRevisions(): Promise<void> {
       revisions.value = await readRevisions(stored.value!)
     },
-    async calculateNextDate(date?: number | null): Promise<void> {
-      const companyId = fields.companyRefs[0]?._id
-      const answer = companyId && (await readNextDate(companyId, date ?? clock.now()))
-      if (!answer) return
-      const { nextMandatoryDate } = answer
-      fillIn(
-        fields,
-        { nextMandatoryDate },
-        { nextMandatoryDate: proposedDate ?? stored.value?.nextMandatoryDate },
-      )
-      proposedDate = nextMandatoryDate
+    calculateNextDate(date?: number | null): void {
+      nextDate = attempt(async () => {
+        const companyId = fields.companyRefs[0]?._id
+        const answer = companyId && (await readNextDate(companyId, date ?? clock.now()))
+        if (!answer) return
+        const { nextMandatoryDate } = answer
+        fillIn(
+          fields,
+          { nextMandatoryDate },
+          { nextMandatoryDate: proposedDate ?? stored.value?.nextMandatoryDate },
+        )
+        proposedDate = nextMandatoryDate
+      })
     },
     async remove(): Promise<void> {
       const listed = revisions.value?.length
