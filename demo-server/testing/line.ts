@@ -13,9 +13,9 @@ export interface Passing {
 
 /**
  * "lost": the server never gets it. "unanswered": it does its work, and the answer is lost. The server may also be
- * "busy" (503), or have "refused" it (409).
+ * "busy" (503), "failing" (500), or have "refused" it (409).
  */
-export type Mishap = 'lost' | 'unanswered' | 'busy' | 'refused'
+export type Mishap = 'lost' | 'unanswered' | 'busy' | 'failing' | 'refused'
 
 /** A browser repeats a request whose connection just closes, but not one whose answer is broken. */
 const breakOff = ({ socket }: ServerResponse) =>
@@ -37,6 +37,7 @@ export async function openLine(serverUrl: string) {
     if (request.socket.destroyed) return
     if (mishap === 'lost') return breakOff(response)
     if (mishap === 'busy') return response.writeHead(503).end()
+    if (mishap === 'failing') return response.writeHead(500).end()
     if (mishap === 'refused') return response.writeHead(409).end()
     await pause(line.workFor(passing))
     const answer = await new Promise<IncomingMessage>((resolve, reject) =>

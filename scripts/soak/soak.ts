@@ -9,7 +9,7 @@ import type { RunningServer } from '../../demo-server/server.ts'
 import { type Mishap, openLine } from '../../demo-server/testing/line.ts'
 import { openPhone, until } from './phone.ts'
 import { playScenes } from './play.ts'
-import { createWitness, isWrite, type Made, markOf } from './witness.ts'
+import { createWitness, isWrite, type Made, markOf, readOf } from './witness.ts'
 
 export interface SoakOptions {
   server: RunningServer
@@ -48,10 +48,17 @@ export async function soak({ server, browser, writes, seed, log, ...slow }: Soak
     unanswered: 'writes cut after the server had stored them',
     busy: 'writes answered 503',
   }
+  /** Records whose last write got no answer. The server fails when it is first asked for them. */
+  const doubtful = new Set<string>()
   line.disturb = (request) => {
+    if (request.method === 'GET' && doubtful.delete(request.path)) {
+      count('records that the server failed to give')
+      return 'failing'
+    }
     witness.pass(request)
     const mishap = isWrite(request) && (Object.keys(mishaps) as Mishap[])[Math.floor(lineRandom() * 20)]
     if (mishap) count(mishaps[mishap]!)
+    if (mishap === 'unanswered') doubtful.add(readOf(request))
     return mishap || undefined
   }
   line.workFor = (request) => (isWrite(request) ? lineRandom() * 400 : 0)

@@ -117,4 +117,8 @@ export function createWitness(store: Store) {
   return { pass, see, faultsOf, countEdits: () => entered.size }
 }
 
+/** Where the record of a write is read; a photo has no such place. */
+export const readOf = ({ path, body }: Passing): string =>
+  path.endsWith('/binary-resource') ? '' : `${path}/${idIn(body)}`
+
 export const isWrite = ({ method, path }: Passing): boolean => method !== 'GET' && writePaths.test(path)

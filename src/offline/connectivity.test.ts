@@ -56,6 +56,34 @@ test('a request that waits long has the line checked, once for all of them', asy
   expect(switches).toEqual([false])
 })
 
+test.each([2300, 4800])('a phone comes back on a line where each answer takes %i ms', async (time) => {
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation((limit) => {
+    const abort = new AbortController()
+    setTimeout(() => abort.abort(), limit)
+    return abort.signal
+  })
+  const answerSlowly = (_address: string, { signal }: RequestInit) =>
+    new Promise((resolve, reject) => {
+      signal!.addEventListener('abort', reject)
+      setTimeout(() => resolve(Response.json({})), time)
+    })
+  vi.stubGlobal('fetch', answerSlowly)
+  const switches: boolean[] = []
+  createConnectivity((online) => switches.push(online)).setOffline(true)
+  await wait(25_000)
+  expect(switches).toEqual([false, true])
+})
+
+test('each answer is a sign that the server is there, and none puts off the return', async () => {
+  const { setOffline, switches } = start()
+  setOffline(true)
+  for (let second = 0; second < 4; second++) {
+    setOffline(false)
+    await wait(1000)
+  }
+  expect(switches).toEqual([false, true])
+})
+
 test.each([
   ['the server', { body: {} }, true],
   ['no answer', null, false],

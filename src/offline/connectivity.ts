@@ -3,9 +3,8 @@ import { clock } from '@/ui/clock'
 import { sendDirectly } from './device/direct'
 import { isOffline } from './mode'
 
-const probeTime = 2000
-/** While other requests fill the line. */
-const longProbeTime = 5000
+/** The line may be slow, or full of other requests. */
+const probeTime = 5000
 const pollingTime = 8000
 const confirmationTime = 3500
 
@@ -18,19 +17,20 @@ export async function probeConnectivity(limit = probeTime): Promise<boolean> {
 /** Switches offline mode on at the first sign, and off only when the server has answered twice in a row. */
 export function createConnectivity(onSwitch: (online: boolean) => void, probe = probeConnectivity) {
   let stopPolling: (() => void) | undefined
-  let cancelConfirmation = () => {}
+  let cancelConfirmation: (() => void) | undefined
   let checking: Promise<void> | undefined
 
   function startProbePolling(): void {
-    stopPolling ??= clock.every(pollingTime, async () => (await probe()) && confirmBackOnline())
+    stopPolling ??= clock.every(pollingTime, async () => (await probe()) && noteAnswer())
   }
 
   function confirmBackOnline(): void {
-    cancelConfirmation()
+    cancelConfirmation?.()
     let isCancelled = false
     const stopTimer = clock.after(confirmationTime, async () => {
       const isThere = await probe()
       if (isCancelled) return
+      cancelConfirmation = undefined
       if (!isThere) return startProbePolling()
       stopPolling?.()
       stopPolling = undefined
@@ -44,8 +44,14 @@ export function createConnectivity(onSwitch: (online: boolean) => void, probe = 
     }
   }
 
+  /** On a slow line the next one comes before the return is confirmed, and must not put that off. */
+  function noteAnswer(): void {
+    if (!cancelConfirmation) confirmBackOnline()
+  }
+
   function enterOfflineMode(): void {
-    cancelConfirmation()
+    cancelConfirmation?.()
+    cancelConfirmation = undefined
     if (isOffline.value) return
     isOffline.value = true
     onSwitch(false)
@@ -53,7 +59,7 @@ export function createConnectivity(onSwitch: (online: boolean) => void, probe = 
   }
 
   async function check(): Promise<void> {
-    if (!isOffline.value && !(await probe(longProbeTime))) enterOfflineMode()
+    if (!isOffline.value && !(await probe())) enterOfflineMode()
   }
 
   async function onConnectivityEvent(): Promise<void> {
@@ -65,7 +71,7 @@ export function createConnectivity(onSwitch: (online: boolean) => void, probe = 
     /** Asking for online only begins a confirmation. */
     setOffline(wanted: boolean): void {
       if (wanted && !isOffline.value) enterOfflineMode()
-      if (!wanted && isOffline.value) confirmBackOnline()
+      if (!wanted && isOffline.value) noteAnswer()
     },
     checkLine: (): Promise<void> => (checking ??= check().finally(() => (checking = undefined))),
     /** The phone's shell raises the events on the document. */

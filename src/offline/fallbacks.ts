@@ -21,6 +21,7 @@ import { enqueueOfflineRequest } from './device/enqueue'
 import { sealedFile } from './device/healthSeal'
 import { safeClone } from './device/keys'
 import { registerBackgroundSync } from './device/messages'
+import { statesOnPage } from './device/newRecord'
 import { changesOf } from './device/patching'
 import {
   actsOnWaiting,
@@ -170,7 +171,12 @@ export function createFallbacks(
       if (answer instanceof Blob || answer instanceof ArrayBuffer || !(isRead || isRecordWrite(method, url)))
         return
       // Screens go on changing both.
-      const request = { method, url, data: safeClone(sent) }
+      const request = {
+        method,
+        url,
+        data: safeClone(sent),
+        before: statesOnPage({ method, url, data: sent }),
+      }
       const data = safeClone(answer)
       const stores = offlineWorker() ? [databaseStore] : [databaseStore, postCacheStore]
       const asked = { request, data, askedAt: askedAt.get(config) ?? 0 }
@@ -200,7 +206,8 @@ export function createFallbacks(
       device.setOffline(true)
       if (kind && !!config.responseType === (kind === 'file')) return read(config, request)
       const isWanted = isOfflineEnabled(request) && !(config.data instanceof FormData)
-      const queued = isWanted && (await queue(request, isUnanswered(failure)))
+      const mayBeStored = isUnanswered(failure) && !config.sentOffline
+      const queued = isWanted && (await queue(request, mayBeStored))
       return queued ? answerOf(config, queued, 202) : null
     },
 

@@ -13,6 +13,9 @@ import { preCacheList, registerPreCacheTask, runPreCacheTasks } from './preCache
 import { refreshUnsent, replayOfflineQueue, sendLeft, triggerSync, unsent } from './sync'
 import { handleWorkerMessage, toast } from './syncMessages'
 
+/** The start of a page waits for two of these where no connection is. */
+const startProbeTime = 2000
+
 const connectivity = createConnectivity((online) => {
   toast(online ? 'OFFLINE.BACK_ONLINE' : 'OFFLINE.NOW_OFFLINE')
   clearCache()
@@ -38,15 +41,19 @@ async function catchUp(options?: { inBackground: boolean }): Promise<void> {
 async function startOnPhone(): Promise<void> {
   let hasAnswered = false
   const { setOffline, checkLine } = connectivity
+  function onAnswer(): void {
+    hasAnswered = true
+    setOffline(false)
+  }
   registerOffline({
     setOffline,
     checkLine,
-    ...createFallbacks({ setOffline, account, onAnswer: () => (hasAnswered = true) }),
+    ...createFallbacks({ setOffline, account, onAnswer }),
   })
   navigator.serviceWorker?.addEventListener('message', ({ data }) => handleWorkerMessage(data))
   connectivity.listen()
   // On a slow line a probe gives up while the page is still loading, though its requests get through.
-  const isReached = async () => (await probeConnectivity()) || hasAnswered
+  const isReached = async () => (await probeConnectivity(startProbeTime)) || hasAnswered
   if ((await isReached()) || (await isReached())) await catchUp()
   else setOffline(true)
 }

@@ -74,6 +74,7 @@ test('with the server gone the client starts, an inspection and an audit set are
   await expect(question('1.2').getByRole('img', { name: 'Photo' })).not.toHaveJSProperty('naturalWidth', 0)
   await button(page, 'Complete').click()
   await expect(kept(page)).toHaveCount(1)
+  await expect(page.getByText('has been completed. For now only on this device.')).toBeVisible()
   await expect(page.getByText('The inspection has been saved')).toBeVisible()
   await expect(page.getByText('Waiting to be sent: 1')).toBeVisible()
   await button(page, 'Show entries not sent yet').click()

@@ -55,7 +55,7 @@ test('the next near miss and the next site inspection take nothing’s place', a
   const name = page.getByRole('textbox', { name: /^Name/ })
   await name.fill('Morning walk')
   await saveFinding(page, 'Blocked exit')
-  await expect(page.getByText('Finding 1 is saved: Blocked exit')).toBeVisible()
+  await expect(page.getByText('Finding 1 is saved: Blocked exit')).toContainText('only on this device')
   await name.fill('Evening walk')
   await expect(page.getByRole('heading', { name: 'Morning walk' })).toBeVisible()
   await button(page, 'New site inspection').click()

@@ -103,3 +103,34 @@ test('a refused change outlives a later save, and asks before it replaces that',
   await expect(page.getByText('Nothing is left to send.')).toBeVisible()
   expect(zone()).toMatchObject({ name: 'Older', description: 'By a colleague' })
 })
+
+test('what the server has, or may have, is not said to be gone', async ({
+  page,
+  server: { store },
+  line,
+}) => {
+  await signIn(page, 'admin')
+  await page.goto(`${company}/near-miss-new`)
+  const description = page.getByRole('textbox', { name: 'Description *' })
+  await description.fill('Fallen tool')
+  line.disturb = ({ path }) => (path.startsWith('/rest/') ? 'lost' : undefined)
+  await button(page, 'Save').click()
+  await expect(description).toBeEmpty()
+  await button(page, 'Show entries not sent yet').click()
+  const entries = page.getByRole('dialog').filter({ hasText: 'Entries not sent yet' })
+  await button(entries, 'Discard').click()
+  const question = page.getByRole('dialog').filter({ hasText: 'may have reached the server' })
+  await button(question, 'Cancel').click()
+
+  const isBeingSent = page.waitForRequest(
+    (request) => request.method() === 'POST' && request.url().endsWith('/near-miss'),
+  )
+  line.disturb = () => undefined
+  line.workFor = ({ path }) => (path.endsWith('/near-miss') ? 4000 : 0)
+  await reconnect(page, line)
+  await isBeingSent
+  await button(entries, 'Discard').click()
+  await button(question, 'Discard').click()
+  await expect(page.getByText('was sent before it could be discarded')).toBeVisible()
+  expect(store.all('near-miss').filter((one) => one.description === 'Fallen tool')).toHaveLength(1)
+})

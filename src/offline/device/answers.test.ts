@@ -145,6 +145,25 @@ describe('stored answers', () => {
     expect(await names('zone/query', {})).toBe('b')
   })
 
+  test('a date that was emptied is gone from the lists too, also from health data that come late', async () => {
+    const path = 'healthcare/intervention'
+    const due = zone('a', { dueDate: 10, rank: 1 })
+    const emptied = zone('a', { name: 'A' })
+    await keep(`${path}/query`, {}, { list: [due] })
+    const change = {
+      method: 'PUT',
+      url: `${tulan}/${path}`,
+      data: emptied,
+      before: { [due._id]: zone('a', { dueDate: 10 }) },
+    }
+    await noteStoredWrite(change, emptied, 'ayse', [databaseStore])
+    // Only lists have a rank.
+    const expected = { list: [{ ...emptied, rank: 1 }] }
+    expect(await read(`${path}/query`, {})).toEqual(expected)
+    await keep(`${path}/query`, {}, { list: [due] }, 'ayse', 1)
+    expect(await read(`${path}/query`, {})).toEqual(expected)
+  })
+
   test.each([
     ['another user', () => claimDevice('burak')],
     ['a logout', forgetAnswers],
@@ -179,7 +198,10 @@ describe('queued writes', () => {
       { list: ['a', 'b', 'c'].map((one) => zone(one, { state: 'Open' })) },
     )
     await queue('POST', path, [zone('d', { state: 'Open' }), zone('e', { state: 'Done' })])
-    await queue('PUT', path, [zone('d', { name: 'D', state: 'Open' }), zone('a', { name: 'A' })])
+    await queue('PUT', path, [
+      zone('d', { name: 'D', state: 'Open' }),
+      zone('a', { name: 'A', state: 'Open' }),
+    ])
     await queue('PUT', path, zone('b', { state: 'Done' }))
     await queue('DELETE', `${path}/${id('c')}`)
     await queue('POST', 'healthcare/examination-referral', zone('f', { state: 'Open' }))
@@ -187,6 +209,16 @@ describe('queued writes', () => {
     expect(await names(`${path}/query`, { state: 'Done', creationDateFrom: 1, currentPage: 2 })).toBe('eb')
     expect(await names(`${path}/query`, { companyIds: ['c2'] })).toBe('')
     expect(await read(`${path}/${id('d')}`)).toMatchObject({ name: 'D', _queued: true })
+  })
+
+  test('have emptied a date for the lists, also once the record is changed again', async () => {
+    await keep('zone/query', {}, { list: [zone('a', { dueDate: 10 })] })
+    for (const name of ['A', 'B']) {
+      await queue('PUT', 'zone', zone('a', { name }))
+      const { list } = (await read('zone/query', {})) as { list: object[] }
+      expect(list).toMatchObject([{ name }])
+      expect(list[0]).not.toHaveProperty('dueDate')
+    }
   })
 
   test('a file is kept sealed, listed with its record, and found by its id, not by a like name', async () => {

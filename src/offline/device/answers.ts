@@ -258,7 +258,7 @@ async function patchCachedLists(store: AnswerStore, target: Target, changes: Cha
  * the record's old text, and the next save would store it.
  */
 export async function noteStoredWrite(
-  write: DeviceRequest,
+  write: DeviceRequest & Pick<Partial<OfflineRequestRecord>, 'before'>,
   answer: unknown,
   account: string | undefined,
   recordStores: AnswerStore[],

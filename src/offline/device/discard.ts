@@ -3,7 +3,15 @@ import { isRecord } from '@/core/http/calls'
 import type { OfflineRequestRecord as Queued } from './database'
 import { sealedData } from './healthSeal'
 import { changesOf } from './patching'
-import { changeQueuedRequest, createdIds, mentionsAny, removeQueuedRequest, unsentWrites } from './queue'
+import {
+  changeQueuedRequest,
+  createdIds,
+  inTurnWith,
+  mayHaveArrived,
+  mentionsAny,
+  removeQueuedRequest,
+  unsentWrites,
+} from './queue'
 import type { Fields } from './requests'
 
 const isAny = (reference: unknown, ids: string[]) =>
@@ -48,11 +56,21 @@ function withoutReferences(data: unknown, ids: string[]): unknown {
   return Object.fromEntries(fields.map(([name, value]) => [name, withoutReferences(value, ids)]))
 }
 
-/** Takes a user's writes out of the queue with all that hangs on them. Other records lose their references to these. */
-export async function discardWrites(chosen: Queued[]): Promise<void> {
+/**
+ * Takes a user's writes out of the queue with all that hangs on them. Other records lose their references to these.
+ * Answers with those that the server has not taken meanwhile; with nothing, and does nothing, if it may have one that
+ * it could not have when they were chosen.
+ */
+export const discardWrites = (chosen: Queued[]): Promise<Queued[] | undefined> =>
+  inTurnWith(
+    chosen.map(({ id }) => id),
+    () => discardNow(chosen),
+  )
+
+async function discardNow(chosen: Queued[]): Promise<Queued[] | undefined> {
   const writes = await unsentWrites(chosen[0]?.account)
-  // The server may have taken some meanwhile.
   const discarded = writes.filter((write) => chosen.some(({ id }) => id === write.id))
+  if (discarded.some(mayHaveArrived) && !chosen.some(mayHaveArrived)) return undefined
   const going = [...discarded, ...hangingOn(discarded, writes)].toSorted((one, other) => one.id - other.id)
   const ids = going.flatMap(createdIds)
   for (const one of writes) {
@@ -62,4 +80,5 @@ export async function discardWrites(chosen: Queued[]): Promise<void> {
   }
   // The record itself goes last: what is left when the page is closed meanwhile still waits for it.
   for (const { id } of going.toReversed()) await removeQueuedRequest(id)
+  return discarded
 }

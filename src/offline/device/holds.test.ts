@@ -93,6 +93,32 @@ test('nobody gets what a busy device is about to remove', async () => {
   expect(await isLeft).toBe(false)
 })
 
+test('nobody gets what the device fails to remove at first', async () => {
+  const [nearMiss] = keep(ofNearMiss())
+  await areKept()
+  const isLeft = awaitLeft()
+  vi.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
+    throw new DOMException('The connection is lost', 'UnknownError')
+  })
+  endRequest(begin(nearMiss), true)
+  expect(await isLeft).toBe(false)
+  expect(await getQueuedRequests()).toEqual([])
+})
+
+test('what the device could not keep takes no other entry with it when it ends', async () => {
+  const add = IDBObjectStore.prototype.add
+  vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementationOnce(function (this: IDBObjectStore, value) {
+    const adding = add.call(this, value)
+    adding.addEventListener('success', () => this.transaction.abort())
+    return adding
+  })
+  const [nearMiss] = keep(ofNearMiss())
+  await areKept()
+  await queue('POST', 'zone', { _id: id('z'), name: 'Zone' })
+  endRequest(begin(nearMiss), true)
+  expect(await left()).toEqual(['Zone'])
+})
+
 test('a refused record takes along what names it', async () => {
   const [nearMiss] = keep(
     ofNearMiss(),

@@ -1,4 +1,5 @@
 import { newRecordId } from '@/core/recordId'
+import { clock } from '@/ui/clock'
 import { type OfflineRequestRecord, withDatabase } from './database'
 import { sealedWrite } from './healthSeal'
 import { type NewRecord, withStatesBefore } from './newRecord'
@@ -22,10 +23,13 @@ const holds = new Set<Hold>()
 let lock: { name: string; release(): void } | undefined
 let turn: Promise<unknown> = Promise.resolve()
 let steps = 0
+/** Requests that have ended, by the ids under which the device has them. */
+const ended = new Set<number>()
+const retryTime = 1000
 
 /**
- * Changes the store one step after the other: a request may have ended before it is kept. The lock goes with the last
- * step, or others would send what is about to be removed.
+ * Changes the store one step after the other: a request may have ended before it is kept. The lock goes once the device
+ * has nothing left of what has ended, or others would send that.
  */
 function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
   steps++
@@ -34,6 +38,7 @@ function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
     .catch(() => {})
     .finally(() => {
       if (--steps || holds.size) return
+      if (ended.size) return void clock.after(retryTime, forgetEnded)
       lock?.release()
       lock = undefined
     })
@@ -70,12 +75,14 @@ async function store(some: Hold[], onLocked: () => void): Promise<void> {
   const records = await Promise.all(kept)
   const isFirst = !lock
   const { name: heldBy } = (lock ??= await takeLock())
-  await withDatabase(async (database) => {
-    const transaction = database.transaction('requests', 'readwrite')
-    const ids = records.map((record) => transaction.store.add({ ...record, heldBy }))
-    for (const [index, id] of (await Promise.all(ids)).entries()) left[index]!.id = id
-    await transaction.done
+  const ids = await withDatabase(async (database) => {
+    const { store, done } = database.transaction('requests', 'readwrite')
+    const added = await Promise.all(records.map((record) => store.add({ ...record, heldBy })))
+    await done
+    return added
   })
+  // Not sooner: the ids of what was not kept go to other writes.
+  for (const [index, id] of ids.entries()) left[index]!.id = id
   if (!isFirst) return
   announce()
   onLocked()
@@ -103,17 +110,23 @@ export function hold(records: NewRecord[], saves: readonly unknown[], onLocked: 
   return added
 }
 
+function forgetEnded(gone: readonly Hold[] = []): void {
+  const forget = async () => {
+    for (const { id } of gone) if (id !== undefined) ended.add(id)
+    const ids = [...ended]
+    if (!ids.length) return
+    await withDatabase(async (database) => {
+      const { store, done } = database.transaction('requests', 'readwrite')
+      await Promise.all([...ids.map((id) => store.delete(id)), done])
+    })
+    ended.clear()
+  }
+  void inTurn(forget).catch(() => {})
+}
+
 export function letGo(gone: readonly Hold[]): void {
   for (const one of gone) holds.delete(one)
-  const remove = async () => {
-    const ids = gone.flatMap(({ id }) => id ?? [])
-    if (ids.length)
-      await withDatabase(async (database) => {
-        const { store, done } = database.transaction('requests', 'readwrite')
-        await Promise.all([...ids.map((id) => store.delete(id)), done])
-      })
-  }
-  void inTurn(remove).catch(() => {})
+  forgetEnded(gone)
 }
 
 /** The request has ended. Where it failed, what names its record is not going to be sent either. */

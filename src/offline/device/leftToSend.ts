@@ -6,7 +6,7 @@ import { wholeList } from './answers'
 import type { OfflineRequestRecord as Queued } from './database'
 import { type Answer, checkTime, sendDirectly } from './direct'
 import { type Change, changesOf, queuedRecord, rowsOf } from './patching'
-import { type Fields, recordRead, type Target, targetOf } from './requests'
+import { type DeviceRequest, type Fields, recordRead, type Target, targetOf } from './requests'
 
 type Part =
   | { data?: unknown }
@@ -14,6 +14,15 @@ type Part =
   | { answer: Answer }
 /** "conflict": it would replace what somebody else has entered since. */
 type Left = Part | 'conflict'
+
+/**
+ * A server that fails when it is asked for a record may have it, and is asked again later. Who may make records without
+ * seeing them is always refused: those are sent again.
+ */
+async function ask(request: DeviceRequest): Promise<Answer> {
+  const answer = await sendDirectly(request, checkTime)
+  return answer.ok || answer.status === 404 || answer.status === 403 ? answer : { ...answer, status: 0 }
+}
 
 /** A file goes with the record that it was chosen for. */
 async function isOwnerDeleted({ data, upload }: Queued, { baseUrl }: Target): Promise<boolean> {
@@ -24,13 +33,13 @@ async function isOwnerDeleted({ data, upload }: Queued, { baseUrl }: Target): Pr
   const type = owner && (owner.type || owner._class)
   if (!type) return false
   const url = `${baseUrl}/tulan/entity/any-entity/${type}/${owner._id}`
-  return (await sendDirectly({ method: 'GET', url }, checkTime)).status === 404
+  return (await ask({ method: 'GET', url })).status === 404
 }
 
 async function findDocument(write: Queued, { baseUrl }: Target): Promise<Part> {
   const id = queuedRecord(write)._id
   const query = { ...wholeList({ baseUrl, address: 'resource/managed-resource' }), data: { ids: [id] } }
-  const answer = await sendDirectly(query, checkTime)
+  const answer = await ask(query)
   if (isUnreachable(answer)) return { answer }
   const found = (answer.data as { list?: Fields[] } | null)?.list?.find(({ _id }) => _id === id)
   return found ? { answer: { ...answer, data: found } } : write
@@ -39,9 +48,9 @@ async function findDocument(write: Queued, { baseUrl }: Target): Promise<Part> {
 /** The revision that has replaced the record since it was changed on the device. */
 async function readLatest(target: Target, record: Revision): Promise<Answer> {
   const query = { ...wholeList(target), data: allRevisionsOf(record) }
-  const answer = await sendDirectly(query, checkTime)
+  const answer = await ask(query)
   const { _id } = replacementOf(record, rowsOf(answer.data)) ?? record
-  return answer.ok ? sendDirectly(recordRead(target, _id!), checkTime) : answer
+  return answer.ok ? ask(recordRead(target, _id!)) : answer
 }
 
 /** Lays what was changed on the device over the newest record, where others may have changed the rest. */
@@ -49,7 +58,7 @@ async function layOverNewest(write: Queued, target: Target, { id, kind, record }
   const before = write.before?.[id]
   const isNew = kind === 'create' && !before
   if (isNew && !write.mayBeStored) return { data: record }
-  let answer = await sendDirectly(recordRead(target, id), checkTime)
+  let answer = await ask(recordRead(target, id))
   if (isUnreachable(answer)) return { answer }
   const { archived, revisionNumber } = (answer.data ?? {}) as Revision
   if (archived && revisionNumber && !before?.archived && !record.archived) {

@@ -6,12 +6,12 @@ import type { OfflineRequestRecord } from './database'
 import { safeClone } from './keys'
 import { changesOf } from './patching'
 import type { Write } from './queue'
-import { type Fields, headerOf, recordRead, targetOf } from './requests'
+import { type DeviceRequest, type Fields, headerOf, recordRead, targetOf } from './requests'
 
 export type NewRecord = Omit<OfflineRequestRecord, 'id'>
 
 /** The records as the open page had them before the change that it is saving. */
-function statesOnPage(write: Write): Record<string, Fields> {
+export function statesOnPage(write: DeviceRequest): Record<string, Fields> {
   const states = changesOf(write).flatMap(({ id }) => {
     const state = safeClone(stateBefore(id))
     return state ? [[id, state]] : []

@@ -8,6 +8,8 @@ export interface Change {
   id: string
   kind: 'create' | 'update' | 'delete'
   record: Fields
+  /** The names of fields that it had before. */
+  emptied?: string[]
   /** What the server will add, as far as lists filter by it. */
   implied?: Fields
 }
@@ -15,7 +17,12 @@ export interface Change {
 const idOf = (record: unknown) => (isRecord(record) ? (record._id ?? record.id) : undefined)
 
 /** The records that a write stores or deletes; none for a call such as `revision`, which only the server can tell. */
-export function changesOf({ method, url, data }: DeviceRequest): Change[] {
+export function changesOf({
+  method,
+  url,
+  data,
+  before,
+}: DeviceRequest & Pick<Partial<OfflineRequestRecord>, 'before'>): Change[] {
   const target = targetOf(url)
   if (!target) return []
   const [first = '', second] = target.rest
@@ -26,7 +33,9 @@ export function changesOf({ method, url, data }: DeviceRequest): Change[] {
   const kind = method === 'POST' ? 'create' : 'update'
   return [data].flat().flatMap((record) => {
     const id = idOf(record) ?? (kind === 'update' && pathId)
-    return isRecord(record) && id ? [{ id: String(id), kind, record: { ...record, _id: id } }] : []
+    if (!isRecord(record) || !id) return []
+    const emptied = Object.keys(before?.[String(id)] ?? {}).filter((name) => !(name in record))
+    return { id: String(id), kind, record: { ...record, _id: id }, emptied }
   })
 }
 
@@ -57,8 +66,10 @@ export function queuedRecord(write: OfflineRequestRecord): Fields {
 export function lastOfEach(all: Change[]): Change[] {
   const changes = new Map<string, Change>()
   for (const change of all) {
-    const isNew = change.kind === 'update' && changes.get(change.id)?.kind === 'create'
-    changes.set(change.id, isNew ? { ...change, kind: 'create' } : change)
+    const earlier = changes.get(change.id)
+    const kind = change.kind === 'update' && earlier?.kind === 'create' ? 'create' : change.kind
+    const emptied = [...(earlier?.emptied ?? []), ...(change.emptied ?? [])]
+    changes.set(change.id, { ...change, kind, emptied })
   }
   return [...changes.values()]
 }
@@ -123,7 +134,8 @@ export function patchList(answer: unknown, query: unknown, changes: Change[]): u
     const kept = rows.flatMap((row) => {
       const change = byId.get(idOf(row))
       if (!change) return [row]
-      const changed = { ...row, ...change.record }
+      const others = Object.entries(row).filter(([name]) => !change.emptied?.includes(name))
+      const changed: Fields = { ...Object.fromEntries(others), ...change.record }
       // A row may be listed for a reason that the device doesn't understand.
       const hasLeft = belongs(row) && !belongs(changed)
       return change.kind === 'delete' || hasLeft ? [] : [changed]

@@ -2,6 +2,7 @@ import { isQueueable, isRecord, isRecordWrite } from '@/core/http/calls'
 import { withoutNulls } from '@/core/http/json'
 import { isRepeatable } from '@/core/http/repeatable'
 import type { Method } from '@/core/http/types'
+import { withLock } from '@/core/locks'
 import { type OfflineRequestRecord, type Problem, type Upload, withDatabase } from './database'
 import { openedWrite, sealedData } from './healthSeal'
 import { changesOf } from './patching'
@@ -120,6 +121,16 @@ export function sendable(writes: OfflineRequestRecord[]): OfflineRequestRecord[]
 
 export const waitingWrites = async (account?: string): Promise<OfflineRequestRecord[]> =>
   sendable(await unsentWrites(account))
+
+/** Does something with queued writes while none of them is being sent; others may be. */
+export const inTurnWith = <Result>(ids: readonly number[], work: () => Promise<Result>): Promise<Result> =>
+  ids
+    .toSorted((one, other) => one - other)
+    .reduceRight((inner, id) => () => withLock(`${queueName} ${id}`, inner), work)()
+
+/** The server may have it, though it has not said so. */
+export const mayHaveArrived = ({ mayBeStored, problem }: OfflineRequestRecord): boolean =>
+  !!mayBeStored || problem?.reason === 'unanswered'
 
 export async function removeQueuedRequest(id: number): Promise<void> {
   await withDatabase((database) => database.delete('requests', id))

@@ -205,14 +205,27 @@ test('of new records in one write those that are stored are not sent again', asy
   expect([server.zones, await left()]).toEqual([[zone('a', { state: 'Approved' }), zone('b')], []])
 })
 
-test('a server that is too busy to be asked says nothing of an earlier try', async () => {
+test.each([
+  [503, 'POST', 'zone', zone('a'), []],
+  [500, 'POST', 'zone', zone('a'), []],
+  [500, 'PUT', 'zone', { ...shown, floor: 2 }, []],
+  [500, 'POST', 'resource/managed-resource', zone('a'), []],
+  // Who may only report near misses is refused the question, and the report has to arrive.
+  [403, 'POST', 'zone', zone('a'), ['a']],
+])('a server that answers %i when it is asked for a %s %s', async (status, method, path, data, sent) => {
   vi.spyOn(clock, 'wait').mockResolvedValue()
-  await queue('POST', 'zone', zone('a'), { mayBeStored: true })
-  const busy = { status: 503, body: { Def: 'STARTUP_NOT_FINISHED' } }
-  serve(({ path }) => (path.endsWith(id('a')) ? busy : undefined))
+  if (method === 'PUT') await show(shown)
+  await queue(method, path, data, { mayBeStored: true })
+  const isQuestion = ({ path, method }: SeenRequest) =>
+    path.endsWith('managed-resource/query') || (method === 'GET' && path.endsWith(id('a')))
+  const failing = serve((request) => (isQuestion(request) ? { status } : undefined))
   await replay()
-  const server = serve()
-  server.zones = [zone('a', { manager: 'Eda' })]
+  expect([failing.writes, await left()]).toEqual([sent, sent.length ? [] : ['a']])
+
+  const stored = { ...data, manager: 'Eda' }
+  const server = serve((request) =>
+    isQuestion(request) ? { body: path.startsWith('resource') ? { list: [stored] } : stored } : undefined,
+  )
   await replay()
   expect([server.writes, await left()]).toEqual([[], []])
 })
@@ -298,6 +311,27 @@ test('what hangs on a discarded new record goes with it, and other records no lo
   await discardWrites([await queueRefused()])
   expect((await getQueuedRequests()).map(({ data }) => data)).toEqual([zone('c', { tags: ['x'] })])
 })
+
+test.each<[string, Answer | undefined, number | undefined, number]>([
+  ['taken', undefined, 0, 0],
+  ['perhaps taken', null, undefined, 2],
+  ['refused', { status: 400 }, 1, 0],
+])(
+  'a write that is being sent and then %s is not discarded before',
+  async (_what, answer, discarded, kept) => {
+    await queue('POST', 'zone', zone('a'))
+    await queue('PUT', 'zone', zone('a', { floor: 2 }))
+    const [first] = await getQueuedRequests()
+    let discarding: ReturnType<typeof discardWrites> | undefined
+    serve((_request, name) => {
+      if (!name || discarding) return undefined
+      discarding = discardWrites([first!])
+      return answer
+    })
+    await replay()
+    expect([(await discarding)?.length, (await left()).length]).toEqual([discarded, kept])
+  },
+)
 
 test.each([
   [200, false],

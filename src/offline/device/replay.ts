@@ -12,6 +12,7 @@ import type { SyncMessage } from './messages'
 import { changesOf } from './patching'
 import {
   changeQueuedRequest,
+  inTurnWith,
   queueName,
   removeQueuedRequest,
   setAside,
@@ -143,7 +144,8 @@ async function run(tell: Tell): Promise<void> {
   const changedTypes = new Map<string, Target>()
   // The queue is read anew for each write: others are added and discarded meanwhile.
   for (; write; [write] = await waitingWrites(account)) {
-    const outcome = await replayOne(write, tell)
+    const next = write
+    const outcome = await inTurnWith([next.id], () => replayOne(next, tell))
     if (outcome === 'stored') result.successCount++
     else if (outcome !== 'discarded') result.failCount++
     if (outcome === 'ended' || outcome === 'unauthorized')

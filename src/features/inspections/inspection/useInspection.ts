@@ -47,8 +47,9 @@ export function useInspection(props: InspectionProps) {
     after: { delete: 'inspections' },
     postSave({ _id, completed }) {
       removeDraft(_id!)
-      if (completed) myalert('pop-success', t('INSPECTION.COMPLETED'))
-      else myalert('pop-info', t('INSPECTION.TO_BE_CONTINUED'))
+      const message = t(completed ? 'INSPECTION.COMPLETED' : 'INSPECTION.TO_BE_CONTINUED')
+      if (screen.isQueued) myalert('pop-info', `${message} ${t('OFFLINE.ONLY_HERE')}`)
+      else myalert(completed ? 'pop-success' : 'pop-info', message)
     },
     postCancel: () => (screen.isNew ? discard() : checklist.answers.forEach(revert)),
     postDelete: () => removeDraft(record._id!),
