@@ -58,7 +58,7 @@ test('a cycle between folders of the framework is found, however long, but not t
 
 test.each([
   ['features/risk/index.ts', `export { default as Score } from './Score.vue'`, 1],
-  ['features/risk/index.ts', `export const Score = defineAsyncComponent(() => import('./Score.vue'))`, 0],
+  ['features/risk/index.ts', `export const Score = lazyPart(() => import('./Score.vue'))`, 0],
   ['features/risk/index.ts', `export { openScore } from './dialog'`, 1],
   ['features/risk/a/module.ts', `import { openScore } from '../dialog'`, 1],
   ['features/risk/a/module.ts', `import type { Score } from '../dialog'`, 0],

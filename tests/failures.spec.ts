@@ -153,3 +153,61 @@ test('what the server leaves out is not shown as "false" or "NaN"', async ({ pag
   await expect(rows.last()).toHaveText(/\D0\s*$/)
   await expect(page.locator('#summaries_nextmonth')).toContainText(/\d/)
 })
+
+const newAction = `/main#/company/${companyId('metal')}/preventive-new`
+/** Most fields of a form load theirs when they are drawn. */
+const fieldScripts = /\/assets\/(?!V)\w+(Input|Select)-[^/]+\.js$/
+
+test('fields whose scripts are lost for two seconds come all the same', async ({ page }) => {
+  let end: number | undefined
+  let lost = 0
+  await signIn(page, 'safety')
+  await page.route(fieldScripts, (route) => {
+    end ??= performance.now() + 2000
+    if (performance.now() > end) return route.continue()
+    lost++
+    return route.abort()
+  })
+  await page.goto(newAction)
+  await expect(page.getByRole('combobox', { name: 'Person responsible' })).toBeVisible()
+  await expect(page.getByRole('textbox', { name: 'Due date' })).toBeVisible()
+  expect(lost).toBeGreaterThan(1)
+  await expect(page.getByText('could not be loaded')).toHaveCount(0)
+})
+
+test('a field that does not load says so, and nothing is saved without it', async ({
+  page,
+  server,
+  pageErrors,
+}) => {
+  pageErrors.expect(/dynamically imported/)
+  await signIn(page, 'safety')
+  await page.route(fieldScripts, (route) => route.abort())
+  await page.goto(newAction)
+  await page.getByRole('textbox', { name: 'Corrective action' }).first().fill('Fence the pit')
+  await expect(page.getByText('Person responsible *: This could not be loaded.')).toBeVisible()
+  await button(page, 'Save').click()
+  const question = page.getByRole('dialog').filter({ hasText: 'would be missing from what is saved' })
+  await question.waitFor()
+  await page.unroute(fieldScripts)
+  await question.getByRole('button', { name: 'Try again' }).click()
+  await expect(page.getByRole('alert').getByRole('button', { name: 'Person responsible' })).toBeVisible()
+  await expect(page.getByText('could not be loaded')).toHaveCount(0)
+  expect(server.store.all('preventive').filter(({ name }) => name === 'Fence the pit')).toEqual([])
+})
+
+test('a press whose dialog does not load says so, and the next one opens it', async ({
+  page,
+  pageErrors,
+}) => {
+  pageErrors.expect(/dynamically imported|preload/)
+  await signIn(page, 'admin')
+  await page.goto(`/main#/zone/${zone._id}`)
+  await button(page, 'Delete').waitFor()
+  await page.route('**/assets/QuestionDialog-*', (route) => route.abort())
+  await button(page, 'Delete').click()
+  await expect(page.getByText('This could not be loaded.')).toBeVisible()
+  await page.unroute('**/assets/QuestionDialog-*')
+  await button(page, 'Delete').click()
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'Delete' })).toBeVisible()
+})

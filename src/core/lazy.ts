@@ -1,3 +1,5 @@
+import { loadFile } from '@/ui/loadFile'
+
 type AnyFunction = (...args: never[]) => unknown
 
 /**
@@ -11,7 +13,7 @@ export function lazy<Name extends string, Exports extends Record<Name, AnyFuncti
   name: Name,
 ): (...args: Parameters<Exports[Name]>) => Promise<Awaited<ReturnType<Exports[Name]>>> {
   return async (...args): Promise<Awaited<ReturnType<Exports[Name]>>> => {
-    const exports = await load()
+    const exports = await loadFile(load)
     return (await exports[name](...args)) as Awaited<ReturnType<Exports[Name]>>
   }
 }

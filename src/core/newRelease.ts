@@ -1,6 +1,8 @@
 import { clock } from '@/ui/clock'
+import { files } from '@/ui/loadFile'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
+import { offline } from './http/hooks'
 import { keepWork, losesNothing } from './leaving'
 import { page } from './page'
 
@@ -35,12 +37,15 @@ async function workerIsNew(): Promise<void> {
   if (worker) await Promise.race([installed, clock.wait(longestInstallation)])
 }
 
+let isReplaced = false
+
 /** The page that was asked for last, and where the browser was then. */
 let wanted = { address: '', hash: '' }
 
 async function loadAnew(): Promise<boolean> {
   const served = await findNewer().catch(() => undefined)
   if (!served || served === loadedFor) return false
+  isReplaced = true
   await workerIsNew().catch(() => {})
   // The user has gone on to another page.
   if (location.hash !== wanted.hash) return true
@@ -55,6 +60,8 @@ async function loadAnew(): Promise<boolean> {
 
 let loading: Promise<boolean> | undefined
 const failures = new WeakMap<object, Promise<boolean>>()
+files.areGone = async (failure) =>
+  isReplaced || offline.isOffline() || !!(await failures.get(Object(failure) as object))
 
 /**
  * An open page can't load scripts that a new release has replaced: the client is loaded anew then, at the page that was
@@ -70,12 +77,19 @@ export const newRelease = {
     page.stateBeingChanged = true
     return isLoading.finally(() => (page.stateBeingChanged = false))
   },
+  /** Says that what the user has asked for did not load; nothing of any other failure. */
+  async tell(failure: unknown): Promise<void> {
+    const isLoading = failures.get(Object(failure) as object)
+    if (!isLoading || (await isLoading)) return
+    myalert('pop-error', t(offline.isOffline() ? 'OFFLINE.NEEDS_CONNECTION' : 'READ.FAILED'))
+  },
   /** To be told of a script that did not load. */
   noteMissing(failure: object): void {
     const address = newRelease.askedAddress()
     if (address || !loading) wanted = { address: address ?? location.hash, hash: location.hash }
     loading ??= loadAnew().finally(() => (loading = undefined))
     if (!failures.has(failure)) failures.set(failure, loading)
+    Object.assign(failure, { tell: () => void newRelease.tell(failure) })
   },
 }
 

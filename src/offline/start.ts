@@ -1,6 +1,7 @@
 import { deviceDetectorService } from '@/core/deviceDetector'
 import { offline, registerOffline } from '@/core/http/hooks'
 import { stored } from '@/core/storage'
+import { loadFile } from '@/ui/loadFile'
 import { isOffline } from './mode'
 import type { offlineService } from './offlineService'
 
@@ -19,7 +20,7 @@ export function startOffline(): void {
   const isSupported = deviceDetectorService.isOfflineSupportedDevice
   if (!isSupported && !isStoreUsed.load()) return
   const { holdBack } = offline
-  service = import('./offlineService').then(
+  service = loadFile(() => import('./offlineService')).then(
     ({ offlineService }) => {
       offlineService.init({ isSupported })
       return offlineService

@@ -1,5 +1,5 @@
 import type { App } from 'vue'
-import '@/core/newRelease'
+import { newRelease } from '@/core/newRelease'
 import { clock } from '@/ui/clock'
 
 declare global {
@@ -17,6 +17,12 @@ export function startPage(start: () => void): void {
 
 /** Puts the application on the page; the splash leaves when it is there. */
 export function mountPage(app: App): void {
+  // A press that does nothing because its code did not load.
+  app.config.errorHandler = (failure) => {
+    console.error(failure)
+    void newRelease.tell(failure)
+  }
+  window.addEventListener('unhandledrejection', ({ reason }) => void newRelease.tell(reason))
   app.mount('#app')
   const splash = document.getElementById('splash')
   if (!splash) return

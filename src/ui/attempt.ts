@@ -13,7 +13,7 @@ export async function attempt(action: () => unknown): Promise<void> {
   } catch (failure) {
     const known = Object(failure) as { _ignorable?: boolean; tell?(): void }
     if (!known._ignorable) console.error(failure)
-    else known.tell?.()
+    known.tell?.()
   }
 }
 

@@ -1,4 +1,5 @@
 import type { LocaleMessages } from 'vuetify'
+import { loadFile } from '@/ui/loadFile'
 import { vuetify } from '@/ui/theme/vuetify'
 
 type Loaded = Promise<{ default: LocaleMessages[string] }>
@@ -16,7 +17,8 @@ const others: Record<string, () => Loaded> = {
 /** Loads the components' own texts; without them they speak English. */
 export async function loadComponentTexts(language: string): Promise<void> {
   const { messages } = vuetify.locale
-  const texts = await others[language]?.().catch(() => undefined)
+  const load = others[language]
+  const texts = load && (await loadFile(load).catch(() => undefined))
   if (texts) messages.value = { ...messages.value, [language]: texts.default }
 }
 

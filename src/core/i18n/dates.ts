@@ -3,6 +3,7 @@ import customParseFormat from 'dayjs/plugin/customParseFormat'
 import localizedFormat from 'dayjs/plugin/localizedFormat'
 import relativeTime from 'dayjs/plugin/relativeTime'
 import { clock } from '@/ui/clock'
+import { loadFile } from '@/ui/loadFile'
 
 /** American ones; they also serve where a locale lacks one. */
 const englishFormats: Record<string, string> = {
@@ -53,7 +54,8 @@ const localeData: Record<string, () => Promise<unknown>> = {
 /** Loads what the dates of a language need; false when that fails. */
 export async function loadDateLocale(language: string): Promise<boolean> {
   try {
-    await localeData[language]?.()
+    const load = localeData[language]
+    if (load) await loadFile(load)
     return true
   } catch {
     return false

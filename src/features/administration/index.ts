@@ -1,11 +1,9 @@
-import { defineAsyncComponent } from 'vue'
+import { lazyPart } from '@/core/lazyPart'
 
 export { userService } from './user/userService'
 
 /** Given users as a table. */
-export const UserList = defineAsyncComponent(() => import('./user/UserList.vue'))
+export const UserList = lazyPart(() => import('./user/UserList.vue'))
 
 /** For a card of the corporate settings that edits one configuration strategy. */
-export const ConfigStrategyCard = defineAsyncComponent(
-  () => import('./managingEntity/settings/ConfigStrategyCard.vue'),
-)
+export const ConfigStrategyCard = lazyPart(() => import('./managingEntity/settings/ConfigStrategyCard.vue'))

@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lazyPart } from '@/core/lazyPart'
 
 export type { Employee, SensitiveEmployeeData } from './employee/employee'
 export { specialConsiderations } from './employee/employeeRecords'
@@ -6,16 +6,16 @@ export { editEmployee } from './employee/form/editEmployee'
 export { outSourceClass, subcontractorEmployeeClass, thirdPartyType } from './person/personTypes'
 
 /** Employees that the host has read, in the columns that the user may see. */
-export const EmployeeTable = defineAsyncComponent(() => import('./employee/list/EmployeeTable.vue'))
+export const EmployeeTable = lazyPart(() => import('./employee/list/EmployeeTable.vue'))
 
 /** The health data of a person, stored before the record around it; `employee` is that record unless given. */
-export const EmployeeMedicalInfo = defineAsyncComponent(() => import('./employee/form/SensitiveFields.vue'))
+export const EmployeeMedicalInfo = lazyPart(() => import('./employee/form/SensitiveFields.vue'))
 
 /** The teams and committees of some companies. */
-export const EmployeeGroups = defineAsyncComponent(() => import('./group/teams/EmployeeGroups.vue'))
+export const EmployeeGroups = lazyPart(() => import('./group/teams/EmployeeGroups.vue'))
 
 /** Cards of the other records that apply to the same employee groups. */
-export const CustomEmployeeGroupInfo = defineAsyncComponent(
+export const CustomEmployeeGroupInfo = lazyPart(
   () => import('./group/relationships/CustomEmployeeGroupInfo.vue'),
 )
 
@@ -40,4 +40,4 @@ export {
 } from './coverage/strategy'
 
 /** Who must meet a requirement, who does and who doesn't; shows what `useCoverage` has read. */
-export const CoverageSection = defineAsyncComponent(() => import('./coverage/CoverageSection.vue'))
+export const CoverageSection = lazyPart(() => import('./coverage/CoverageSection.vue'))

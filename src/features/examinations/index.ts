@@ -1,5 +1,5 @@
-import { defineAsyncComponent } from 'vue'
 import { lazy } from '@/core/lazy'
+import { lazyPart } from '@/core/lazyPart'
 
 export { type Examination, kindOf, titles } from './examination/examination'
 export const showExamination = lazy(() => import('./examination/showExamination'), 'showExamination')
@@ -20,15 +20,15 @@ export { useSubRecord } from './healthRecord/useSubRecord'
 export { type ExaminationTestItem, type TestCode, testItemClass } from './testItem/testItem'
 export { testItemColumns } from './testItem/testItemColumns'
 /** The fields of one test, for any form around them. */
-export const TestItemFields = defineAsyncComponent(() => import('./testItem/TestItemFields.vue'))
+export const TestItemFields = lazyPart(() => import('./testItem/TestItemFields.vue'))
 /** The page of a health record, with the employee's health summary beside it. */
-export const HealthRecordLayout = defineAsyncComponent(() => import('./examination/ExaminationLayout.vue'))
+export const HealthRecordLayout = lazyPart(() => import('./examination/ExaminationLayout.vue'))
 
 /** The frame of a record that belongs to a health record; see `useSubRecord`. */
-export const SubRecord = defineAsyncComponent(() => import('./healthRecord/SubRecord.vue'))
+export const SubRecord = lazyPart(() => import('./healthRecord/SubRecord.vue'))
 /** Admission, discharge and physician of a health record. */
-export const HealthTimes = defineAsyncComponent(() => import('./healthRecord/HealthTimes.vue'))
+export const HealthTimes = lazyPart(() => import('./healthRecord/HealthTimes.vue'))
 /** For the `notices` of a health record's page. */
-export const HealthNotices = defineAsyncComponent(() => import('./healthRecord/HealthNotices.vue'))
+export const HealthNotices = lazyPart(() => import('./healthRecord/HealthNotices.vue'))
 /** The tests of a health record, with earlier ones that can be taken over. */
-export const HealthTests = defineAsyncComponent(() => import('./healthTests/HealthTests.vue'))
+export const HealthTests = lazyPart(() => import('./healthTests/HealthTests.vue'))

@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lazyPart } from '@/core/lazyPart'
 
 export { readRoutineMedications, type RoutineMedication } from './healthSummary/healthSummary'
 export {
@@ -7,6 +7,6 @@ export {
 } from './occupationalDisease/occupationalDisease'
 
 /** An employee's health at a glance, beside a form. */
-export const EmployeeHealthSummaryPanel = defineAsyncComponent(
+export const EmployeeHealthSummaryPanel = lazyPart(
   () => import('./healthSummary/EmployeeHealthSummaryPanel.vue'),
 )

@@ -1,13 +1,13 @@
-import { defineAsyncComponent } from 'vue'
+import { lazyPart } from '@/core/lazyPart'
 
 export { notifications, notificationService } from './notificationService'
 export { listenForNotifications } from './pushedMessages'
 
-export const ApplicationHeaderNotificationItem = defineAsyncComponent(
+export const ApplicationHeaderNotificationItem = lazyPart(
   () => import('./ApplicationHeaderNotificationItem.vue'),
 )
-export const NotificationList = defineAsyncComponent(() => import('./NotificationList.vue'))
-export const NotificationModal = defineAsyncComponent(() => import('./NotificationModal.vue'))
-export const BrowserAndMobileNotificationPermission = defineAsyncComponent(
+export const NotificationList = lazyPart(() => import('./NotificationList.vue'))
+export const NotificationModal = lazyPart(() => import('./NotificationModal.vue'))
+export const BrowserAndMobileNotificationPermission = lazyPart(
   () => import('./prompts/BrowserAndMobileNotificationPermission'),
 )

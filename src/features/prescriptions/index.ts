@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lazyPart } from '@/core/lazyPart'
 
 export { openBulkSend } from './ibys/bulkSend'
 export { ibysService } from './ibys/ibysService'
@@ -7,8 +7,8 @@ export { drugNames, type Prescription, prescriptionClass } from './prescription/
 export { type StockItem, stockLabel, stockService } from './stockItem/stockItem'
 
 /** Reports a record, or all that a query finds, to the ministry. */
-export const SendToIbysButtons = defineAsyncComponent(() => import('./ibys/SendToIbysButtons.vue'))
+export const SendToIbysButtons = lazyPart(() => import('./ibys/SendToIbysButtons.vue'))
 /** Says how far that has come. */
-export const MinisterySendState = defineAsyncComponent(() => import('./ibys/MinisterySendState.vue'))
+export const MinisterySendState = lazyPart(() => import('./ibys/MinisterySendState.vue'))
 /** The submissions of one record. */
-export const IbysTransactionList = defineAsyncComponent(() => import('./ibys/IbysTransactionList.vue'))
+export const IbysTransactionList = lazyPart(() => import('./ibys/IbysTransactionList.vue'))

@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lazyPart } from '@/core/lazyPart'
 
 export { type Preventive, preventiveClass, preventiveRef, preventiveTypes } from './preventive/preventive'
 export {
@@ -41,18 +41,18 @@ export { scoreImportFields, useImportMethod } from './scoring/scoreImport'
  *   @saved="action = $event"
  * />
  */
-export const PreventiveForm = defineAsyncComponent(() => import('./preventive/PreventivePage.vue'))
+export const PreventiveForm = lazyPart(() => import('./preventive/PreventivePage.vue'))
 
 /** The field in which an import's scoring method is chosen; see `useImportMethod`. */
-export const ImportMethodField = defineAsyncComponent(() => import('./scoring/ImportMethodField.vue'))
+export const ImportMethodField = lazyPart(() => import('./scoring/ImportMethodField.vue'))
 
 /** The same form with its own buttons, amid a page that is no record's; emits `close` with the saved action. */
-export const PreventivePanel = defineAsyncComponent(() => import('./preventive/PreventivePanel.vue'))
+export const PreventivePanel = lazyPart(() => import('./preventive/PreventivePanel.vue'))
 
 /** Given actions with the buttons of their list; `<record-table>` shows them without. */
-export const PreventiveTable = defineAsyncComponent(() => import('./preventive/PreventiveTable.vue'))
+export const PreventiveTable = lazyPart(() => import('./preventive/PreventiveTable.vue'))
 
 /** Given risks with the buttons of their list; `<record-table>` shows it for the record of its page. */
-export const RiskTable = defineAsyncComponent(() => import('./risk/RiskTable.vue'))
+export const RiskTable = lazyPart(() => import('./risk/RiskTable.vue'))
 
-export const RelatedRisks = defineAsyncComponent(() => import('./risk/RelatedRisks.vue'))
+export const RelatedRisks = lazyPart(() => import('./risk/RelatedRisks.vue'))

@@ -1,7 +1,7 @@
-import { defineAsyncComponent } from 'vue'
+import { lazyPart } from '@/core/lazyPart'
 
 export type { AlertSummary, SummaryGroup } from './summary'
 export { groupName } from './summaryCells'
 
 /** What needs attention, for pages that show it at a glance. */
-export const AlertSummaries = defineAsyncComponent(() => import('./AlertSummaries.vue'))
+export const AlertSummaries = lazyPart(() => import('./AlertSummaries.vue'))

@@ -1,5 +1,5 @@
-import { defineAsyncComponent } from 'vue'
 import { lazy } from '@/core/lazy'
+import { lazyPart } from '@/core/lazyPart'
 
 /** Asks employees to take an online training or a course, once the author has approved whom that reaches. */
 export const callTrainees = lazy(() => import('./trainingCall/callTrainees'), 'callTrainees')
@@ -22,17 +22,15 @@ export {
   type RequiredTrainingEntry,
 } from './requiredTrainings/requiredTrainingEntryLists'
 
-export const LoggingVideoPlayer = defineAsyncComponent(() => import('./player/LoggingVideoPlayer.vue'))
-export const NewQuiz = defineAsyncComponent(() => import('./quiz/NewQuiz.vue'))
-export const RequiredTrainingsPerformer = defineAsyncComponent(
+export const LoggingVideoPlayer = lazyPart(() => import('./player/LoggingVideoPlayer.vue'))
+export const NewQuiz = lazyPart(() => import('./quiz/NewQuiz.vue'))
+export const RequiredTrainingsPerformer = lazyPart(
   () => import('./requiredTrainings/RequiredTrainingsPerformer.vue'),
 )
-export const WatchRequiredTrainingVideos = defineAsyncComponent(
+export const WatchRequiredTrainingVideos = lazyPart(
   () => import('./requiredTrainings/WatchRequiredTrainingVideos.vue'),
 )
-export const ChooseOrCreateOnlineTrainingResource = defineAsyncComponent(
+export const ChooseOrCreateOnlineTrainingResource = lazyPart(
   () => import('./requiredTrainings/ChooseOrCreateOnlineTrainingResource.vue'),
 )
-export const ChooseOnlineTrainingQuiz = defineAsyncComponent(
-  () => import('./quizSpec/ChooseOnlineTrainingQuiz.vue'),
-)
+export const ChooseOnlineTrainingQuiz = lazyPart(() => import('./quizSpec/ChooseOnlineTrainingQuiz.vue'))

@@ -1,6 +1,6 @@
-import { defineAsyncComponent } from 'vue'
+import { lazyPart } from '@/core/lazyPart'
 
 /** Chooses whom a requirement such as a training, a certificate or a course is for. */
-export const EmployeeRequirementStrategySelect = defineAsyncComponent(
+export const EmployeeRequirementStrategySelect = lazyPart(
   () => import('./trainingSpec/EmployeeRequirementStrategySelect.vue'),
 )

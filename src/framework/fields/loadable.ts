@@ -1,4 +1,5 @@
-import { type Component, defineAsyncComponent } from 'vue'
+import type { Component } from 'vue'
+import { lazyPart } from '@/core/lazyPart'
 
 const loaded = new Map<() => Promise<Component>, Component>()
 
@@ -6,7 +7,7 @@ const loaded = new Map<() => Promise<Component>, Component>()
 export function loadable(component: Component | (() => Promise<Component>)): Component {
   if (typeof component !== 'function') return component
   const load = component as () => Promise<Component>
-  const known = loaded.get(load) ?? defineAsyncComponent(load)
+  const known = loaded.get(load) ?? lazyPart(load)
   loaded.set(load, known)
   return known
 }

@@ -1,4 +1,6 @@
-import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
+import { computed, onScopeDispose, provide, reactive, ref, watch } from 'vue'
+import { offline } from '@/core/http/hooks'
+import { missingPartKey } from '@/core/lazyPart'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import { type FollowUp, withFollowUps } from '@/core/records/followUps'
@@ -358,6 +360,8 @@ export function useEntityDetail<Kind extends DetailRecord>(
     },
   })
   provideHostRecord(screen)
+  // Of what a phone hasn't got without a connection, no save needs anything.
+  provide(missingPartKey, (part) => screen.needs(part, () => beingEdited.value && !offline.isOffline()))
 
   if (wizard) onScopeDispose(wizard.register(screen.save))
   if (editor) {

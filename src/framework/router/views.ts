@@ -7,6 +7,7 @@ import {
   type _ViewDeclaration,
 } from '@uirouter/core'
 import type { Component, InjectionKey } from 'vue'
+import { loadFile } from '@/ui/loadFile'
 import type { LazyComponent, ViewComponent } from './stateDef'
 
 export interface ViewDeclaration extends _ViewDeclaration {
@@ -24,7 +25,7 @@ export const viewPlace: InjectionKey<ViewPlace> = Symbol('view')
 
 const isLazy = (component?: ViewComponent): component is LazyComponent => typeof component === 'function'
 export const loadComponent = async (component: ViewComponent): Promise<Component> =>
-  isLazy(component) ? (await component()).default : component
+  isLazy(component) ? (await loadFile(component)).default : component
 
 /** Values for anything else would fall through to the component's root element. */
 export function propNames(component: Component): string[] {

@@ -49,13 +49,17 @@ test('a place shows the sections whose conditions hold, in their order, and load
 })
 
 test('a section that could not be loaded can be tried again', async () => {
-  const load = guest('here').mockRejectedValueOnce({ _ignorable: true })
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const load = guest('here')
+  for (let tries = 0; tries < 4; tries++) load.mockRejectedValueOnce(new TypeError('Failed to fetch'))
   registerSection(section('sample.failing', () => load(), { permission: everybody }))
   const place = mount(SectionPlace, { props: { name: 'sample.failing', props: { name: 'A' } }, global })
-  await flushPromises()
+  await vi.advanceTimersByTimeAsync(3600)
   await place.get('[role=alert] button').trigger('click')
-  await flushPromises()
+  await vi.advanceTimersByTimeAsync(0)
   expect(place.text()).toBe('here A')
+  vi.useRealTimers()
 })
 
 const needsCount = defineComponent({ props: { count: { type: Number, required: true } } })

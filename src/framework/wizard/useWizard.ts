@@ -1,4 +1,5 @@
-import { computed, provide, ref, shallowReactive, watch } from 'vue'
+import { computed, onScopeDispose, provide, ref, shallowReactive, watch } from 'vue'
+import { missingPartKey } from '@/core/lazyPart'
 import { page } from '@/core/page'
 import { viewer } from '@/core/session/viewer'
 import { attempt, useAttempt } from '@/ui/attempt'
@@ -98,6 +99,10 @@ export function useWizard(host: WizardHost) {
 
   provide(stepHostKey, { register, nextStep })
   provideRecordForm({ beingEdited: ref(true), register: fields.register })
+  // Nobody passes a step that has not loaded; its place says so.
+  provide(missingPartKey, () =>
+    onScopeDispose(fields.register({ name: '', valid: () => false, message: () => undefined, focus() {} })),
+  )
   provide(recordStepKey, {
     // A state's view is made before the step that it belongs to becomes current.
     get savesRecord() {

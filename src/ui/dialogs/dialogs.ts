@@ -1,5 +1,6 @@
 import { markRaw, reactive, type Component } from 'vue'
 import type { Moment } from './pause'
+import { loadFile } from '../loadFile'
 import { t } from '../translate'
 
 /** One open dialog of the stack; the last one is on top. */
@@ -90,7 +91,7 @@ export interface QuestionOptions<Value> extends Unasked {
  * @example await ask({ message, buttons: [{ label: t('FORMS.NO'), value: 0 }, { label: t('FORMS.YES'), value: 1 }] })
  */
 export async function ask<Value>({ when, ...question }: QuestionOptions<Value>): Promise<Value | undefined> {
-  const { default: QuestionDialog } = await import('./QuestionDialog.vue')
+  const { default: QuestionDialog } = await loadFile(() => import('./QuestionDialog.vue'))
   return openDialog<Value>(QuestionDialog, question, { when })
 }
 
@@ -159,7 +160,7 @@ export interface FormOptions extends Unasked {
  * @example await openForm({ title, body: NameEntry, props: { entry }, saveLabel, onSave: () => store(entry) })
  */
 export async function openForm({ when, ...options }: FormOptions): Promise<boolean> {
-  const { default: FormDialog } = await import('./FormDialog.vue')
+  const { default: FormDialog } = await loadFile(() => import('./FormDialog.vue'))
   const props = { ...options, body: markRaw(options.body) }
   return (await openDialog<boolean>(FormDialog, props, { when })) === true
 }
@@ -174,6 +175,6 @@ export interface Media {
 
 /** Shows an image or plays a video until the user closes it. */
 export async function showMedia(media: Media): Promise<void> {
-  const { default: MediaDialog } = await import('./MediaDialog.vue')
+  const { default: MediaDialog } = await loadFile(() => import('./MediaDialog.vue'))
   await openDialog(MediaDialog, { ...media })
 }

@@ -4,6 +4,7 @@ import { VField } from 'vuetify/components/VField'
 import { aliases, icons } from './icons'
 import { kitWords } from './kitWords'
 import { selectMenu } from './selectMenu'
+import { loadFile } from '../loadFile'
 import { currentLanguage } from '../translate'
 
 const noRipple = { ripple: false }
@@ -74,7 +75,7 @@ watch(
   async (language) => {
     const { locale } = vuetify
     if (!(language in locale.messages.value))
-      locale.messages.value = { ...locale.messages.value, ...(await import('./moreLocales')) }
+      locale.messages.value = { ...locale.messages.value, ...(await loadFile(() => import('./moreLocales'))) }
     if (language === currentLanguage()) locale.current.value = language
   },
   { immediate: true },
