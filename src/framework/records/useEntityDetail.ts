@@ -175,6 +175,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
       if (!beingEdited.value) draft.keep()
       draft.renew(newest)
     },
+    keptEdit: () => draft.edit(isNew.value),
     touch() {
       if (!beingEdited.value) return
       draft.touch(isNew.value)

@@ -1,4 +1,7 @@
 import { isRecord } from '@/core/http/calls'
+import { RestFailure } from '@/core/http/myrest'
+import { isUnanswered } from '@/core/http/repeatable'
+import { keepWork } from '@/core/leaving'
 import { answerOf } from '@/core/records/answers'
 import { isSameContent, type Merged, mergeRecord, replacesOther } from '@/core/records/mergeRecord'
 
@@ -27,14 +30,66 @@ export function replaceFields(record: object, fields: object): void {
 export interface KeptEdit<Kind extends object = object> {
   before: Kind
   edited: Kind
+  /** As it was sent meanwhile, each time without an answer: the server may have it. */
+  sent?: Kind[]
+  /** The server had not answered for it yet. */
+  isNew?: boolean
+}
+
+/** What the user has seen the server have, or given to it: whatever differs from that now was changed by others. */
+export function baseOf<Kind extends object>(
+  newest: Kind,
+  { before, sent = [], isNew }: KeptEdit<Kind>,
+): Kind {
+  const hasArrived = (base: Fields, next: Fields) =>
+    Object.keys({ ...base, ...next }).some(
+      (name) => !isSameContent(base[name], next[name]) && isSameContent(next[name], (newest as Fields)[name]),
+    )
+  return sent.reduce(
+    (base, next, index) => ((isNew && !index) || hasArrived(base as Fields, next as Fields) ? next : base),
+    before,
+  )
 }
 
 /** Makes the edit in the record as it is by now; true when that replaces what somebody else has changed since. */
-export function editAgain<Kind extends object>(record: Kind, { before, edited }: KeptEdit<Kind>): boolean {
+export function editAgain<Kind extends object>(record: Kind, kept: KeptEdit<Kind>): boolean {
   const newest = { ...record }
-  const merged = mergeRecord(before, edited, newest)
+  const base = baseOf(newest, kept)
+  const merged = mergeRecord(base, kept.edited, newest)
   Object.assign(record, merged.record)
-  return replacesOther(before, edited, newest, merged)
+  return replacesOther(base, kept.edited, newest, merged)
+}
+
+/** The server has all of the edit: to make it again would change nothing. */
+export function isSaved<Kind extends object>(newest: Kind, kept: KeptEdit<Kind>): boolean {
+  const now = { ...newest }
+  editAgain(now, kept)
+  return isSameContent(now, newest)
+}
+
+let keeping: Promise<unknown> | undefined
+/** Once for all that is sent in the same moment. */
+const keepSoon = () =>
+  (keeping ??= Promise.resolve().then(() => {
+    keeping = undefined
+    return keepWork()
+  }))
+
+/** Sends a record, and notes in the drafts what is `sent`: its answer may never come. */
+export async function sendKept<Kind extends object, Answer>(
+  sent: Kind[],
+  record: Kind,
+  send: () => Promise<Answer>,
+): Promise<Answer> {
+  const copy = copyOf({ ...record })
+  sent.push(copy)
+  void keepSoon()
+  try {
+    return await send()
+  } catch (failure) {
+    if (!(failure instanceof RestFailure && isUnanswered(failure))) sent.splice(sent.indexOf(copy), 1)
+    throw failure
+  }
 }
 
 /** What a record was before it was edited. */
@@ -48,6 +103,8 @@ export function draftOf<Kind extends object>(
   /** A new record before anybody worked on it. */
   let empty = kept
   let untouched: string | undefined
+  /** Since the last answer. */
+  let sent: Kind[] = []
 
   /** The record stays the same object. */
   function restore(): void {
@@ -79,6 +136,7 @@ export function draftOf<Kind extends object>(
     arrive(fields: object = answerOf(record())): void {
       arrived = copyOf(fields) as Fields
       prepare?.(record())
+      sent = []
       keep()
     },
     /** The record as edited, over a newer copy from the server; nothing if nobody else has changed it. */
@@ -93,6 +151,7 @@ export function draftOf<Kind extends object>(
       const merged = copyOf(merge({ ...kept, ...stored }, { ...record() }, news).record)
       arrived = copyOf(newest) as Fields
       kept = news
+      sent = []
       if (untouched !== undefined) untouched = contentOf(kept)
       replaceFields(record(), merged)
     },
@@ -106,6 +165,14 @@ export function draftOf<Kind extends object>(
       ])
       return Object.fromEntries(known) as Kind
     },
+    send: <Answer>(send: () => Promise<Answer>): Promise<Answer> => sendKept(sent, record(), send),
+    /** For the device. */
+    edit: (isNew: boolean): KeptEdit<Kind> => ({
+      before: kept,
+      edited: { ...record() },
+      ...(sent.length && { sent }),
+      ...(isNew && { isNew }),
+    }),
     restore,
     startAnew(): void {
       kept = empty

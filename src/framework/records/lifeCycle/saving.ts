@@ -83,7 +83,7 @@ export function useSaving<Kind extends TulanRecord>(
   const findOnClosing = () => Promise.race([creation.find(), clock.wait(longestWait).then(() => undefined)])
   if (screen.place === 'dialog') inject(recordDialogKey)?.onClosing?.(findOnClosing)
 
-  const create = () => creation.create(screen.record, () => screen.performActualSave(true))
+  const create = () => creation.create(screen.record, () => draft.send(() => screen.performActualSave(true)))
 
   /** Each change was valid, and both together aren't: the form shows them, to be corrected. */
   async function refuse(newest: Kind): Promise<never> {
@@ -140,7 +140,9 @@ export function useSaving<Kind extends TulanRecord>(
     const { record, isNew } = screen
     followCompanies(record)
     if (await isOfflineCapable()) await completeForDevice(record, isNew)
-    const answer: Answer<Kind> = await (isNew ? create() : overNewest(() => screen.performActualSave(false)))
+    const answer: Answer<Kind> = await (isNew
+      ? create()
+      : overNewest(() => draft.send(() => screen.performActualSave(false))))
     show(answer)
     isCreation ||= isNew
     isQueued = isQueuedAnswer(answer)
