@@ -7,6 +7,7 @@ import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { randomNumbers } from '../../demo-server/seed/random.ts'
 import type { RunningServer } from '../../demo-server/server.ts'
 import { type Mishap, openLine } from '../../demo-server/testing/line.ts'
+import { playDrafts } from './drafts.ts'
 import { openPhone, until } from './phone.ts'
 import { playScenes } from './play.ts'
 import { createWitness, isWrite, type Made, markOf, readOf } from './witness.ts'
@@ -220,14 +221,15 @@ export async function soak({ server, browser, writes, seed, log, ...slow }: Soak
 
   let isAllSent = false
   let failure: unknown
+  const isOver = () => made.length >= writes || !!failure
   const { run: scenes, faults: faultsOfScenes } = playScenes({
-    ...{ server, browser, seed, count },
+    ...{ server, browser, seed, count, isOver },
     phones: slow.otherPhones,
     longestPhoto: slow.longestPhoto,
-    isOver: () => made.length >= writes || !!failure,
   })
-  // It is awaited only after the writes.
-  scenes.catch(() => {})
+  const { run: drafts, faults: faultsOfDrafts } = playDrafts({ server, browser, seed, count, isOver })
+  // They are awaited only after the writes.
+  for (const run of [scenes, drafts]) run.catch(() => {})
 
   try {
     await phone.signIn(accounts[0]!)
@@ -243,6 +245,7 @@ export async function soak({ server, browser, writes, seed, log, ...slow }: Soak
     await drain()
     isAllSent = true
     await scenes
+    await drafts
   } catch (error) {
     failure = error
   }
@@ -250,6 +253,6 @@ export async function soak({ server, browser, writes, seed, log, ...slow }: Soak
   await phone.close().catch(() => {})
   await line.close()
   events['records that a colleague changed'] = witness.countEdits()
-  const faults = { ...witness.faultsOf(made, { isDrained: isAllSent }), ...faultsOfScenes }
+  const faults = { ...witness.faultsOf(made, { isDrained: isAllSent }), ...faultsOfScenes, ...faultsOfDrafts }
   return { faults, events, made: made.length, failure }
 }

@@ -187,6 +187,29 @@ test('a phone closes the page without a word: the answers are there, and go once
   expect(itemsOf(server.store, madeWith(server.store, fireRound)!)).toHaveLength(10)
 })
 
+test('an inspection is completed and its answer lost: it is not offered as unsaved', async ({
+  page,
+  context,
+  server: { store },
+}) => {
+  await signIn(page, 'admin')
+  await begin(page, 'Ofis')
+  await answerOffice(page)
+  await page.route('**/tulan/inspection', async (route) => void (await route.fetch()))
+  await button(page, 'Complete').click()
+  await expect.poll(() => madeWith(store, 'Ofis')?.completed).toBe(true)
+  await expect.poll(() => draftKeys(page)).toHaveLength(2)
+  const inspection = madeWith(store, 'Ofis')!
+  const next = await context.newPage()
+  await page.close()
+  await next.goto(`/main#/inspection/${inspection._id}`)
+  await expect(question(next, '1.1')).toContainText('Yes')
+  await next.waitForTimeout(3000)
+  await next.screenshot({ path: '/tmp/e/insp.png' })
+  await expect(next.getByRole('dialog')).toBeHidden()
+  await expect.poll(() => draftKeys(next)).toEqual([])
+})
+
 test('a link to an answer opens its inspection at that question', async ({ page, server }) => {
   const inspection = madeWith(server.store, 'Genel saha denetimi')!
   const last = itemsOf(server.store, inspection).at(-1)!
@@ -241,7 +264,7 @@ test('continued later: cancel takes answers back, a reload keeps them, and store
   await button(page, 'Edit').click()
   await answerOffice(page)
   await page.clock.fastForward(1_202_000)
-  control.addRule({ path: `tulan/${itemPath}/query`, status: 500, times: 2 })
+  control.addRule({ path: `tulan/${itemPath}/query`, status: 500, times: 3 })
   await button(page, 'Yes').click()
   await expect(page.getByText('The checklist could not be loaded.')).toBeVisible()
   await button(page, 'Continue where I left off').click()

@@ -6,6 +6,7 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { SendTarget } from '@/core/uploads/uploads'
 import type { StateParams } from '@/framework/router/router'
 import type { FormField } from '../fields/form'
+import type { KeptEdit } from './lifeCycle/draft'
 import type { NeededRead } from './lifeCycle/neededReads'
 import type { LeaveQuestion } from './lifeCycle/unsavedWork'
 
@@ -207,7 +208,7 @@ export interface RecordActions<Kind> {
   revive(): Promise<void>
 }
 
-export interface RecordState<Kind> {
+export interface RecordState<Kind extends object> {
   readonly address: RecordAddress
   /** Fields are bound to it. Always the current record, also when destructured before that arrived. */
   readonly record: Kind
@@ -280,6 +281,8 @@ export interface RecordState<Kind> {
   sendRecord(send: () => Promise<Kind>): Promise<Kind>
   /** Shows a newer copy that the server has given. What the user has changed since stays. */
   renew(newest: Kind): void
+  /** What the user has made of the record, for a draft on the device. */
+  keptEdit(): KeptEdit<Kind>
   /**
    * Asks what is being changed, where a history wants to know. False when the user gives up. A `step` is what the
    * pressed button says, if that isn't "Save" or "Delete".

@@ -180,6 +180,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
       if (!beingEdited.value) draft.keep()
       draft.renew(newest)
     },
+    keptEdit: () => draft.edit(isNew.value),
     touch(event) {
       if (!beingEdited.value) return
       draft.touch(isNew.value)

@@ -1,10 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import { setKeyStore } from '@/core/crypto/deviceSeal'
+import { findCreated } from '@/core/records/findCreated'
 import { page, type SessionUserLike } from '@/core/page'
+import { draftOf } from '@/framework/records/lifeCycle/draft'
 import { drafts } from '@/offline/drafts'
 import type { Drill } from './drill'
 import { useDrillCopy } from './drillCopy'
+
+vi.mock('@/core/records/findCreated', () => ({
+  findCreated: vi.fn(),
+  noteCreated: vi.fn(),
+  outcomeOf: vi.fn(),
+}))
 
 const signIn = (_id: string) => (page.user = { _id } as SessionUserLike)
 const [a, b] = [
@@ -21,7 +29,10 @@ async function visit(
   const scope = effectScope()
   const record = reactive(structuredClone(drill)) as Drill
   const onRestored = vi.fn()
-  const forget = scope.run(() => useDrillCopy({ record, beingEdited }, onRestored))!
+  const edit = draftOf(() => record)
+  const isNew = !drill._id
+  const screen = { record, beingEdited, touch: () => edit.touch(isNew), keptEdit: () => edit.edit(isNew) }
+  const forget = scope.run(() => useDrillCopy(screen, onRestored))!
   await settled()
   const filled = JSON.parse(JSON.stringify(record)) as Drill
   work(record, forget)
@@ -73,4 +84,20 @@ test('nothing is kept of an untouched form, or of one that was saved or given up
   await visit({ _id: 'd2' }, (drill) => (drill.name = 'Fire'))
   await visit({ _id: 'd1' }, (_, forget) => forget())
   expect(kept()).toEqual(['drillFormData-d2'])
+})
+
+test('a drill whose answer was lost is not begun anew: what was typed after that waits in its own form', async () => {
+  const sent = { name: 'Fire', companyRefs: [a] }
+  const keep = (edited: Drill) =>
+    drafts.write({
+      'drillFormData-a': { before: { companyRefs: [a] }, edited, sent: [sent], isNew: true, keptAt: 1 },
+    })
+  vi.mocked(findCreated).mockResolvedValue({ ...sent, _id: 'd1' })
+  await keep(sent)
+  expect((await visit({ companyRefs: [a] })).restored).toEqual([])
+  expect(kept()).toEqual([])
+  await keep({ ...sent, location: 'Yard' })
+  expect((await visit({ companyRefs: [a] })).restored).toEqual([])
+  const { filled } = await visit({ ...sent, _id: 'd1', name: 'Flood' })
+  expect(filled).toMatchObject({ name: 'Flood', location: 'Yard' })
 })

@@ -1,8 +1,10 @@
 import { onScopeDispose, watch } from 'vue'
+import { findCreated } from '@/core/records/findCreated'
 import { isSameContent } from '@/core/records/mergeRecord'
 import type { EntityDetail } from '@/framework/records/entityDetail'
-import { copyOf, editAgain, type KeptEdit } from '@/framework/records/lifeCycle/draft'
+import { editAgain, isSaved, type KeptEdit } from '@/framework/records/lifeCycle/draft'
 import { attempt } from '@/ui/attempt'
+import { clock } from '@/ui/clock'
 import { drafts, useDraft } from '@/offline/drafts'
 import type { Drill } from './drill'
 
@@ -18,30 +20,45 @@ function fillIn(drill: Drill, kept: KeptEdit<Drill>): boolean {
   return replacesOthers
 }
 
+type KeptDrill = KeptEdit<Drill> & { keptAt: number }
+
+/** The drill was stored, although its answer never came: what was typed after that is for its own form. */
+async function moveToStored(key: string, kept: KeptDrill): Promise<boolean> {
+  const last = kept.isNew && kept.sent?.at(-1)
+  const stored = last && (await findCreated('drill', { ...last, creationDate: kept.keptAt }))
+  if (!stored) return false
+  if (!isSaved(stored, kept)) await drafts.write({ [keyOf(stored)]: kept })
+  drafts.remove(key)
+  return true
+}
+
 /**
  * Keeps what is typed into a drill, also when its page is left without saving, and fills it in again when that
  * drill is edited next. The result forgets it.
  */
 export function useDrillCopy(
-  screen: Pick<EntityDetail<Drill>, 'record' | 'beingEdited'>,
+  screen: Pick<EntityDetail<Drill>, 'record' | 'beingEdited' | 'touch' | 'keptEdit'>,
   onRestored: (replacesOthers: boolean) => void,
 ): () => void {
   const { record } = screen
-  /** The drill before it was edited; undefined while nothing is to be kept. */
-  let edit: { key: string; before: Drill } | undefined
+  /** Undefined while nothing is to be kept. */
+  let ownKey: string | undefined
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
   async function begin(): Promise<void> {
-    const own = { key: keyOf(record), before: copyOf({ ...record }) }
-    const kept = await drafts.read<KeptEdit<Drill>>(own.key)
+    const key = keyOf(record)
+    const kept = await drafts.read<KeptDrill>(key)
+    const isElsewhere = kept && !record._id && (await moveToStored(key, kept))
     if (isGone || !screen.beingEdited) return
-    edit = own
-    if (kept) onRestored(fillIn(record, kept))
+    ownKey = key
+    if (!kept || isElsewhere || (record._id && isSaved({ ...record }, kept))) return
+    screen.touch()
+    onRestored(fillIn(record, kept))
   }
   function forget(): void {
-    drafts.remove(edit?.key ?? keyOf(record))
-    edit = undefined
+    drafts.remove(ownKey ?? keyOf(record))
+    ownKey = undefined
   }
   watch(
     () => screen.beingEdited,
@@ -49,9 +66,11 @@ export function useDrillCopy(
     { immediate: true, flush: 'sync' },
   )
   useDraft(
-    () =>
-      edit &&
-      !isSameContent(edit.before, record) && { [edit.key]: { before: edit.before, edited: { ...record } } },
+    () => {
+      const edit = screen.keptEdit()
+      if (!ownKey || isSameContent(edit.before, edit.edited)) return undefined
+      return { [ownKey]: { ...edit, keptAt: clock.now() } satisfies KeptDrill }
+    },
     { staysBehind: true },
   )
   return forget

@@ -1,4 +1,5 @@
 import { page } from '@/core/page'
+import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import type { Employee, SensitiveEmployeeData } from '@/features/employees'
 import { fullClass } from '../healthRecord/healthRecord'
@@ -12,23 +13,24 @@ export interface ExaminationFormProps {
   /** Is edited in place. */
   examination: Examination
   draftPrefix: string
-  /** It is a draft that the user goes on with. */
+  /** It is a draft that the user goes on with, or a stored one of which the draft has more. */
   isContinued?: boolean
   justSaved?: boolean
 }
 
 export const examinationPath = 'examination'
 
-/**
- * The phone may have closed the page of a draft while it was being stored. The next save then completes the record that
- * the server has: both begin at the same moment.
- */
-export function takeOverStored(draft: Examination, all: readonly Examination[] = []): void {
-  const stored = all.find(
-    ({ creationDate, createdByRef }) =>
-      creationDate === draft.creationDate && createdByRef?._id === page.user!._id,
+/** What the server has made of a draft: both begin at the same moment. */
+export async function findStored(draft: Examination, employeeId?: string): Promise<Examination | undefined> {
+  const all = await entityService.queryList<Examination>('examination', {
+    employeeIds: [employeeId],
+    includeDummies: true,
+    classes: [fullClass(draft._class) ?? adHocExaminationClass],
+  })
+  return all.find(
+    ({ _id, creationDate, createdByRef }) =>
+      _id === draft._id || (creationDate === draft.creationDate && createdByRef?._id === page.user!._id),
   )
-  if (stored) Object.assign(draft, { ...stored, ...draft, _id: stored._id })
 }
 
 /** An examination as the server wants it. */

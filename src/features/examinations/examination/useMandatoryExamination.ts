@@ -21,12 +21,7 @@ import {
   type ObservationGroup,
   periodicExaminationClass,
 } from './examination'
-import {
-  type ExaminationFormProps,
-  examinationPath,
-  examinationToSend,
-  takeOverStored,
-} from './examinationForm'
+import { type ExaminationFormProps, examinationPath, examinationToSend } from './examinationForm'
 import { forNewExamination, forStoredExamination, withoutUnusedPeriods } from './questionnaire/questionnaire'
 
 interface NextExamination {
@@ -176,11 +171,6 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
       includeDummies: true,
       classes: [isAdmittance ? admittanceExaminationClass : periodicExaminationClass],
     }),
-  )
-  screen.needs(others, () => !!isContinued)
-  watch(
-    () => others.data,
-    (found) => isContinued && takeOverStored(record, found),
   )
 
   const next = useRead(

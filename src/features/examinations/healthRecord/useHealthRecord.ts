@@ -88,8 +88,13 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     (record.state === 'AWAITING_COMPLETION' && mayComplete) ||
     !!answeredFor(record).assigneeRefs?.some(({ _id }) => _id === user._id)
 
-  async function end(): Promise<void> {
+  /** The server has the record, but not all that its first save was to store. */
+  let isUnfinished = !!options.draft?.isContinued && !!options.record()?._id
+  function giveUpDraft(): void {
+    isUnfinished = false
     draft?.remove()
+  }
+  async function end(): Promise<void> {
     // One that fails keeps nothing from the others.
     for (const action of endings) await attempt(action)
   }
@@ -108,33 +113,43 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     rights: { canNonOwnerModifyEntity: isForMe, ...options.rights },
     prepare,
     async postSave(saved) {
-      draft?.remove()
+      giveUpDraft()
       await options.postSave?.(saved)
     },
     async postCancel() {
+      giveUpDraft()
       if (screen.isNew) await end()
       await options.postCancel?.()
     },
     async postDelete() {
+      giveUpDraft()
       await end()
       await options.postDelete?.()
     },
     replace: (defaults) => ({
-      performActualSave: (isNew) =>
-        isNew
+      performActualSave(isNew) {
+        isUnfinished ||= isNew
+        return isNew
           ? entityService.create(screen.address, completed(record))
-          : entityService.update(screen.address, completed(record)),
+          : entityService.update(screen.address, completed(record))
+      },
       ...options.replace?.(defaults),
     }),
   })
   const { record } = screen
 
-  // A stored record leaves alone what is being typed in a new one of the same employee.
+  // Any other stored record leaves alone what is being typed in a new one of the same employee.
   const draft =
-    options.draft && screen.isNew
-      ? useHealthDraft(options.draft, () => screen.isNew && screen.beingEdited)
+    options.draft && (screen.isNew || isUnfinished)
+      ? useHealthDraft(options.draft, () => screen.beingEdited && (screen.isNew || isUnfinished))
       : undefined
-  draft?.keep('', () => record)
+  draft?.keep('', () => ({ address: screen.address, edits: [screen.keptEdit()] }))
+  async function finish(): Promise<void> {
+    await screen.edit()
+    screen.touch()
+    for (const edit of await draft!.read<Kind>('')) draft!.layOver(record, edit)
+  }
+  if (isUnfinished) void attempt(finish)
 
   const doctors = useRead(
     () => !mayComplete && !withoutPhysician && (record.companyRef ?? employee().companyRef)?._id,

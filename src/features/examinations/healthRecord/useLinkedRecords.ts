@@ -1,7 +1,9 @@
 import { ref, type Ref, watch } from 'vue'
 import type { RecordAddress } from '@/catalog'
+import { once } from '@/core/once'
 import { newRecordId } from '@/core/recordId'
 import { entityService, storeChanges } from '@/framework/recordScreen'
+import { copyOf, type KeptEdit, sendKept } from '@/framework/records/lifeCycle/draft'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import type { Health, HealthPart } from './health'
 import { type HealthRecord, withOrigin } from './healthRecord'
@@ -12,6 +14,8 @@ export interface LinkedRecordsOptions<Row extends HealthRecord> {
   address: RecordAddress
   /** Completes the copy that is sent. */
   toSend?(row: Row): Row
+  /** Their name in the draft of the page. */
+  draftName?: string
 }
 
 /** Records that belong to a health record, such as its tests. */
@@ -33,6 +37,8 @@ export interface LinkedRecords<Row extends HealthRecord> {
   unlink(row: Row): void
   /** The server doesn't have it yet. */
   isNew(row: Row): boolean
+  /** Adds what the draft has that the user goes on with. Those that the server has are to be shown before. */
+  readDraft(): Promise<Row[]>
 }
 
 /**
@@ -45,11 +51,13 @@ export interface LinkedRecords<Row extends HealthRecord> {
 export function useLinkedRecords<Row extends HealthRecord>(
   options: LinkedRecordsOptions<Row>,
 ): LinkedRecords<Row> {
-  const { health, part, address, toSend = (row: Row) => row } = options
+  const { health, part, address, toSend = (row: Row) => row, draftName = '' } = options
   const rows = ref([]) as Ref<Row[]>
   /** By id, as the server has them. */
   const stored = new Map<string, string>()
   const isNew = ({ _id }: Row) => !stored.has(_id!)
+  /** By id, as they were sent without an answer. */
+  const sent = new Map<string, Row[]>()
   /** Taken out, while the server still has them with the record. */
   const unlinked = ref([]) as Ref<Row[]>
 
@@ -71,9 +79,12 @@ export function useLinkedRecords<Row extends HealthRecord>(
     const linked = { ...row, stemmingEntityRefs: withOrigin(row, health.createReference()) }
     if (stored.get(row._id!) === JSON.stringify(linked)) return
     const body = toSend(linked)
-    const saved = await (isNew(row)
-      ? entityService.create(address, body)
-      : storeChanges(address, toSend(asStored(row)), body))
+    const tries = sent.get(row._id!) ?? []
+    sent.set(row._id!, tries)
+    const saved = await sendKept(tries, row, () =>
+      isNew(row) ? entityService.create(address, body) : storeChanges(address, toSend(asStored(row)), body),
+    )
+    sent.delete(row._id!)
     Object.assign(row, saved)
     stored.set(row._id!, JSON.stringify(row))
   }
@@ -113,6 +124,41 @@ export function useLinkedRecords<Row extends HealthRecord>(
   function drop(row: Row): void {
     rows.value = rows.value.filter(({ _id }) => _id !== row._id)
   }
+  function add(row: Row): void {
+    // Under an id of its own a row is stored once, also when the answer to it was lost.
+    rows.value = [...rows.value, { ...row, _id: row._id ?? newRecordId() }]
+  }
+  function replace(row: Row): void {
+    rows.value = rows.value.map((one) => (one._id === row._id ? row : one))
+  }
+
+  const editOf = (row: Row): KeptEdit<Row> => ({
+    before: isNew(row) ? ({} as Row) : asStored(row),
+    edited: row,
+    sent: sent.get(row._id!),
+    isNew: isNew(row),
+  })
+  if (draftName)
+    health.draft?.keep(draftName, () => {
+      // A row that belonged to another record is not linked to this one yet.
+      const isUnsent = rows.value.some((row) => !isNew(row) && !isLinked(row) && !sent.get(row._id!)?.length)
+      return rows.value.length > 0 && { part, address, edits: rows.value.map(editOf), isUnsent }
+    })
+  const readDraft = once(async () => {
+    const kept = (await health.draft?.read<Row>(draftName)) ?? []
+    const ids = kept.flatMap(({ edited }) => edited._id ?? [])
+    const found = ids.length ? await entityService.queryList<Row>(address, { ids }) : []
+    show(found)
+    for (const edit of kept) {
+      const newest = found.find(({ _id }) => _id === edit.edited._id)
+      if (newest) {
+        const row = copyOf(newest)
+        health.draft!.layOver(row, edit)
+        replace(row)
+      } else if (edit.isNew) add(edit.edited)
+    }
+    return kept.map(({ edited }) => edited)
+  })
 
   return {
     rows,
@@ -122,14 +168,10 @@ export function useLinkedRecords<Row extends HealthRecord>(
       const untouched = new Set(rows.value.filter((row) => !isUnsaved(row)).map(({ _id }) => _id))
       show(found.filter(({ _id }) => untouched.has(_id)))
     },
-    add(row) {
-      // Under an id of its own a row is stored once, also when the answer to it was lost.
-      rows.value = [...rows.value, { ...row, _id: row._id ?? newRecordId() }]
-    },
-    replace(row) {
-      rows.value = rows.value.map((one) => (one._id === row._id ? row : one))
-    },
+    add,
+    replace,
     drop,
+    readDraft,
     async link(row) {
       const newest = await newestOf(row)
       if (newest) show([newest])

@@ -154,13 +154,15 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
   )
 
   const isOfNewPage = health.screen.isNew
-  const draftName = isOfNewPage && !isReadOnly && options.draftName
-  if (draftName) health.draft?.keep(draftName, () => shown.value)
+  const draftName = !isReadOnly && health.draft && options.draftName
+  if (draftName)
+    health.draft!.keep(draftName, () => shown.value && { part, address, edits: [screen.keptEdit()] })
   const first = useRead(
-    () => (isOfNewPage ? !!(always || draftName) : !!always && read.data === null),
+    () => (isOfNewPage ? !!(always || draftName) : read.data !== undefined && !!(always || draftName)),
     async () => {
-      const kept = draftName && (await health.draft?.read<Kind>(draftName))
-      if (kept || always) await make(kept || undefined)
+      const [kept] = draftName ? await health.draft!.read<Kind>(draftName) : []
+      if (shown.value && kept) health.draft!.layOver(screen.record, kept)
+      else if (!shown.value && (kept?.isNew || always)) await make(kept?.edited)
       return true
     },
   )

@@ -48,6 +48,7 @@ export function useHealthTests(health: Health, { earlierSayNothing = false } = {
     health,
     part: 'tests',
     address,
+    draftName: 'currentExaminationTestItems',
     toSend: (item) =>
       healthDataStateService.handlePreSave(
         { ...withRangeMark(item) },
@@ -61,6 +62,8 @@ export function useHealthTests(health: Health, { earlierSayNothing = false } = {
   const isRelated = ({ stemmingEntityRefs = [] }: ExaminationTestItem) =>
     !!owner._id && stemmingEntityRefs.some(({ _id }) => _id === owner._id)
 
+  const isOfNewPage = health.screen.isNew
+  const readDraft = async () => noteFlags((await linked.readDraft()).filter(linked.isNew))
   const load = (id: string) => entityService.queryList<ExaminationTestItem>(address, { employeeIds: [id] })
   const mayRead = page.user!.hasPermission('EXAMINATION_TEST_ITEM_LIST')
   const read = useRead(
@@ -68,6 +71,7 @@ export function useHealthTests(health: Health, { earlierSayNothing = false } = {
     async (id) => {
       const all = await load(id)
       linked.show(all.filter(isRelated))
+      if (!isOfNewPage) await readDraft()
       return all
     },
   )
@@ -90,19 +94,7 @@ export function useHealthTests(health: Health, { earlierSayNothing = false } = {
     for (const item of items) linked.add(item)
     noteFlags(items)
   }
-
-  if (health.screen.isNew) {
-    health.draft?.keep('currentExaminationTestItems', () => linked.rows.value.length && linked.rows.value)
-    void attempt(async () => {
-      const kept = await health.draft?.read<ExaminationTestItem[]>('currentExaminationTestItems')
-      add((kept ?? []).filter(({ uniqueName }) => !uniqueName))
-      for (const item of (kept ?? []).filter(({ uniqueName }) => uniqueName)) {
-        const newest = await linked.link(item)
-        // A result that was entered since the draft was kept holds.
-        if (newest && !newest.completed) linked.replace(item)
-      }
-    })
-  }
+  if (isOfNewPage || !mayRead) void attempt(readDraft)
 
   return {
     rows: linked.rows,

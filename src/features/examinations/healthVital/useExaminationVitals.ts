@@ -41,7 +41,12 @@ export interface ExaminationVitals extends Pick<LinkedRecords<HealthVital>, 'isN
 export function useExaminationVitals(health: Health, all: Read<HealthVital[]>): ExaminationVitals {
   const { screen } = health
   const record = health.record as Examination
-  const linked = useLinkedRecords<HealthVital>({ health, part: 'vitals', address: 'health-vital' })
+  const linked = useLinkedRecords<HealthVital>({
+    health,
+    part: 'vitals',
+    address: 'health-vital',
+    draftName: 'healthVitals',
+  })
   const rows = computed(() => newestFirst(linked.rows.value.toReversed()))
 
   // Read once: what is stored with the page's first save is known already.
@@ -55,6 +60,7 @@ export function useExaminationVitals(health: Health, all: Read<HealthVital[]>): 
         stemmingEntityRefIds: [id],
       })
       linked.show(found)
+      await linked.readDraft()
       return found
     },
   )
@@ -168,15 +174,10 @@ export function useExaminationVitals(health: Health, all: Read<HealthVital[]>): 
 
   let draftIsRead: Promise<void> | undefined
   if (screen.isNew) {
-    health.draft?.keep('healthVitals', () => linked.rows.value.length && linked.rows.value)
     health.draft?.keep('healthVitalAnswers', () => record.observations && answers)
     draftIsRead = attempt(async () => {
-      const kept = (await health.draft?.read<HealthVital[]>('healthVitals')) ?? []
-      for (const vital of kept) {
-        linked.add(vital)
-        entered.add(vital._id!)
-      }
-      answers = (await health.draft?.read<typeof answers>('healthVitalAnswers')) ?? answers
+      for (const { _id } of await linked.readDraft()) entered.add(_id!)
+      answers = (await health.draft?.readValue<typeof answers>('healthVitalAnswers')) ?? answers
     })
   }
 

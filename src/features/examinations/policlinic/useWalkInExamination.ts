@@ -8,7 +8,7 @@ import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { usePause } from '@/ui/dialogs/pause'
 import { adHocExaminationClass, type Examination } from '../examination/examination'
-import { type ExaminationFormProps, examinationToSend, takeOverStored } from '../examination/examinationForm'
+import { type ExaminationFormProps, examinationToSend } from '../examination/examinationForm'
 import { useHealthRecord } from '../healthRecord/useHealthRecord'
 import { createIncidentFromExam } from './incidentFromExam'
 
@@ -23,6 +23,11 @@ export function useWalkInExamination(props: ExaminationFormProps) {
   const companyId = (examination.companyRef ?? pageContext.company)?._id
   const toEmployee = () => ({ state: 'employee.main', params: { employeeId: employee._id } })
 
+  const toSaved = ({ _id }: Examination) => ({
+    state: 'employee.examination.policlinic',
+    params: { employeeId: employee._id, examinationId: _id, justSaved: 'true' },
+  })
+
   const health = useHealthRecord<Examination>({
     address: 'examination',
     record: () => examination,
@@ -33,10 +38,9 @@ export function useWalkInExamination(props: ExaminationFormProps) {
     draft: { prefix: props.draftPrefix, isContinued: props.isContinued },
     toSend: (record) => examinationToSend(record, employee),
     after: {
-      create: ({ _id }) => ({
-        state: 'employee.examination.policlinic',
-        params: { employeeId: employee._id, examinationId: _id, justSaved: 'true' },
-      }),
+      create: toSaved,
+      // Its first save was cut short.
+      ...(props.isContinued && { update: toSaved }),
       cancelNew: () =>
         companyId
           ? { state: 'company.list.examination-policlinics', params: { companyId } }
@@ -53,11 +57,6 @@ export function useWalkInExamination(props: ExaminationFormProps) {
         employeeIds: [employee._id],
         classes: [adHocExaminationClass],
       }),
-  )
-  screen.needs(others)
-  watch(
-    () => others.data,
-    (found) => takeOverStored(record, found),
   )
 
   const mayMakeIncident = page.user!.isModuleEnabled('INCIDENT_FROM_EXAM')

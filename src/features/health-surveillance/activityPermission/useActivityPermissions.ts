@@ -4,6 +4,7 @@ import { post } from '@/core/records/requests'
 import type { Health } from '@/features/examinations'
 import { createReference } from '@/core/records/references'
 import { type EntityQuery, entityService, page, useRead } from '@/framework/recordScreen'
+import { baseOf, type KeptEdit } from '@/framework/records/lifeCycle/draft'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import {
   type ActivityCode,
@@ -89,10 +90,11 @@ export function useActivityPermissions(
         })
       : []
     if (own.length) found()
-    const earlier = await readEarlier(recordId)
+    // Those that the first save hasn't taken over yet are still another record's.
+    const earlier = await readEarlier(health.draft ? undefined : recordId)
     const codes = await referenceService.getList<ActivityCode[]>('activity-permission-codes')
     const required = requirementsByDuty(await readRequirements(employeeId))
-    const draft = (await health.draft?.read<ActivityPermission[]>('activityPermissions')) ?? []
+    const draft = (await health.draft?.read<ActivityPermission>('activityPermissions')) ?? []
     const employeeRef = createReference(employee, 'EMPLOYEE')
     const { companyRef } = record
     return {
@@ -116,23 +118,33 @@ export function useActivityPermissions(
     },
     { flush: 'sync' },
   )
-  /** What was decided in a form that was never saved; a permit that was stored since then holds. */
-  function goOnWith(draft: readonly ActivityPermission[]): void {
+  /** What was decided in a form that was not saved whole; a permit that was stored since then holds. */
+  function goOnWith(draft: readonly KeptEdit<ActivityPermission>[]): void {
     for (const permit of permits.value) {
-      const { dutyId, _id, approvalStatus, durationScope } = permit
-      const kept = draft.find((one) => one.dutyId === dutyId && one._id === _id)
+      const { dutyId, _id } = permit
+      const kept = draft.find(
+        ({ edited, isNew }) => edited.dutyId === dutyId && (edited._id === _id || (isNew && !_id)),
+      )
       if (!kept) continue
-      if (kept.approvalStatus !== approvalStatus) {
-        permit.approvalStatus = kept.approvalStatus
+      const { edited } = kept
+      const base = _id ? baseOf(permit, kept) : undefined
+      const isNews = <Value>(valueOf: (one: ActivityPermission) => Value) =>
+        valueOf(edited) !== valueOf(permit) && !(base && valueOf(edited) === valueOf(base))
+      if (isNews((one) => one.approvalStatus)) {
+        permit.approvalStatus = edited.approvalStatus
         saving.decided.add(dutyId)
       }
-      if (kept.limitedByDate && kept.durationScope?.endDate !== durationScope?.endDate) {
-        Object.assign(permit, { durationScope: kept.durationScope, limitedByDate: true })
+      if (edited.limitedByDate && isNews((one) => one.durationScope?.endDate)) {
+        Object.assign(permit, { durationScope: edited.durationScope, limitedByDate: true })
         saving.limited.add(dutyId)
       }
     }
   }
-  health.draft?.keep('activityPermissions', () => permits.value.length && permits.value)
+  health.draft?.keep('activityPermissions', () => {
+    const edits = settings.isOff ? [] : saving.edits()
+    const isUnsent = edits.some(({ sent }) => !sent?.length)
+    return edits.length > 0 && { part: 'permits', address: permitAddress, edits, isUnsent }
+  })
 
   health.screen.register({
     ...health.part('permits'),

@@ -3,7 +3,7 @@ import { newRecordId } from '@/core/recordId'
 import type { Health } from '@/features/examinations'
 import { entityService, page, storeChanges } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
-import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { copyOf, type KeptEdit, sendKept } from '@/framework/records/lifeCycle/draft'
 import { clock } from '@/ui/clock'
 import { type ActivityPermission, changeOf, permitAddress, type PermitChange } from './activityPermission'
 import type { PermitSettings } from './useActivityPermissions'
@@ -37,6 +37,8 @@ export function usePermitSaving(
   const stored = new Map<string, string>()
   /** Under an id of its own a permit is stored once, also when the answer to it was lost. */
   const newIds = new Map<string, string>()
+  /** Without an answer. */
+  const sent = new Map<string, ActivityPermission[]>()
   /** Replaced or taken back, and still on the server. */
   const unwanted = new Set<ActivityPermission>()
   let formerTimes: (number | undefined)[] = []
@@ -49,13 +51,23 @@ export function usePermitSaving(
     permits.value = permits.value.map((permit) => (permit.dutyId === changed.dutyId ? changed : permit))
   }
 
+  const withId = (permit: ActivityPermission): ActivityPermission => ({
+    ...permit,
+    _id: permit._id ?? newIds.get(permit.dutyId),
+  })
+
   async function send(permit: ActivityPermission): Promise<ActivityPermission> {
-    if (permit._id) return storeChanges(address, known.get(permit._id)!, permit)
     const { dutyId } = permit
-    const _id = newIds.get(dutyId) ?? newRecordId()
-    newIds.set(dutyId, _id)
+    if (!permit._id && !newIds.has(dutyId)) newIds.set(dutyId, newRecordId())
     const { contractRef = permit.contractRef } = employee
-    return entityService.create(address, { ...permit, _id, contractRef })
+    const tries = sent.get(dutyId) ?? []
+    sent.set(dutyId, tries)
+    const shown = permits.value.find((one) => one.dutyId === dutyId)!
+    return sendKept(tries, withId(shown), () =>
+      permit._id
+        ? storeChanges(address, known.get(permit._id)!, permit)
+        : entityService.create(address, { ...withId(permit), contractRef }),
+    )
   }
 
   async function carryOut({ permit, replaced }: PermitChange): Promise<void> {
@@ -75,33 +87,49 @@ export function usePermitSaving(
     unwanted.delete(permit)
   }
 
+  /** Nothing of a permit that can stay as it is. */
+  function findChanges() {
+    const saved = {
+      record,
+      reference: health.createReference(),
+      reissues: !!settings.reissues,
+      defaultEnd: settings.defaultEndDate ?? undefined,
+      refreshesDates: refreshesDates(),
+      decided,
+      limited,
+      formerTimes,
+      now: clock.now(),
+    }
+    return permits.value
+      .filter((permit) => !isStored(permit))
+      .map((permit) => ({ permit, change: changeOf(permit, saved) }))
+  }
+
   return {
     learn,
     decided,
     limited,
     /** Editing begins. */
     begin(): void {
-      for (const part of [decided, limited, stored, newIds, unwanted]) part.clear()
+      for (const part of [decided, limited, stored, newIds, sent, unwanted]) part.clear()
       formerTimes = [record.startTime, record.endTime]
     },
     isDone: () => permits.value.every(isStored) && !unwanted.size,
+    /** What is still to be stored, for the draft. */
+    edits: (): KeptEdit<ActivityPermission>[] =>
+      findChanges().flatMap(({ permit, change }) =>
+        change
+          ? {
+              before: known.get(permit._id ?? '') ?? ({} as ActivityPermission),
+              edited: withId(permit),
+              sent: sent.get(permit.dutyId),
+              isNew: !permit._id,
+            }
+          : [],
+      ),
     async save(): Promise<void> {
-      const saved = {
-        record,
-        reference: health.createReference(),
-        reissues: !!settings.reissues,
-        defaultEnd: settings.defaultEndDate ?? undefined,
-        refreshesDates: refreshesDates(),
-        decided,
-        limited,
-        formerTimes,
-        now: clock.now(),
-      }
-      const left = permits.value
-        .filter((permit) => !isStored(permit))
-        .map((permit) => ({ dutyId: permit.dutyId, change: changeOf(permit, saved) }))
       await all(
-        left.map(async ({ dutyId, change }) => {
+        findChanges().map(async ({ permit: { dutyId }, change }) => {
           if (change) await carryOut(change)
           stored.set(dutyId, stateOf(permits.value.find((permit) => permit.dutyId === dutyId)!))
         }),

@@ -24,6 +24,8 @@ export interface Answer {
   item: InspectionChecklistItem
   /** The item as the server has it; missing until it has. */
   stored?: InspectionChecklistItem
+  /** What was sent of it without an answer. */
+  sent?: Typed[]
   finding?: TulanRecord
   actions: TulanRecord[]
   photoIds: string[]
@@ -108,7 +110,11 @@ export const itemToSend = (answer: Answer): InspectionChecklistItem => ({
   isValid: lacksOf(answer).every((lack) => lack === 'ANSWER'),
 })
 
-export const typedIn = (item?: InspectionChecklistItem) => ({
+export interface Typed {
+  value: string | number
+  comment: string
+}
+export const typedIn = (item?: InspectionChecklistItem): Typed => ({
   value: item?.fieldValue?.value ?? '',
   comment: item?.comment ?? '',
 })

@@ -1,44 +1,63 @@
-import { editAgain, type KeptEdit } from '@/framework/records/lifeCycle/draft'
+import { entityService } from '@/core/records/entityService'
+import { otherwise } from '@/core/records/requests'
+import { editAgain, isSaved, type KeptEdit } from '@/framework/records/lifeCycle/draft'
 import { type DraftEntries, drafts } from '@/offline/drafts'
-import { type Answer, isChanged, setValue, typedIn } from './checklist'
+import { type Answer, isChanged, setValue, type Typed, typedIn } from './checklist'
 import type { Inspection } from './inspection'
+import { readItems } from './inspectionReads'
 
 /** With what was there before, so that it can be laid over what others have saved since. */
 interface DraftedEdits {
   fields: KeptEdit<Inspection>
   /** By question. */
-  answers: Record<string, KeptEdit<ReturnType<typeof typedIn>> & { itemId: string }>
+  answers: Record<string, KeptEdit<Typed> & { itemId: string }>
 }
 
 const prefix = 'INS-'
 const itemsPrefix = 'INS-ITEMS-'
 
-export const draftEntries = (
-  inspection: Inspection,
-  opened: Inspection,
-  answers: readonly Answer[],
-): DraftEntries => ({
-  [prefix + inspection._id]: inspection,
-  [itemsPrefix + inspection._id]: {
-    fields: { before: opened, edited: inspection },
+const editOf = ({ item, stored, sent }: Answer): KeptEdit<Typed> & { itemId: string } => ({
+  itemId: item._id!,
+  before: typedIn(stored),
+  edited: typedIn(item),
+  sent,
+  isNew: !stored,
+})
+
+export const draftEntries = (fields: KeptEdit<Inspection>, answers: readonly Answer[]): DraftEntries => ({
+  [prefix + fields.edited._id]: fields.edited,
+  [itemsPrefix + fields.edited._id]: {
+    fields,
     answers: Object.fromEntries(
-      answers
-        .filter(isChanged)
-        .map(({ question, item, stored }) => [
-          question._id,
-          { itemId: item._id, before: typedIn(stored), edited: typedIn(item) },
-        ]),
+      answers.filter(isChanged).map((answer) => [answer.question._id, editOf(answer)]),
     ),
   } satisfies DraftedEdits,
 })
 
-export const readDraft = (id: string): Promise<DraftedEdits | undefined> => drafts.read(itemsPrefix + id)
+async function isWhole(id: string, { fields, answers }: DraftedEdits): Promise<boolean> {
+  const [stored] = await entityService.queryList<Inspection>('inspection', { ids: [id] })
+  if (!stored || !isSaved(stored, fields)) return false
+  const drafted = Object.entries(answers)
+  const items = drafted.length ? await readItems(id) : []
+  return drafted.every(([questionId, edit]) => {
+    const item = items.find(({ specItemRef }) => specItemRef?._id === questionId)
+    return !!item && isSaved(typedIn(item), edit)
+  })
+}
+
+/** Forgets one that the server has whole: its page was closed before the answer came. */
+export async function readDraft(id: string): Promise<DraftedEdits | undefined> {
+  const draft = await drafts.read<DraftedEdits>(itemsPrefix + id)
+  if (!draft || !(await isWhole(id, draft).catch(otherwise(false)))) return draft
+  removeDraft(id)
+  return undefined
+}
 
 /** Those that can be read, and that nobody is working on in another tab. */
 export async function draftedInspections(): Promise<Inspection[]> {
-  const keys = (await drafts.leftBehind(prefix)).filter((key) => !key.startsWith(itemsPrefix))
-  const all = await Promise.all(keys.toSorted().map((key) => drafts.read<Inspection>(key)))
-  return all.filter((inspection): inspection is Inspection => !!inspection?._id)
+  const keys = (await drafts.leftBehind(itemsPrefix)).toSorted()
+  const all = await Promise.all(keys.map((key) => readDraft(key.replace(itemsPrefix, ''))))
+  return all.flatMap((draft) => (draft?.fields.edited._id ? draft.fields.edited : []))
 }
 
 export const removeDraft = (id: string): void => drafts.remove(prefix + id, itemsPrefix + id)

@@ -5,6 +5,7 @@ import { fillIn } from '@/core/records/fillIn'
 import { isSameContent } from '@/core/records/mergeRecord'
 import { otherwise } from '@/core/records/requests'
 import { entityService, type TulanRecord, useRead } from '@/framework/recordScreen'
+import { sendKept } from '@/framework/records/lifeCycle/draft'
 import type { ChecklistSpec } from '../checklistSpec/checklistSpec'
 import { readQuestions } from '../checklistSpec/questions'
 import {
@@ -16,6 +17,7 @@ import {
   mayInspect,
   needsStoring,
   takeOver,
+  typedIn,
 } from './checklist'
 import type { Inspection } from './inspection'
 import { readActions, readFindings, readItems, readPhotos, readTemplate } from './inspectionReads'
@@ -117,9 +119,12 @@ export function useChecklist(
       if (!needsStoring(answer)) return
       const { stored } = answer
       const sent = itemToSend(answer)
-      const saved = stored
-        ? await changedFrom(stored, () => entityService.update('inspection-checklist-item', sent))
-        : await entityService.create('inspection-checklist-item', sent)
+      const saved = await sendKept((answer.sent ??= []), typedIn(sent), () =>
+        stored
+          ? changedFrom(stored, () => entityService.update('inspection-checklist-item', sent))
+          : entityService.create('inspection-checklist-item', sent),
+      )
+      answer.sent = undefined
       const news = serverFields(sent, saved)
       Object.assign(answer.item, news)
       answer.stored = { ...sent, ...news }

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import type { EntityDetail } from '@/framework/records/entityDetail'
-import { copyOf, editAgain } from '@/framework/records/lifeCycle/draft'
+import { editAgain } from '@/framework/records/lifeCycle/draft'
 import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { attempt, myalert, t } from '@/framework/recordScreen'
 import { useDraft } from '@/offline/drafts'
@@ -27,13 +27,9 @@ export function useInspectionDraft(screen: EntityDetail<Inspection>, checklist: 
   const status = ref<'unknown' | 'none' | 'offered' | 'settled'>('unknown')
   const accepted = ref<() => void>()
 
-  let opened = copyOf({ ...record })
   watch(
     () => screen.beingEdited,
-    (isEdited) => {
-      if (isEdited) opened = copyOf({ ...record })
-      else removeDraft(record._id!)
-    },
+    (isEdited) => isEdited || removeDraft(record._id!),
     { flush: 'sync' },
   )
   useDraft(() => {
@@ -42,7 +38,7 @@ export function useInspectionDraft(screen: EntityDetail<Inspection>, checklist: 
       mayWrite &&
       !!checklist.read.data &&
       hasUnsavedWork() &&
-      draftEntries({ ...record }, opened, checklist.answers)
+      draftEntries(screen.keptEdit(), checklist.answers)
     )
   })
   watch(

@@ -1,5 +1,8 @@
 import { shallowRef } from 'vue'
 import { isRecord } from '@/core/http/calls'
+import { RestFailure } from '@/core/http/myrest'
+import { isUnanswered } from '@/core/http/repeatable'
+import { keepWork } from '@/core/leaving'
 import { answerOf } from '@/core/records/answers'
 import { isSameContent, type Merged, mergeRecord, replacesOther } from '@/core/records/mergeRecord'
 
@@ -28,14 +31,67 @@ export function replaceFields(record: object, fields: object): void {
 export interface KeptEdit<Kind extends object = object> {
   before: Kind
   edited: Kind
+  /** As it was sent meanwhile, each time without an answer: the server may have it. */
+  sent?: Kind[]
+  /** The server had not answered for it yet. */
+  isNew?: boolean
+}
+
+/** What the user has seen the server have, or given to it: whatever differs from that now was changed by others. */
+export function baseOf<Kind extends object>(
+  newest: Kind,
+  { before, sent = [], isNew }: KeptEdit<Kind>,
+): Kind {
+  const hasArrived = (base: Fields, next: Fields) =>
+    Object.keys({ ...base, ...next }).some(
+      (name) => !isSameContent(base[name], next[name]) && isSameContent(next[name], (newest as Fields)[name]),
+    )
+  return sent.reduce(
+    (base, next, index) => ((isNew && !index) || hasArrived(base as Fields, next as Fields) ? next : base),
+    before,
+  )
 }
 
 /** Makes the edit in the record as it is by now; true when that replaces what somebody else has changed since. */
-export function editAgain<Kind extends object>(record: Kind, { before, edited }: KeptEdit<Kind>): boolean {
+export function editAgain<Kind extends object>(record: Kind, kept: KeptEdit<Kind>): boolean {
   const newest = { ...record }
-  const merged = mergeRecord(before, edited, newest)
+  const base = baseOf(newest, kept)
+  const merged = mergeRecord(base, kept.edited, newest)
   Object.assign(record, merged.record)
-  return replacesOther(before, edited, newest, merged)
+  return replacesOther(base, kept.edited, newest, merged)
+}
+
+/** The server has all of the edit: to make it again would change nothing. */
+export function isSaved<Kind extends object>(newest: Kind, kept: KeptEdit<Kind>): boolean {
+  const now = { ...newest }
+  editAgain(now, kept)
+  return isSameContent(now, newest)
+}
+
+let keeping: Promise<unknown> | undefined
+/** Once for all that is sent in the same moment. */
+const keepSoon = () =>
+  (keeping ??= Promise.resolve().then(() => {
+    keeping = undefined
+    return keepWork()
+  }))
+
+/** Sends a record, and notes in the drafts what is `sent`: its answer may never come. */
+export async function sendKept<Kind extends object, Answer>(
+  sent: Kind[],
+  record: Kind,
+  send: () => Promise<Answer>,
+): Promise<Answer> {
+  const answer = send()
+  const copy = copyOf({ ...record })
+  sent.push(copy)
+  void keepSoon()
+  try {
+    return await answer
+  } catch (failure) {
+    if (!(failure instanceof RestFailure && isUnanswered(failure))) sent.splice(sent.indexOf(copy), 1)
+    throw failure
+  }
 }
 
 /** What a record was before it was edited. */
@@ -49,6 +105,8 @@ export function draftOf<Kind extends object>(
   /** A new record before anybody worked on it. */
   let empty = kept.value
   let untouched: string | undefined
+  /** Since the last answer. */
+  let sent: Kind[] = []
 
   /** The record stays the same object. */
   function restore(): void {
@@ -82,6 +140,7 @@ export function draftOf<Kind extends object>(
     arrive(fields: object = answerOf(record())): void {
       arrived = copyOf(fields) as Fields
       prepare?.(record())
+      sent = []
       keep()
     },
     /** What the user has changed in the form since it was `sent` isn't stored: it stands there again. */
@@ -101,14 +160,16 @@ export function draftOf<Kind extends object>(
     renew(newest: Kind, stored?: Kind): () => void {
       const news = withNews(newest)
       if (!news) return () => {}
-      const former = { arrived, untouched, kept: kept.value, typed: { ...record() } }
+      const former = { arrived, untouched, kept: kept.value, sent, typed: { ...record() } }
       const merged = copyOf(merge({ ...kept.value, ...stored }, former.typed, news).record)
       arrived = copyOf(newest) as Fields
       kept.value = news
+      sent = []
       if (untouched !== undefined) untouched = contentOf(kept.value)
       replaceFields(record(), merged)
       return () => {
         ;({ arrived, untouched, kept: kept.value } = former)
+        sent = [...former.sent, ...sent]
         replaceFields(record(), former.typed)
       }
     },
@@ -122,6 +183,14 @@ export function draftOf<Kind extends object>(
       ])
       return Object.fromEntries(known) as Kind
     },
+    send: <Answer>(send: () => Promise<Answer>): Promise<Answer> => sendKept(sent, record(), send),
+    /** For the device. */
+    edit: (isNew: boolean): KeptEdit<Kind> => ({
+      before: kept.value,
+      edited: { ...record() },
+      ...(sent.length && { sent }),
+      ...(isNew && { isNew }),
+    }),
     restore,
     startAnew(): void {
       kept.value = empty

@@ -97,7 +97,7 @@ export function useSaving<Kind extends TulanRecord>(
     if (sent && isTypedOn) draft.typeOn(sent, typed)
   }
   const noteSent = (send: () => Promise<Kind>) => () => {
-    const answer = send()
+    const answer = draft.send(send)
     sent = copyOf({ ...screen.record })
     isTypedOn = false
     return answer

@@ -1,0 +1,69 @@
+import { expect, test, vi } from 'vitest'
+import { RestFailure } from '@/core/http/myrest'
+import { draftOf, editAgain, isSaved, type KeptEdit } from './draft'
+
+vi.mock('@/core/leaving', () => ({ keepWork: vi.fn() }))
+
+interface Visit {
+  _id?: string
+  complaint?: string
+  notes?: string
+  state?: string
+}
+
+const begun: Visit = { complaint: 'Dizzy' }
+const typedOn: Visit = { ...begun, notes: 'Sent home' }
+const corrected: Visit = { _id: 'x', complaint: 'Vertigo', state: 'COMPLETED' }
+const open: Visit = { _id: 'x', complaint: 'Dizzy', state: 'OPEN' }
+const closed: Visit = { ...open, state: 'CLOSED' }
+
+test.each<[string, KeptEdit<Visit>, Visit, Partial<Visit>, boolean]>([
+  [
+    'a new record that arrived and was corrected',
+    { before: {}, edited: begun, sent: [begun], isNew: true },
+    corrected,
+    corrected,
+    false,
+  ],
+  [
+    'typed on after the lost answer',
+    { before: {}, edited: typedOn, sent: [begun], isNew: true },
+    corrected,
+    { ...corrected, notes: 'Sent home' },
+    false,
+  ],
+  [
+    'a change that arrived, and was corrected in another field',
+    { before: open, edited: closed, sent: [closed] },
+    { ...closed, complaint: 'Vertigo' },
+    { state: 'CLOSED', complaint: 'Vertigo' },
+    false,
+  ],
+  ['a change that never arrived', { before: open, edited: closed, sent: [closed] }, open, closed, false],
+  [
+    'a change of what somebody else has changed',
+    { before: open, edited: { ...open, complaint: 'Headache' } },
+    { ...open, complaint: 'Vertigo' },
+    { complaint: 'Headache' },
+    true,
+  ],
+])('an edit is laid over the newest record: %s', (_case, kept, newest, expected, replacesOthers) => {
+  const record = { ...newest }
+  expect(editAgain(record, kept)).toBe(replacesOthers)
+  expect(record).toMatchObject(expected)
+  expect(isSaved(newest, kept)).toBe(JSON.stringify(record) === JSON.stringify(newest))
+})
+
+test('what was sent is kept until an answer comes; a refusal is one', async () => {
+  const record: Visit = { ...begun }
+  const draft = draftOf(() => record)
+  const fail = (status: number) =>
+    draft.send(() => Promise.reject(new RestFailure(null, status))).catch(() => {})
+  await fail(400)
+  expect(draft.edit(true).sent).toBeUndefined()
+  await fail(0)
+  record.notes = 'Sent home'
+  expect(draft.edit(true)).toMatchObject({ edited: typedOn, sent: [begun], isNew: true })
+  draft.arrive()
+  expect(draft.edit(false).sent).toBeUndefined()
+})
