@@ -281,6 +281,27 @@ test('a choice leaves its field in its place, also where it adds a section and t
   expect((await field.boundingBox())!.y).toBeCloseTo(before!.y, 0)
 })
 
+for (const [place, width] of [
+  ['at a desk', 1440],
+  ['on a phone', 360],
+] as const)
+  test(`entries are ticked where they stood as the list opened, ${place}`, async ({ page }) => {
+    await page.setViewportSize({ width, height: 700 })
+    await signIn(page, 'admin')
+    await openForm(page)
+    const field = picker(page, 'Zones')
+    // So high that the list is below it.
+    await field.evaluate((input) => scrollBy(0, input.getBoundingClientRect().top - 200))
+    await field.click()
+    const options = page.getByRole('option')
+    await options.nth(3).waitFor()
+    const lines = (await options.all()).slice(0, 4)
+    const titles = await Promise.all(lines.map((line) => line.locator('.picker-list__text').innerText()))
+    for (const box of await Promise.all(lines.map((line) => line.boundingBox())))
+      await page.mouse.click(box!.x + 60, box!.y + box!.height / 2)
+    await expect(chips(page, 'Zones')).toHaveText(titles.map((title) => title.split('\n')[0]!))
+  })
+
 test('a list opens when it is asked for, and is closed by a choice and by leaving', async ({ page }) => {
   await signIn(page, 'admin')
   await openForm(page)

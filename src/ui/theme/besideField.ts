@@ -10,6 +10,24 @@ const labelHeight = 8
 /** So little more room is no reason to cover what stands above: a dialog's question, and the field before. */
 const littleMore = 80
 
+/** Chips of what is ticked would push the list from under the pointer. Until it is closed only the last line is seen. */
+function keepHeight(field: Element): () => void {
+  const content = field.closest('.record-picker')?.querySelector<HTMLElement>('div.v-field__input')
+  if (!content) return () => {}
+  const padding = 7
+  content.style.cssText = `height: ${content.offsetHeight}px; overflow: hidden; clip-path: inset(${padding}px 0)`
+  const input = content.querySelector('input')!
+  const added = new ResizeObserver(() => {
+    const last = (input.previousElementSibling ?? input).getBoundingClientRect()
+    content.scrollTop += last.bottom + padding - content.getBoundingClientRect().bottom
+  })
+  added.observe(input)
+  return () => {
+    added.disconnect()
+    content.style.cssText = ''
+  }
+}
+
 /**
  * Places a list below its field, or above it if it finds more room there: never over it, as the kit does in a low
  * window. Needs a `maxHeight` in pixels. `minHeight` is for a list whose entries are on their way: it begins where they
@@ -54,8 +72,9 @@ export const besideField: Strategy = ({ target, contentEl }, props, styles) => {
   const sizes = new ResizeObserver(updateLocation)
   watch(
     [target, contentEl],
-    ([field, list]) => {
+    ([field, list], _before, onCleanup) => {
       sizes.disconnect()
+      if (field instanceof Element) onCleanup(keepHeight(field))
       // What grows around the field moves it.
       const around = field instanceof Element && (field.closest('.v-overlay__content') ?? document.body)
       for (const element of [field, list, around]) if (element instanceof Element) sizes.observe(element)

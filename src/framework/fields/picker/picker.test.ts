@@ -225,6 +225,14 @@ test.each(['Enter', 'Tab'])(
   },
 )
 
+test('a name that is left is chosen at once where its list is there: the field may be gone after that', async () => {
+  const field = testField('nameLikeFromList', undefined, { selectFromList: people })
+  await search(field, 'isik 4998')
+  const input = field.view.get('input:not([type=hidden])')
+  input.element.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+  expect(field.value).toBe(people[4998])
+})
+
 test('the next of several names is typed before the last one is found', async () => {
   const press = { _id: 'i1', name: 'Press 4', type: 'INCIDENT' }
   let answer = (_groups: unknown) => {}
@@ -234,7 +242,8 @@ test('the next of several names is typed before the last one is found', async ()
   const input = field.view.get<HTMLInputElement>('input:not([type=hidden])')
   await input.trigger('keydown', { key: 'Enter' })
   input.element.focus()
-  await input.setValue('presslift')
+  expect(field.view.get('.v-chip').text()).toBe('press')
+  await input.setValue('lift')
   answer([{ name: 'INCIDENTS', entities: [press] }])
   await vi.waitFor(() => expect(field.value).toEqual([press]))
   expect(input.element.value).toBe('lift')

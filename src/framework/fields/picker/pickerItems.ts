@@ -16,6 +16,8 @@ export interface Described {
 export interface PickerItem<Entry = unknown> extends Omit<Described, 'apart'> {
   entry: Entry
 }
+/** A chosen entry, or a name that is still looked for. */
+export type ChosenItem<Entry = unknown> = PickerItem<Entry> | Omit<PickerItem, 'entry'>
 export interface GroupHeading {
   key: string
   heading: string

@@ -63,6 +63,8 @@ export function useSource<Entry>(choices: () => Choices<Entry>, text: () => stri
       void (find?.(asked) ?? listIsThere()).then(take, () => take())
     })
     const own = { text: asked, answer }
+    // A name that was entered before leaves the search for what is typed now alone.
+    if (asked !== text()) return answer
     question.value = own
     state.value = 'asked'
     return answer

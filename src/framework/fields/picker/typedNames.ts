@@ -1,51 +1,90 @@
-import { nextTick, type Ref, ref } from 'vue'
+import { nextTick, ref } from 'vue'
+import { finderFor, type PickerItem } from './pickerItems'
 
-interface Typing<Item> {
-  /** What is in the field. Missing while nothing is typed. */
-  text: Ref<string | undefined>
+interface Typing<Entry> {
   /** The next name may be typed before the last one is found. */
   isForSeveral(): boolean
   /** The entry that a name stands for, if it is only one. */
-  find(name: string): Promise<Item | undefined>
-  /** The rest of the text stays in the field. */
-  choose(item: Item, rest: string): void
+  find(name: string): Promise<PickerItem<Entry> | undefined>
+  /** The same for the text; null while it takes a while. */
+  findNow(): PickerItem<Entry> | undefined | null
+  choose(item: PickerItem<Entry>): void
+}
+
+interface EnteredName {
+  key: string
+  name: string
+  /** Begins with what was entered before and stands for nothing: Enter may have come in the middle of a name. */
+  title: string
 }
 
 /** Chooses what is typed as soon as it is known what that stands for. */
-export function useTypedNames<Item>({ text, isForSeveral, find, choose }: Typing<Item>) {
+export function useTypedNames<Entry>({ isForSeveral, find, findNow, choose }: Typing<Entry>) {
+  /** What is being typed. */
+  const text = ref('')
+  /** They have left the text, and are still looked for. What stands for nothing comes back. */
+  const entered = ref<EnteredName[]>([])
   /** The text was left, and stands for no entry. */
   const isRefused = ref(false)
-  /** What Enter was pressed on, and is still looked for. */
-  const lookedFor = new Map<string, Promise<void>>()
 
-  async function look(name: string): Promise<void> {
-    await [...lookedFor.values()].at(-1)
-    const item = await find(name)
-    lookedFor.delete(name)
-    const typed = text.value ?? ''
-    if (!item || !(isForSeveral() ? typed.includes(name) : typed === name)) return
-    choose(item, typed.replace(name, ''))
-    // The next one is added to what the page has then.
-    await nextTick()
+  let last: { name: string; item: PickerItem<Entry> } | undefined
+  function take(name: string, item: PickerItem<Entry>): void {
+    last = { name, item }
+    choose(item)
+  }
+  /** The beginning of a name may have been enough, and the rest was typed all the same. */
+  const findContinued = (name: string) =>
+    last && finderFor(last.name + name)(last.item) ? last.item : undefined
+
+  async function look(): Promise<void> {
+    while (entered.value.length) {
+      const first = entered.value[0]!
+      const { name, title } = first
+      const whole = await find(title)
+      const item = whole ?? (name === title ? undefined : await find(name)) ?? findContinued(name)
+      // It may have been taken away or replaced.
+      if (entered.value[0] !== first) continue
+      entered.value = entered.value.slice(1)
+      const left = whole ? '' : item ? title.slice(0, -name.length) : title
+      const [next] = entered.value
+      if (next) next.title = left + next.name
+      else if (isForSeveral() || !text.value) text.value = left + text.value
+      if (item) take(whole ? title : name, item)
+      // The next one is added to what the page has then.
+      await nextTick()
+    }
   }
 
+  let looking = Promise.resolve()
+  let count = 0
   /** Takes the name that was typed last. */
-  async function enter(): Promise<void> {
-    const names = [...lookedFor.keys()]
-    const name = names.reduce((typed, earlier) => typed.replace(earlier, ''), text.value ?? '')
-    if (name.trim()) lookedFor.set(name, look(name))
-    await Promise.all(lookedFor.values())
+  function enter(): Promise<void> {
+    const name = text.value
+    if (!name.trim()) return looking
+    const before = isForSeveral() ? entered.value : []
+    const found = before.length ? null : findNow()
+    if (found === null) {
+      text.value = ''
+      entered.value = [...before, { key: `typed ${++count}`, name, title: name }]
+      return (looking = looking.then(look, look))
+    }
+    const item = found ?? findContinued(name)
+    if (item) {
+      text.value = ''
+      take(name, item)
+    }
+    return looking
   }
 
   /** Takes all that is typed, or refuses it; what is typed on meanwhile too, unless somebody is back in the field. */
   async function settle(isBack = () => false): Promise<void> {
-    let typed: string | undefined
+    let typed: string
     do {
       typed = text.value
       await enter()
-    } while (text.value !== undefined && text.value !== typed && !isBack())
-    isRefused.value = text.value === typed && typed !== undefined
+    } while (text.value && text.value !== typed && !isBack())
+    isRefused.value = !!typed && text.value === typed
   }
 
-  return { isRefused, enter, settle }
+  return { text, entered, isRefused, enter, settle }
 }
