@@ -137,7 +137,16 @@ test('a correction counts that is typed last, and so does the press that ends it
   await chooseFile(tab, [row])
   await tab.getByRole('combobox', { name: 'Soyad' }).fill('Aile')
   await press(tab, 'Dosyayı kontrol et')
-  await tab.getByRole('textbox', { name: 'Satır 3' }).click()
+  const cell = tab.getByRole('textbox', { name: 'Satır 3' })
+  await cell.press('End')
+  await tab.keyboard.type('x')
+  await tab.keyboard.press('Backspace')
+  const trial = tab.waitForRequest(/employees.upload/)
+  await press(tab, 'Yeniden kontrol et')
+  await trial
+  await expect(tab.getByRole('button', { name: 'Kaydet', exact: true })).toBeVisible()
+
+  await cell.click()
   await tab.keyboard.press('Control+A')
   await tab.keyboard.type('Bakım')
   await press(tab, 'Yeniden kontrol et')

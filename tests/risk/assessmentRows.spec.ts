@@ -279,6 +279,25 @@ test('the name saves by itself while a row is typed, and holds up no row when it
   expect(newestForm(store).name).toBe('Corrected')
 })
 
+test('a save that comes by itself leaves a zone alone whose name is being typed', async ({
+  page,
+  server,
+}) => {
+  shorten(server.store)
+  await signIn(page, 'admin')
+  await page.goto(inPlace)
+  const zone = page.getByRole('combobox', { name: 'Related zones' })
+  await zone.click()
+  await expect(page.getByRole('option', { name: /^Hat 1/ })).toBeVisible()
+  server.control.addRule({ path: 'tulan/form', delay: 700 })
+  await page.getByRole('textbox', { name: 'Name *', exact: true }).fill('Corrected')
+  await page.getByRole('textbox', { name: 'Document no.' }).fill('DOC-1')
+  await zone.click()
+  await page.keyboard.type('Hat 1')
+  await expect.poll(() => server.store.get('form', largeAssessmentId)!.uniqueName).toBe('DOC-1')
+  await expect(zone).toHaveValue('Hat 1')
+})
+
 test("a row's photo is one of the documents, and can be removed also when it is gone there", async ({
   page,
   server,

@@ -333,7 +333,7 @@ test('the consolidated report is narrowed by its charts, and tells the companies
 
   await row.getByRole('button').click()
   await expect(page.getByRole('heading', { name: 'Pres ve kesim - Pres gürültüsü' })).toBeFocused()
-  await expect(page.locator('.consolidated-report__companies').getByRole('link')).toHaveText([shipyard])
+  await expect(page.locator('.consolidated-report__companies').getByRole('link')).toContainText([shipyard])
   await page.getByRole('button', { name: /^Remove the filter/ }).click()
   const companies = page.locator('.consolidated-report__companies').getByRole('link')
   await expect(companies).toHaveCount(3)

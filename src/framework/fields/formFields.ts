@@ -14,23 +14,18 @@ export function useFormFields() {
     return ![...fields].some((field) => field.isTyped?.())
   }
 
-  async function findInvalid(whileTyping = false): Promise<FormField[]> {
-    if (!whileTyping) await settle()
-    const all = [...fields]
-    const valid = await Promise.all(all.map((field) => field.valid()))
-    return all.filter((_field, index) => !valid[index])
-  }
-
   return {
     register(field: FormField): () => void {
       fields.add(field)
       return () => fields.delete(field)
     },
     settle,
-    findInvalid,
     /** With `whileTyping` nobody has pressed for it: what is being typed stays as it is, and has the focus. */
     async check(whileTyping = false): Promise<boolean> {
-      refused.value = await findInvalid(whileTyping)
+      if (!whileTyping) await settle()
+      const all = [...fields]
+      const valid = await Promise.all(all.map((field) => field.valid()))
+      refused.value = all.filter((_field, index) => !valid[index])
       // A field may have to become visible first.
       await nextTick()
       if (!whileTyping) refused.value[0]?.focus()

@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
@@ -7,6 +7,7 @@ import { SessionUser } from '@/core/session/sessionUser'
 import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { attempt } from '@/ui/attempt'
 import { clock } from '@/ui/clock'
+import { openDialogs } from '@/ui/dialogs/dialogs'
 import { type FormEditor, provideFormEditor } from '../editor/formEditor'
 import { getChildByCode, rowsOf } from '../tree/elements'
 import type { FilledForm } from '../tree/form'
@@ -23,6 +24,26 @@ function diceOf(seed: number) {
     state = (Math.imul(state, 1_103_515_245) + 12_345) & 0x7fffffff
     return Math.floor((state / 0x80000000) * sides)
   }
+}
+
+function open(given: { loaded?: FilledForm; isRevisionHandled?: boolean; areFieldsValid?(): boolean }) {
+  let screen!: FilledFormScreen
+  let editor!: FormEditor
+  const setup = () => {
+    screen = useFilledForm({
+      opened: { template, templateNames: [], loaded: structuredClone(given.loaded) },
+      place: {},
+      checkFields: async () => true,
+      areFieldsValid: () => true,
+      inHand: () => editor.opened,
+      onSaved() {},
+      ...given,
+    })
+    editor = provideFormEditor({ form: screen.form!, host: screen })
+    return () => ''
+  }
+  const view = mount(defineComponent({ setup }))
+  return { screen, editor, view }
 }
 
 async function play(seed: number): Promise<void> {
@@ -53,21 +74,7 @@ async function play(seed: number): Promise<void> {
     return fate === 1 ? { status: 504 } : { body: answer }
   }
 
-  let screen!: FilledFormScreen
-  let editor!: FormEditor
-  const setup = () => {
-    screen = useFilledForm({
-      opened: { template, templateNames: [], loaded: structuredClone(stored) },
-      place: {},
-      isRevisionHandled: true,
-      checkFields: async () => true,
-      inHand: () => editor.opened,
-      onSaved() {},
-    })
-    editor = provideFormEditor({ form: screen.form!, host: screen })
-    return () => ''
-  }
-  const view = mount(defineComponent({ setup }))
+  const { screen, editor, view } = open({ loaded: stored, isRevisionHandled: true })
   const root = screen.form!.selectedElement!
   const typed = () => wordsIn(rowsOf(root).map(({ children }) => children.map(({ value }) => value)))
 
@@ -116,9 +123,76 @@ async function play(seed: number): Promise<void> {
   view.unmount()
 }
 
-test('what was typed and not cancelled is stored, or said to be unsaved, in whatever order it happens', async () => {
+beforeEach(() => {
   vi.useFakeTimers()
   const permissionsMap = { RISKASSESSMENT_MODIFY_CREATEDBY_SELF: true }
   page.user = new SessionUser({ _id: 'me', account: { _id: 'me', permissionsMap } })
+})
+
+test('what was typed and not cancelled is stored, or said to be unsaved, in whatever order it happens', async () => {
   for (let seed = 1; seed <= 250; seed++) await play(seed)
+})
+
+const answerDialog = async (answer: unknown) =>
+  (await vi.waitUntil(() => openDialogs.at(-1), { timeout: 10_000 })).close(answer)
+
+test.each<[string, (editor: FormEditor, save: () => void) => unknown, unknown[]]>([
+  [
+    'removed',
+    async (editor) => {
+      void editor.remove(editor.opened!)
+      await answerDialog(true)
+      await answerDialog('revise')
+    },
+    ['__DISABLED'],
+  ],
+  [
+    'cancelled while the answer is on its way',
+    async (editor, save) => {
+      save()
+      await answerDialog('revise')
+      await vi.advanceTimersByTimeAsync(500)
+      editor.cancel()
+    },
+    [expect.not.objectContaining({ precautions: expect.anything() })],
+  ],
+])('a new revision has nothing of what was typed in a row that is %s', async (_, act, rows) => {
+  let stored: FilledForm = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
+  server.answer = async ({ method, body }) => {
+    if (method === 'PUT') stored = { ...(body as FilledForm), _id: 'f2' }
+    await clock.wait(method === 'PUT' ? 1000 : 0)
+    return { body: structuredClone(stored) }
+  }
+  const { screen, editor, view } = open({ loaded: stored })
+  await editor.open(rowsOf(screen.form!.selectedElement!)[0]!)
+  getChildByCode(editor.opened!, 'precautions')!.value = 'typed'
+  await act(editor, () => void attempt(screen.save))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(stored._id).toBe('f2')
+  expect(Object(stored.data!.food).silo.data).toEqual(rows)
+  view.unmount()
+})
+
+test('a form that was made on this page keeps what others add to it, and is unsaved only where it differs', async () => {
+  let stored: FilledForm = {}
+  server.answer = ({ method, body }) => {
+    if (method === 'PUT') stored = { ...(body as FilledForm), _id: 'f1' }
+    return { body: structuredClone(stored) }
+  }
+  let areValid = true
+  const { screen, view } = open({ areFieldsValid: () => areValid })
+  for (const name of ['First', 'Second', 'Third']) {
+    screen.fields.name = name
+    await screen.save()
+    stored.entityRef ??= { _id: 'added' }
+  }
+  expect(stored).toMatchObject({ name: 'Third', entityRef: { _id: 'added' } })
+
+  areValid = false
+  screen.fields.name = ''
+  await screen.save()
+  expect([stored.name, screen.isUnsaved]).toEqual(['Third', true])
+  screen.fields.name = 'Third'
+  expect(screen.isUnsaved).toBe(false)
+  view.unmount()
 })

@@ -5,6 +5,7 @@ import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
 import { put } from '@/core/records/requests'
 import { attempt, entityService, myalert, page, t, useNavigation } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
+import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { confirmSavingInRevision, readLatest } from '@/framework/records/lifeCycle/laterRevision'
 import { demandMerged } from '@/framework/records/lifeCycle/newest'
 import { isQueuedAnswer } from '@/framework/records/lifeCycle/saving'
@@ -35,8 +36,10 @@ export interface FilledFormOptions {
   /** A loaded form is saved in place without a question. */
   isRevisionHandled?: boolean
   readOnly?: boolean
-  /** Whether the page's own fields may be sent. Leads to one that may not, unless `isSilent`. */
-  checkFields(isSilent?: boolean): Promise<boolean>
+  /** Takes over what is typed in the page's own fields, and leads to one that may not be sent. */
+  checkFields(): Promise<boolean>
+  /** Whether they may be sent as they are. */
+  areFieldsValid(): boolean
   /** What is open in the tree. */
   inHand(): TreeElement | undefined
   onSaved(saved: FilledForm): void
@@ -62,7 +65,7 @@ export function useFilledForm(options: FilledFormOptions) {
   const ownerId = loaded?.ownerId ?? place.company?.ownerId
   let isRevisionHandled = !loaded || !!options.isRevisionHandled
 
-  const storedText = ref(JSON.stringify(fields))
+  const storedOwn = shallowRef(copyOf(fields))
   const nameAfter = (template?: FormTemplate) => template && `${template.name ?? ''}-`
 
   function showTemplate(template: FormTemplate): void {
@@ -74,7 +77,7 @@ export function useFilledForm(options: FilledFormOptions) {
       supervisingUserRef: page.user?.createRef(),
       editable: !options.readOnly,
     })
-    storedText.value = JSON.stringify(fields)
+    storedOwn.value = copyOf(fields)
   }
   if (opened.template) showTemplate(opened.template)
 
@@ -94,21 +97,21 @@ export function useFilledForm(options: FilledFormOptions) {
 
   const hasFailed = ref(false)
   const isEdited = computed(
-    () => JSON.stringify(fields) !== storedText.value || !!form.value?.hasUnsavedChanges || !!typedInHand(),
+    () => !isSameContent(fields, storedOwn.value) || !!form.value?.hasUnsavedChanges || !!typedInHand(),
   )
   const isUnsaved = computed(() => isEdited.value || hasFailed.value || running.value > 0)
   useUnsavedWork(() => isUnsaved.value, { isSaving: () => running.value > 0 })
 
   function typedInHand(): TreeElement | undefined {
     const element = options.inHand()
-    return element && isChanged(element) ? element : undefined
+    // One that is being removed has nothing left to store.
+    return element && !element.isLeaving && isChanged(element) ? element : undefined
   }
 
-  function getFilledForm(record = loaded && stored.value, own: FormFields = fields): FilledForm {
+  function getFilledForm(own: FormFields = fields): FilledForm {
     const holder = form.value!
-    const { _id, originalEntityId, archived } = stored.value ?? {}
-    const base = record ? { ...record, archived } : newFilledForm(holder.template, place)
-    return withFields({ ...base, ...storedFields(holder), _id, originalEntityId }, own, ownerId)
+    const base = stored.value ?? newFilledForm(holder.template, place)
+    return withFields({ ...base, ...storedFields(holder) }, own, ownerId)
   }
 
   /** What was sent without an answer: the server may have it. `keep` is for what was typed in the tree. */
@@ -138,7 +141,7 @@ export function useFilledForm(options: FilledFormOptions) {
         { ...filledForm, ...storedFields(decorate(template, { filledForm })) },
         fieldsOf(filledForm, place),
       )
-    const merge = () => mergeRecord(rewritten(known), getFilledForm(known), rewritten(newest))
+    const merge = () => mergeRecord(rewritten(known), getFilledForm(), rewritten(newest))
     await demandMerged(asTyped(typed, merge))
     const { record: merged } = merge()
     const shown = decorate(template, { filledForm: merged }).selectedElement
@@ -161,11 +164,10 @@ export function useFilledForm(options: FilledFormOptions) {
     const known = stored.value
     if (isReplaced && !(await confirmSavingInRevision(newest!)))
       throw new NotSaved('The revision was replaced meanwhile')
-    const hasNews = known && newest && !isSameContent(known, newest)
-    if (hasNews) await takeOver(known, newest, typed)
+    if (known && newest && !isSameContent(known, newest)) await takeOver(known, newest, typed)
 
     const sent = isTreeOnly ? fieldsOf(stored.value, place) : { ...fields }
-    const data = { ...asTyped(typed, () => getFilledForm(hasNews ? newest : undefined, sent)), ...changes }
+    const data = { ...asTyped(typed, () => getFilledForm(sent)), ...changes }
     const keep = takeTyped(typed)
     holder.hasUnsavedChanges = false
     unanswered = { data, keep }
@@ -180,9 +182,11 @@ export function useFilledForm(options: FilledFormOptions) {
     // What was typed while the answer was on its way stays, and counts as unsaved.
     keep()
     unanswered = undefined
+    // What was cancelled meanwhile is stored, until the next save.
+    holder.hasUnsavedChanges ||= !isSameContent(storedFields(holder).data, data.data)
     if (fields.uniqueName === sent.uniqueName) fields.uniqueName = given.uniqueName
     fields.nextMandatoryDate ??= given.nextMandatoryDate
-    storedText.value = JSON.stringify({ ...sent, ...given })
+    storedOwn.value = copyOf({ ...sent, ...given })
     stored.value = { ...data, ...saved }
     hasFailed.value = false
     isRevisionHandled = true
@@ -203,8 +207,7 @@ export function useFilledForm(options: FilledFormOptions) {
   async function createNewRevision(isTreeOnly?: boolean): Promise<FilledForm> {
     let revision = await send('form/revision', { typed: typedInHand(), isTreeOnly })
     // The page goes on to the revision with all that was typed meanwhile.
-    while (isEdited.value && (await options.checkFields(true)))
-      revision = await send('form', { typed: typedInHand() })
+    while (isEdited.value && options.areFieldsValid()) revision = await send('form', { typed: typedInHand() })
     const formInputItemFocus = options.inHand()?.code ?? null
     await openRevision(revision, { isRevisionBeingCreated: 'true', formInputItemFocus, entityId: null })
     return revision
@@ -244,7 +247,7 @@ export function useFilledForm(options: FilledFormOptions) {
   const save = (typed?: TreeElement, atPause?: Moment) =>
     inTurn(async () => {
       if (!stored.value) await demandValidFields()
-      const isTreeOnly = !(await options.checkFields(true))
+      const isTreeOnly = !options.areFieldsValid()
       const asks = !isRevisionHandled && !(await findNewest()).isReplaced
       const answer = asks && (await confirmChangeWithoutRevision(atPause && resting(atPause)))
       if (answer === 'revise') return createNewRevision(isTreeOnly)

@@ -144,11 +144,10 @@ export function addNewElement(
   { rowModel, asHeader, method }: Addition,
 ): TreeElement | undefined {
   if (!rowModel || parent.kind === 'row' || isItem(parent)) return undefined
-  const source =
-    asHeader || holdsHeaders(parent)
-      ? { _class: headerClass, code: '', name: '', children: [] }
-      : { ...rowModel, code: newRecordId() }
-  parent.children.unshift(addedElement(source, parent, { withDefaults: true, method }))
+  const source = asHeader || holdsHeaders(parent) ? { _class: headerClass, name: '', children: [] } : rowModel
+  parent.children.unshift(
+    addedElement({ ...source, code: newRecordId() }, parent, { withDefaults: true, method }),
+  )
   return parent.children[0]
 }
 
