@@ -233,7 +233,7 @@ export async function soak({ server, browser, writes, seed, log, ...slow }: Soak
 
   try {
     await phone.signIn(accounts[0]!)
-    await until('the worker has its files', phone.hasWorker)
+    await until('the worker has its files', phone.hasWorker, 300)
     // Each step comes once, also in a short run.
     for (let round = 0; made.length < writes; round++) {
       const name = names[round] ?? pick(frequent)
