@@ -116,9 +116,44 @@ async function play(seed: number): Promise<void> {
   view.unmount()
 }
 
-test('what was typed and not cancelled is stored, or said to be unsaved, in whatever order it happens', async () => {
-  vi.useFakeTimers()
+function signIn(): void {
   const permissionsMap = { RISKASSESSMENT_MODIFY_CREATEDBY_SELF: true }
   page.user = new SessionUser({ _id: 'me', account: { _id: 'me', permissionsMap } })
+}
+
+test('a save waits for the next date that follows from a corrected one', async () => {
+  vi.useFakeTimers()
+  signIn()
+  const companyRefs = [{ _id: 'c1' }]
+  const data = storedFields(newFoodForm())
+  const loaded: FilledForm = { _id: 'f1', name: 'Bakery', companyRefs, nextMandatoryDate: 1, ...data }
+  server.answer = async ({ path, method, body }) => {
+    if (path.includes('next-mandatory-date')) await clock.wait(1000)
+    return { body: method === 'PUT' ? body : { ...loaded, nextMandatoryDate: method === 'POST' ? 2 : 1 } }
+  }
+  let screen!: FilledFormScreen
+  const setup = () => {
+    screen = useFilledForm({
+      opened: { template, templateNames: [], loaded },
+      place: {},
+      isRevisionHandled: true,
+      checkFields: async () => true,
+      inHand: () => undefined,
+      onSaved() {},
+    })
+    return () => ''
+  }
+  const view = mount(defineComponent({ setup }))
+  void attempt(() => screen.calculateNextDate(5))
+  void attempt(screen.saveAll)
+  await vi.advanceTimersByTimeAsync(5000)
+  const saved = server.seen.find(({ method }) => method === 'PUT')
+  expect(saved?.body).toMatchObject({ nextMandatoryDate: 2 })
+  view.unmount()
+})
+
+test('what was typed and not cancelled is stored, or said to be unsaved, in whatever order it happens', async () => {
+  vi.useFakeTimers()
+  signIn()
   for (let seed = 1; seed <= 250; seed++) await play(seed)
 })

@@ -220,10 +220,15 @@ export function useFilledForm(options: FilledFormOptions) {
 
   /** Saves wait for each other: the second must know the id that the first one got. */
   let queue: Promise<unknown> = Promise.resolve()
+  /** A date that is still being looked up belongs to the form; one that can't be read keeps nothing from being saved. */
+  let nextDate: Promise<void> | undefined
   const running = ref(0)
   function inTurn(store: () => Promise<FilledForm>): Promise<FilledForm> {
     running.value++
-    const turn = queue.then(store)
+    const turn = queue
+      .then(() => nextDate)
+      .catch(() => undefined)
+      .then(store)
     queue = turn.catch(() => (hasFailed.value = true)).finally(() => running.value--)
     return queue.then(() => turn)
   }
@@ -261,6 +266,19 @@ export function useFilledForm(options: FilledFormOptions) {
       date,
     ),
   )
+
+  async function proposeNextDate(date?: number | null): Promise<void> {
+    const companyId = fields.companyRefs[0]?._id
+    const answer = companyId && (await readNextDate(companyId, date ?? clock.now()))
+    if (!answer) return
+    const { nextMandatoryDate } = answer
+    fillIn(
+      fields,
+      { nextMandatoryDate },
+      { nextMandatoryDate: proposedDate ?? stored.value?.nextMandatoryDate },
+    )
+    proposedDate = nextMandatoryDate
+  }
 
   return reactive({
     fields,
@@ -300,17 +318,8 @@ export function useFilledForm(options: FilledFormOptions) {
     async listRevisions(): Promise<void> {
       revisions.value = await readRevisions(stored.value!)
     },
-    async calculateNextDate(date?: number | null): Promise<void> {
-      const companyId = fields.companyRefs[0]?._id
-      const answer = companyId && (await readNextDate(companyId, date ?? clock.now()))
-      if (!answer) return
-      const { nextMandatoryDate } = answer
-      fillIn(
-        fields,
-        { nextMandatoryDate },
-        { nextMandatoryDate: proposedDate ?? stored.value?.nextMandatoryDate },
-      )
-      proposedDate = nextMandatoryDate
+    calculateNextDate(date?: number | null): Promise<void> {
+      return (nextDate = proposeNextDate(date))
     },
     async remove(): Promise<void> {
       const listed = revisions.value?.length
