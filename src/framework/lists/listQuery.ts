@@ -59,11 +59,29 @@ const partsOf = ({ companyQuery, entityQuery, ...fields }: ReportQuery) => ({
   fields: { ...(entityQuery as EntityQuery | undefined), ...fields } as EntityQuery,
 })
 
-/** The query of a list under one that was saved, which goes before it. Empty lists in that leave it to the filters. */
-export function layUnder(query: EntityQuery | ReportQuery, saved: ReportQuery): EntityQuery | ReportQuery {
+/** Both ends of a range are about the same. */
+const topicOf = (field: string) => field.replace(/(From|To)$/, '')
+const topicsOf = (fields: object) => new Set(Object.keys(fields).map(topicOf))
+
+/**
+ * The query of a list under one that was saved, which goes before it. Empty lists in that leave it to the filters, and
+ * so does what the user has narrowed since.
+ */
+export function layUnder(
+  query: EntityQuery | ReportQuery,
+  saved: ReportQuery,
+  narrowedSince: EntityQuery = {},
+): EntityQuery | ReportQuery {
   const own = partsOf(query)
   const { companyQuery = own.companyQuery, fields } = partsOf(saved)
-  const said = Object.entries(fields).filter(([, value]) => !Array.isArray(value) || value.length)
-  const entityQuery = { ...own.fields, ...Object.fromEntries(said) }
+  const newer = topicsOf(narrowedSince)
+  const said = Object.fromEntries(
+    Object.entries(fields).filter(
+      ([field, value]) => !newer.has(topicOf(field)) && (!Array.isArray(value) || value.length),
+    ),
+  )
+  const isSaid = topicsOf(said)
+  const left = Object.entries(own.fields).filter(([field]) => !isSaid.has(topicOf(field)))
+  const entityQuery = { ...Object.fromEntries(left), ...said }
   return hasFields(companyQuery) ? { companyQuery, entityQuery } : entityQuery
 }

@@ -98,6 +98,11 @@ test('what a saved comparison says goes before the filters of the list, which co
     comparisonNeeded: true,
     reportsToFilter: [],
   })
+  // A click on one of its months.
+  const month = { creationDateFrom: 3, creationDateTo: 4 }
+  await list.addFilter(filter('month', { query: month }))
+  expect(bodies().at(-1)).toMatchObject({ entityQuery: { companyIds: ['A'], ...month } })
+  await list.cancelFilter(list.filters.at(-1)!)
   await list.comparison.hideComparison()
   expect(bodies().at(-1)).toMatchObject(before)
   page.user = undefined

@@ -134,12 +134,15 @@ export function useListPage<Row extends object = TulanRecord>(
   /** Employees who only serve themselves see what they made. */
   const own = () => page.user?.isEmployeeUser() && { createdByActorIds: [page.user._id] }
   const getQueryParams = () => ({ ...buildListQuery({ ...options, filters, companyId }), ...own() })
+  /** Those that a saved comparison goes before. */
+  let filtersBefore: readonly ListFilter[] = []
   /** A saved comparison brings the query that it was saved with. */
   function queryToSend(): EntityQuery | ReportQuery {
     const { comparisonNeeded, companyContainers, reportsToFilter, listHidden, ...saved } =
       listPage.reportConfig
     const config = { comparisonNeeded, companyContainers, reportsToFilter, listHidden }
-    return { ...layUnder(getQueryParams(), saved), ...config, ...own() }
+    const added = filters.filter((filter) => !filtersBefore.includes(filter)).map(({ query }) => query)
+    return { ...layUnder(getQueryParams(), saved, Object.assign({}, ...added)), ...config, ...own() }
   }
   const wantsReport = () =>
     !options.hideReport && (options.reportWhen?.(filters) ?? true) && !deviceDetectorService.isPhoneApp
@@ -199,6 +202,11 @@ export function useListPage<Row extends object = TulanRecord>(
     getList,
     ...narrowing,
   })
+  watch(
+    () => listPage.reportConfig,
+    () => (filtersBefore = [...filters]),
+    { flush: 'sync' },
+  )
   const changes = ['tulan-network-status', 'tulan-sync-complete'] as const
   // What the user hasn't asked for leaves the page where it is.
   const stopListening = changes.map((name) => events.on(name, () => void readList()))
