@@ -121,6 +121,9 @@ describe('writes that the device may queue', () => {
     await myrest(post('tulan/incident', record))
     expect(record._id).toMatch(/^69a3f200[0-9a-f]{16}$/)
     expect(marks()).toEqual(['true', record._id])
+    const boxes = { [id]: 2 }
+    await myrest({ ...save, method: 'POST', segments: ['stock-item/remove'], data: boxes })
+    expect(boxes).toEqual({ [id]: 2 })
     expect(server.seen[0]!.body).toEqual(record)
   })
 

@@ -16,6 +16,9 @@ function entityId(record: Fields | undefined, isList: boolean): unknown {
   return record?._id || record?.ownerId || owner
 }
 
+/** Such as the boxes that leave the stock: no record, and an id of its own would be one entry more. */
+const isKeyedById = (body: Fields) => Object.keys(body).some((key) => /^[\da-f]{24}$/.test(key))
+
 /** A server that stored `_queued` would answer every later save as if it had been queued. */
 function withoutFlag(data: unknown): unknown {
   if (Array.isArray(data)) return data.map(withoutFlag)
@@ -47,7 +50,8 @@ export function prepareBody(call: RestCall): RestCall {
   const headers = { ...call.headers }
   const isMarked = records[0]?._offlineEnabled === true
   if (isMarked || (hasNoConnection() && isQueueable(method, pathText(call), data))) {
-    if (method === 'POST') for (const record of records) record._id ||= newRecordId()
+    if (method === 'POST')
+      for (const record of records) if (!isKeyedById(record)) record._id ||= newRecordId()
     headers['X-Offline-Enabled'] = 'true'
     const id = entityId(records[0], isList)
     if (id) headers['X-Entity-Id'] = String(id)

@@ -84,8 +84,10 @@ export interface SavePart<Kind> {
   save(record: Kind, before?: Kind): unknown
   /** Whether a retry has to save it again; without this, a stored part is not repeated. */
   changed?(): boolean
-  /** Called when the user begins to work on the form. */
-  touch?(): void
+  /** Whether the user has gone on typing there since it was sent: the form then stays open. */
+  hasTypedOn?(): boolean
+  /** Called when the user works on the form. */
+  touch?(event?: Event): void
   /** What it sends after the record, as far as that is known before. */
   followUps?(record: Kind): FollowUp[]
 }

@@ -741,36 +741,33 @@ test.each<[string, number, boolean]>([
   expect(postSave).toHaveBeenCalledExactlyOnceWith(expect.anything(), expect.objectContaining(before))
 })
 
-test.each(['Mine', 'Old'])(
-  'what is typed during a save is neither lost nor taken for saved (%s)',
-  async (name) => {
-    const stored: Drill = { _id: 'd1', name: 'Old', tags: ['a'] }
-    await open({ ...stored })
-    answers['GET drill/d1'] = () => ({ ...stored, tags: ['a', 'theirs'] })
-    let answer = (_body: Drill | null) => {}
-    answers['PUT drill'] = () => new Promise((resolve) => (answer = resolve))
-    await screen.edit()
-    screen.record.name = 'Mine'
-    const saving = screen.save().catch(() => {})
-    await vi.waitFor(() => expect(sent()).toEqual(['PUT drill']))
-    screen.touch(new Event('input'))
-    screen.record.name = 'Mine, and more'
-    answer(name === 'Mine' ? { ...screen.record, name } : null)
-    await saving
-    expect([screen.beingEdited, screen.record.name, screen.stored.name]).toEqual([
-      true,
-      'Mine, and more',
-      name,
-    ])
-    expect(hasUnsavedWork()).toBe(true)
+test.each([
+  ['Mine', 'input'],
+  ['Old', 'input'],
+  ['Mine', 'keydown'],
+])('what is entered during a save is neither lost nor taken for saved (%s, %s)', async (name, entry) => {
+  const stored: Drill = { _id: 'd1', name: 'Old', tags: ['a'] }
+  await open({ ...stored })
+  answers['GET drill/d1'] = () => ({ ...stored, tags: ['a', 'theirs'] })
+  let answer = (_body: Drill | null) => {}
+  answers['PUT drill'] = () => new Promise((resolve) => (answer = resolve))
+  await screen.edit()
+  screen.record.name = 'Mine'
+  const saving = screen.save().catch(() => {})
+  await vi.waitFor(() => expect(sent()).toEqual(['PUT drill']))
+  screen.touch(new KeyboardEvent(entry))
+  screen.record.name = 'Mine, and more'
+  answer(name === 'Mine' ? { ...screen.record, name } : null)
+  await saving
+  expect([screen.beingEdited, screen.record.name, screen.stored.name]).toEqual([true, 'Mine, and more', name])
+  expect(hasUnsavedWork()).toBe(true)
 
-    stored.name = name
-    answers['PUT drill'] = (body: Drill) => body
-    await screen.save()
-    expect(writes()[1]!.body).toMatchObject({ name: 'Mine, and more', tags: ['a', 'theirs'] })
-    expect(screen.beingEdited).toBe(false)
-  },
-)
+  stored.name = name
+  answers['PUT drill'] = (body: Drill) => body
+  await screen.save()
+  expect(writes()[1]!.body).toMatchObject({ name: 'Mine, and more', tags: ['a', 'theirs'] })
+  expect(screen.beingEdited).toBe(false)
+})
 
 const removed = () => ({ removed: true })
 const other = { _id: 'other', type: 'MANAGING_USER' }

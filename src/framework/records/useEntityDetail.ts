@@ -379,7 +379,10 @@ export function useEntityDetail<Kind extends DetailRecord>(
         ? [{ method: 'POST', root: 'tulan', segments: [screen.address], data }, ...saving.sent.followUps()]
         : []
     }
-    onScopeDispose(editor.register({ order, name, save, changed, touch: screen.touch, followUps }))
+    const { hasTypedOn } = saving
+    onScopeDispose(
+      editor.register({ order, name, save, changed, hasTypedOn, touch: screen.touch, followUps }),
+    )
     watch(beingEdited, (now) => (now ? draft.keep() : draft.restore()))
   }
   return screen

@@ -57,7 +57,8 @@ export function useNcrPage(props: NcrPageProps, showScore: () => void) {
     replace: (defaults) => ({
       async save() {
         const saved = await defaults.save()
-        await reloadPage()
+        // It stays open for what was typed meanwhile.
+        if (!screen.beingEdited) await reloadPage()
         return saved
       },
       async cancel() {

@@ -47,6 +47,10 @@ async function completeForDevice(
   record.createdByRef = creator
 }
 
+/** Typing, or a key that chooses from a list; the save itself may have been asked for with Ctrl+Enter. */
+const isEntry = (event?: Event): boolean =>
+  event?.type === 'input' || (event instanceof KeyboardEvent && !event.ctrlKey && !event.metaKey)
+
 interface Dependencies<Kind extends object> {
   draft: Draft<Kind>
   isOfflineCapable(): Promise<boolean>
@@ -82,7 +86,8 @@ export function useSaving<Kind extends TulanRecord>(
   let sent: Kind | undefined
   /** The user has gone on typing since then. */
   let isTypedOn = false
-  const hasTypedOn = () => isTypedOn && draft.differs()
+  const hasTypedOn = (): boolean =>
+    (isTypedOn && draft.differs()) || [...parts].some((part) => part.hasTypedOn?.())
   let isQueued = false
   let sending: Promise<unknown> = Promise.resolve()
 
@@ -271,8 +276,8 @@ export function useSaving<Kind extends TulanRecord>(
       rest: () => sending,
     },
     touch(event?: Event): void {
-      isTypedOn ||= event?.type === 'input'
-      parts.forEach((part) => part.touch?.())
+      isTypedOn ||= isEntry(event)
+      parts.forEach((part) => part.touch?.(event))
     },
     /** There is something in the form that the save which is about to end has not sent. */
     hasTypedOn,

@@ -197,8 +197,19 @@ test('a record within another is edited, saved and given up with it', async () =
 
   await press('ACTIONS.EDIT')
   vitals.name = 'Pulse 80'
+  const { answer } = server
+  server.answer = async (call) => {
+    if (call.method !== 'PUT' || !call.path.endsWith('health-vital')) return answer(call)
+    server.answer = answer
+    await part.trigger('input')
+    vitals.name = 'Pulse 85'
+    return answer(call)
+  }
   await press('ACTIONS.SAVE')
   expect(sent()).toEqual(['PUT drill', 'PUT health-vital'])
+  expect(part.text()).toBe('true Pulse 85')
+  await press('ACTIONS.SAVE')
+  expect([sent().at(-1), part.text()]).toEqual(['PUT health-vital', 'false Pulse 85'])
 
   const send = vi.fn(async () => [])
   const forgetFiles = uploads.choose({ record: () => vitals, send })

@@ -54,6 +54,8 @@ async function play(seed: number): Promise<void> {
     expected.add(`word${++count}`)
     return ` word${count}`
   }
+  /** Typed since the row's own save, which was still running. */
+  const late = new Set<string>()
   const wordsIn = (content: unknown): string[] => JSON.stringify(content).match(/word\d+/g) ?? []
 
   let stored: FilledForm = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
@@ -81,19 +83,24 @@ async function play(seed: number): Promise<void> {
   const moves = [
     function type() {
       const item = editor.opened && getChildByCode(editor.opened, roll(2) ? 'dangers' : 'precautions')
-      if (item) item.value = `${item.value ?? ''}${word()}`
+      if (!item) return
+      item.value = `${item.value ?? ''}${word()}`
+      if (editor.isBusy) late.add(`word${count}`)
     },
     function rename() {
       screen.fields.name += word()
       void attempt(screen.save)
     },
     function openRow() {
+      if (!editor.isBusy) late.clear()
       void editor.open(rowsOf(root)[roll(rowsOf(root).length)]!)
     },
     function addRow() {
+      if (!editor.isBusy) late.clear()
       void editor.add(root.children[0]!)
     },
     function saveRow() {
+      if (!editor.isBusy) late.clear()
       void editor.submit()
     },
     function cancelRow() {
@@ -101,6 +108,9 @@ async function play(seed: number): Promise<void> {
       const before = typed()
       editor.cancel()
       for (const one of before) if (!typed().includes(one)) expected.delete(one)
+      const isKept = typed().some((one) => late.has(one))
+      expect(isKept, `${seed}: half of what was cancelled is stored`).toBe(false)
+      late.clear()
     },
   ]
   const played = Array.from({ length: 10 }, () => moves[roll(moves.length)]!)

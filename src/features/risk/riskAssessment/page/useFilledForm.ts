@@ -14,7 +14,7 @@ import { clock } from '@/ui/clock'
 import type { Moment } from '@/ui/dialogs/pause'
 import { usePreventivesOf } from '../../preventive/preventiveService'
 import { loadFormTemplate } from '../formTemplates'
-import { asTyped, isChanged, takeTyped } from '../tree/editing'
+import { asTyped, isChanged, takeTyped, type Typed } from '../tree/editing'
 import type { TreeElement } from '../tree/elements'
 import type { FilledForm, FormTemplate } from '../tree/form'
 import { decorate, type FormHolder, storedFields } from '../tree/formHolder'
@@ -46,8 +46,8 @@ export interface FilledFormOptions {
 }
 
 interface Sent {
-  /** What is typed in the tree goes along only if its element is given. */
-  typed?: TreeElement
+  /** What was typed in the tree as the save was asked for; what is typed since waits for the next one. */
+  typed?: Typed
   changes?: FilledForm
   /** The page's own fields stay as they are stored. */
   isTreeOnly?: boolean
@@ -132,7 +132,7 @@ export function useFilledForm(options: FilledFormOptions) {
   }
 
   /** Shows what others have saved since, below what was changed here. Asks where both can't be put together. */
-  async function takeOver(known: FilledForm, newest: FilledForm, typed?: TreeElement): Promise<void> {
+  async function takeOver(known: FilledForm, newest: FilledForm, typed: Typed): Promise<void> {
     const holder = form.value!
     const { template, selectedElement } = holder
     // Written as the open form writes it, so that only real changes differ.
@@ -145,7 +145,7 @@ export function useFilledForm(options: FilledFormOptions) {
     await demandMerged(asTyped(typed, merge))
     const { record: merged } = merge()
     const shown = decorate(template, { filledForm: merged }).selectedElement
-    if (selectedElement && shown) renewTree(selectedElement, shown)
+    if (selectedElement && shown) typed.renew(() => renewTree(selectedElement, shown))
     holder.origFilledForm = newest
     holder.baseElementOverride = merged.baseElementOverride
     holder.context.method = merged.properties?.method
@@ -156,7 +156,7 @@ export function useFilledForm(options: FilledFormOptions) {
 
   async function send(
     path: 'form' | 'form/revision',
-    { typed, changes, isTreeOnly }: Sent = {},
+    { typed = takeTyped(), changes, isTreeOnly }: Sent = {},
   ): Promise<FilledForm> {
     const holder = form.value!
     const formId = stored.value?._id
@@ -168,9 +168,8 @@ export function useFilledForm(options: FilledFormOptions) {
 
     const sent = isTreeOnly ? fieldsOf(stored.value, place) : { ...fields }
     const data = { ...asTyped(typed, () => getFilledForm(sent)), ...changes }
-    const keep = takeTyped(typed)
     holder.hasUnsavedChanges = false
-    unanswered = { data, keep }
+    unanswered = { data, keep: typed.keep }
     // A colleague's new revision needs no other one after it.
     const saved = await (path === 'form' || data._id !== formId
       ? put<FilledForm>('form', { data })
@@ -180,7 +179,7 @@ export function useFilledForm(options: FilledFormOptions) {
       nextMandatoryDate: sent.nextMandatoryDate ?? saved.nextMandatoryDate,
     }
     // What was typed while the answer was on its way stays, and counts as unsaved.
-    keep()
+    typed.keep()
     unanswered = undefined
     // What was cancelled meanwhile is stored, until the next save.
     holder.hasUnsavedChanges ||= !isSameContent(storedFields(holder).data, data.data)
@@ -205,9 +204,10 @@ export function useFilledForm(options: FilledFormOptions) {
     )
 
   async function createNewRevision(isTreeOnly?: boolean): Promise<FilledForm> {
-    let revision = await send('form/revision', { typed: typedInHand(), isTreeOnly })
+    let revision = await send('form/revision', { typed: takeTyped(typedInHand()), isTreeOnly })
     // The page goes on to the revision with all that was typed meanwhile.
-    while (isEdited.value && options.areFieldsValid()) revision = await send('form', { typed: typedInHand() })
+    while (isEdited.value && options.areFieldsValid())
+      revision = await send('form', { typed: takeTyped(typedInHand()) })
     const formInputItemFocus = options.inHand()?.code ?? null
     await openRevision(revision, { isRevisionBeingCreated: 'true', formInputItemFocus, entityId: null })
     return revision
@@ -244,8 +244,9 @@ export function useFilledForm(options: FilledFormOptions) {
   }
 
   /** The page's own fields go along unless one of them can't be sent, which must not hold up the tree. */
-  const save = (typed?: TreeElement, atPause?: Moment) =>
-    inTurn(async () => {
+  function save(element?: TreeElement, atPause?: Moment): Promise<FilledForm> {
+    const typed = takeTyped(element)
+    return inTurn(async () => {
       if (!stored.value) await demandValidFields()
       const isTreeOnly = !options.areFieldsValid()
       const asks = !isRevisionHandled && !(await findNewest()).isReplaced
@@ -255,6 +256,7 @@ export function useFilledForm(options: FilledFormOptions) {
       isRevisionHandled = true
       return update({ typed, isTreeOnly })
     })
+  }
 
   /** On its way. Saves wait for it. */
   let nextDate: Promise<void> | undefined
@@ -286,7 +288,7 @@ export function useFilledForm(options: FilledFormOptions) {
     successor: computed(() => stored.value && successorOf(stored.value, revisions.value ?? [])),
     prepareTemplate,
     /** The form as it is seen. */
-    getFilledForm: () => asTyped(typedInHand(), getFilledForm),
+    getFilledForm: () => asTyped(takeTyped(typedInHand()), getFilledForm),
     save,
     /** Nothing that is seen may be left out. */
     async saveAll(): Promise<FilledForm> {

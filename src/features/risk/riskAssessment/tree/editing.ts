@@ -5,7 +5,7 @@ import { hasValue, isValid, type TreeElement } from './elements'
 /** What is typed into while an element is open. */
 const partsOf = (element: TreeElement) =>
   element.kind === 'row' ? [element, ...element.children] : [element]
-const typedIn = ({ name, value }: TreeElement): TreeElement['kept'] => ({ name, value: copyOf(value) })
+const typedIn = ({ name, value }: TreeElement) => ({ name, value: copyOf(value) })
 
 export function startEditing(element: TreeElement): void {
   element.editing = true
@@ -19,26 +19,37 @@ export function setForGood(item: TreeElement, value: unknown): void {
   if (item.parent) item.parent.isNew = false
 }
 
-/**
- * Takes what is typed in an open element by now. The answer makes that a part of the form, once it is stored, and
- * answers with the way back. It does nothing when the element was closed meanwhile.
- */
-export function takeTyped(element?: TreeElement): () => () => void {
+/** What is typed in an open element by a certain moment. */
+export interface Typed {
+  /** Makes it a part of the form, and answers with the way back. Does nothing once the element is closed. */
+  keep(): () => void
+  /** Others' answers come below it: what nobody has typed since is taken anew. */
+  renew(change: () => void): void
+}
+
+export function takeTyped(element?: TreeElement): Typed {
   const parts = element?.editing ? partsOf(element) : []
   const taken = parts.map((part) => ({ part, before: part.kept, kept: typedIn(part) }))
-  return () => {
-    const open = taken.filter(({ part, before }) => part.kept === before)
-    const states = open.map(({ part: { isNew, disabled, kept } }) => ({ isNew, disabled, kept }))
-    for (const { part, kept } of open) Object.assign(part, { isNew: false, kept })
-    // Somebody else may have removed it.
-    if (element && open.length) element.disabled = false
-    return () => open.forEach(({ part }, place) => Object.assign(part, states[place]))
+  return {
+    keep() {
+      const open = taken.filter(({ part, before }) => part.kept === before)
+      const states = open.map(({ part: { isNew, disabled, kept } }) => ({ isNew, disabled, kept }))
+      for (const { part, kept } of open) Object.assign(part, { isNew: false, kept })
+      // Somebody else may have removed it.
+      if (element && open.length) element.disabled = false
+      return () => open.forEach(({ part }, place) => Object.assign(part, states[place]))
+    },
+    renew(change) {
+      const upToDate = taken.filter(({ part, kept }) => contentOf(part) === contentOf(kept))
+      change()
+      for (const one of upToDate) one.kept = typedIn(one.part)
+    },
   }
 }
 
 /** Reads the form as if what is typed in an open element were a part of it. */
-export function asTyped<Result>(element: TreeElement | undefined, read: () => Result): Result {
-  const putBack = takeTyped(element)()
+export function asTyped<Result>(typed: Typed, read: () => Result): Result {
+  const putBack = typed.keep()
   const result = read()
   putBack()
   return result
