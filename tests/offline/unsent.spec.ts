@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Line } from '../../demo-server/testing/line.ts'
 import { expect } from '../fixtures.ts'
 import { signIn } from '../session.ts'
-import { button, company, offlineSign, reconnect, test } from './phone.ts'
+import { button, company, offlineSign, reconnect, score, test } from './phone.ts'
 
 test.use({ serviceWorkers: 'block' })
 
@@ -133,4 +133,64 @@ test('what the server has, or may have, is not said to be gone', async ({
   await button(question, 'Discard').click()
   await expect(page.getByText('was sent before it could be discarded')).toBeVisible()
   expect(store.all('near-miss').filter((one) => one.description === 'Fallen tool')).toHaveLength(1)
+})
+
+test('who has closed the list of entries is not asked about them any more', async ({ page, line }) => {
+  await signIn(page, 'admin')
+  await page.goto(`${company}/near-miss-new`)
+  const description = page.getByRole('textbox', { name: 'Description *' })
+  await description.fill('Fallen tool')
+  await page.evaluate(() =>
+    Object.defineProperty(navigator, 'onLine', { configurable: true, get: () => false }),
+  )
+  await goOffline(page, line)
+  await button(page, 'Save').click()
+  await expect(description).toBeEmpty()
+  await button(page, 'Show entries not sent yet').click()
+  await button(page, 'Discard').click()
+  const question = page.getByRole('dialog').filter({ hasText: 'is only on this device' })
+  await expect(question).toBeVisible()
+
+  const isBeingSent = page.waitForRequest(
+    (request) => request.method() === 'POST' && request.url().endsWith('/near-miss'),
+  )
+  line.disturb = ({ path }) => (path.endsWith('/near-miss') ? 'unanswered' : undefined)
+  line.workFor = ({ path }) => (path.endsWith('/near-miss') ? 4000 : 0)
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await isBeingSent
+  await button(question, 'Discard').click()
+  await expect(question).toBeHidden()
+  await page.keyboard.press('Escape')
+  await expect(page.getByText('Some entries could not be sent')).toBeVisible()
+  await expect(page.getByText('Waiting to be sent: 1')).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
+
+test('a finding that was sent is not called “only on this device” for the sake of another entry', async ({
+  page,
+  server: { control, store },
+  line,
+}) => {
+  await signIn(page, 'admin')
+  await page.goto(`${company}/ncr-set/new`)
+  await page.getByRole('textbox', { name: /^Name/ }).fill('Morning walk')
+  const entry = page.getByRole('region', { name: 'Report a non-conformity' })
+  const saved = (name: string) => page.getByText(`is saved: ${name}`)
+  async function saveFinding(name: string): Promise<void> {
+    await entry.getByRole('textbox', { name: 'Short description' }).fill(name)
+    await entry.getByRole('radio', { name: 'Unsafe condition' }).check()
+    await score(entry)
+    await button(entry, 'Save').click()
+    await expect(saved(name)).toBeVisible()
+  }
+  await saveFinding('Wet floor')
+  await goOffline(page, line)
+  await saveFinding('Blocked exit')
+  await expect(saved('Blocked exit')).toContainText('only on this device')
+  control.addRule({ path: 'tulan/non-conformity-set', method: 'PUT', times: 1, status: 409 })
+  line.disturb = () => undefined
+  await reconnect(page, line)
+  await expect(page.getByText('Could not be sent: 1')).toBeVisible()
+  await expect(saved('Blocked exit')).not.toContainText('only on this device')
+  expect(store.all('non-conformity').filter(({ name }) => name === 'Blocked exit')).toHaveLength(1)
 })

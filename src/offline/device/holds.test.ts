@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Hold } from './holds'
 import { newRecord } from './newRecord'
-import { awaitLeft, getQueuedRequests, takeOverLeft } from './queue'
+import { awaitLeft, getQueuedRequests, heldWrites, takeOverLeft } from './queue'
 import { id, tulan, useDevice } from './testDevice'
 
 useDevice()
@@ -105,19 +105,35 @@ test('nobody gets what the device fails to remove at first', async () => {
   expect(await getQueuedRequests()).toEqual([])
 })
 
-test('what the device could not keep takes no other entry with it when it ends', async () => {
-  const add = IDBObjectStore.prototype.add
-  vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementationOnce(function (this: IDBObjectStore, value) {
-    const adding = add.call(this, value)
-    adding.addEventListener('success', () => this.transaction.abort())
-    return adding
-  })
-  const [nearMiss] = keep(ofNearMiss())
+test('what the device fails to remove is gone before the rest of the save is sent', async () => {
+  const [nearMiss] = keep(ofNearMiss(), ofPhoto())
   await areKept()
-  await queue('POST', 'zone', { _id: id('z'), name: 'Zone' })
+  vi.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
+    throw new DOMException('The connection is lost', 'UnknownError')
+  })
   endRequest(begin(nearMiss), true)
-  expect(await left()).toEqual(['Zone'])
+  await areKept()
+  await vi.waitFor(async () => expect(await heldWrites()).toHaveLength(1), 5000)
+  expect(await left()).toEqual(['Photo'])
 })
+
+test.each(['begun', 'done'])(
+  'what the device gives up once it has %s takes no other entry along',
+  async (when) => {
+    const add = IDBObjectStore.prototype.add
+    vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementationOnce(function (this: IDBObjectStore, value) {
+      const adding = add.call(this, value)
+      if (when === 'begun') this.transaction.abort()
+      else adding.addEventListener('success', () => this.transaction.abort())
+      return adding
+    })
+    const [nearMiss] = keep(ofNearMiss())
+    await areKept()
+    await queue('POST', 'zone', { _id: id('z'), name: 'Zone' })
+    endRequest(begin(nearMiss), true)
+    expect(await left()).toEqual(['Zone'])
+  },
+)
 
 test('a refused record takes along what names it', async () => {
   const [nearMiss] = keep(

@@ -37,8 +37,9 @@ function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
   turn = result
     .catch(() => {})
     .finally(() => {
-      if (--steps || holds.size) return
+      if (--steps) return
       if (ended.size) return void clock.after(retryTime, forgetEnded)
+      if (holds.size) return
       lock?.release()
       lock = undefined
     })
@@ -77,8 +78,8 @@ async function store(some: Hold[], onLocked: () => void): Promise<void> {
   const { name: heldBy } = (lock ??= await takeLock())
   const ids = await withDatabase(async (database) => {
     const { store, done } = database.transaction('requests', 'readwrite')
-    const added = await Promise.all(records.map((record) => store.add({ ...record, heldBy })))
-    await done
+    const adding = records.map((record) => store.add({ ...record, heldBy }))
+    const [added] = await Promise.all([Promise.all(adding), done])
     return added
   })
   // Not sooner: the ids of what was not kept go to other writes.

@@ -128,9 +128,9 @@ export const inTurnWith = <Result>(ids: readonly number[], work: () => Promise<R
     .toSorted((one, other) => one - other)
     .reduceRight((inner, id) => () => withLock(`${queueName} ${id}`, inner), work)()
 
-/** The server may have it, though it has not said so. */
-export const mayHaveArrived = ({ mayBeStored, problem }: OfflineRequestRecord): boolean =>
-  !!mayBeStored || problem?.reason === 'unanswered'
+/** The server may have it, though it has not said so. Of a command that is sent again nobody knows about the first time. */
+export const mayHaveArrived = (write: OfflineRequestRecord): boolean =>
+  !!write.mayBeStored || write.problem?.reason === 'unanswered' || (!!write.resentAt && !isRepeatable(write))
 
 export async function removeQueuedRequest(id: number): Promise<void> {
   await withDatabase((database) => database.delete('requests', id))
@@ -200,7 +200,7 @@ export function idsOf(write: OfflineRequestRecord): string[] {
   return [write.entityId, ...(ownId ? [String(ownId)] : []), ...changesOf(write).map(({ id }) => id)]
 }
 
-const refersToAny = (write: DeviceRequest, others: OfflineRequestRecord[]) =>
+export const refersToAny = (write: DeviceRequest, others: OfflineRequestRecord[]): boolean =>
   mentionsAny(write, others.flatMap(idsOf))
 
 /** Sent now, the write would overtake queued ones: an older state would be stored over it, or its record be missing. */

@@ -8,7 +8,7 @@ import type { OfflineRequestRecord } from './database'
 import { discardWrites } from './discard'
 import { enqueueOfflineRequest } from './enqueue'
 import { leftToSend } from './leftToSend'
-import { actsOnWaiting, getQueuedRequests, mustWait, sendAgain } from './queue'
+import { actsOnWaiting, getQueuedRequests, mayHaveArrived, mustWait, sendAgain } from './queue'
 import { processQueue } from './replay'
 import type { DeviceRequest, Fields } from './requests'
 import { id, queue, tulan, useDevice } from './testDevice'
@@ -230,6 +230,15 @@ test.each([
   expect([server.writes, await left()]).toEqual([[], []])
 })
 
+test('a record that the server fails to give keeps back only what is about it', async () => {
+  await show(shown)
+  await queue('PUT', 'zone', { ...shown, floor: 2 })
+  await queue('POST', 'machinery', zone('b', { zoneRef: { _id: id('a') } }))
+  await queue('POST', 'zone', zone('c'))
+  serve(({ method, path }) => (method === 'GET' && path.endsWith(id('a')) ? { status: 500 } : undefined))
+  expect([await replay(), await left()]).toEqual(['START FAILED SUCCESS 1+1/3', ['a', 'b']])
+})
+
 test('a server that is still storing a write is given time before it is asked', async () => {
   let stored = false
   vi.spyOn(clock, 'wait').mockImplementation(async () => void (stored = true))
@@ -332,6 +341,41 @@ test.each<[string, Answer | undefined, number | undefined, number]>([
     expect([(await discarding)?.length, (await left()).length]).toEqual([discarded, kept])
   },
 )
+
+test('what is discarded just before its turn counts neither as failed nor for later changes', async () => {
+  vi.spyOn(clock, 'wait').mockResolvedValue()
+  await show(shown)
+  await queue('PUT', 'zone', { ...shown, floor: 2 }, { mayBeStored: true })
+  await queue('PUT', 'zone', { ...shown, floor: 2, manager: 'Eda' })
+  const server = serve()
+  server.zones = [{ ...shown, floor: 3 }]
+  const [first] = await getQueuedRequests()
+  const results: object[] = []
+  await processQueue(async (message) => {
+    if (message.type === 'TULAN_SYNC_START') await discardWrites([first!])
+    if (message.type === 'TULAN_SYNC_COMPLETE') results.push(message)
+  })
+  expect(results).toMatchObject([{ successCount: 1, failCount: 0 }])
+  expect(server.zones).toEqual([{ ...shown, floor: 3, manager: 'Eda' }])
+})
+
+test.each<[string, string, unknown, Answer, boolean]>([
+  ['DELETE', `zone/${id('a')}`, undefined, { body: { removed: false } }, false],
+  ['POST', 'zone', zone('a'), { status: 409 }, false],
+  ['POST', 'zone', zone('a'), { status: 500 }, true],
+  ['POST', `command-request/${id('b')}/approve`, zone('a'), null, true],
+])('%s %s, %j: after %j, and once it is to be sent again, the server may have it: %s', async (...given) => {
+  const [method, path, data, answer, expected] = given
+  await queue(method, path, data)
+  serve((request, name) => (name || request.method === 'DELETE' ? answer : undefined))
+  await replay()
+  await replay()
+  for (const isAgain of [false, true]) {
+    const [write] = await getQueuedRequests()
+    expect([isAgain, mayHaveArrived(write!)]).toEqual([isAgain, expected])
+    await sendAgain(write!.id)
+  }
+})
 
 test.each([
   [200, false],

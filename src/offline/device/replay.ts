@@ -14,6 +14,7 @@ import {
   changeQueuedRequest,
   inTurnWith,
   queueName,
+  refersToAny,
   removeQueuedRequest,
   setAside,
   setAsideExpired,
@@ -65,27 +66,41 @@ async function letSettle({ mayBeStored, triedAt, timestamp }: Queued): Promise<v
   if (mayBeStored && passed >= 0 && passed < settlingTime) await clock.wait(settlingTime - passed)
 }
 
-type Outcome = 'stored' | 'refused' | 'discarded' | 'failed' | 'unauthorized' | Exclude<Session, 'own'>
+/** "unclear": the server is there, and can't say whether it has the record. */
+type Outcome =
+  | 'stored'
+  | 'refused'
+  | 'discarded'
+  | 'unclear'
+  | 'failed'
+  | 'unauthorized'
+  | Exclude<Session, 'own'>
+const passedOver = new Set<Outcome>(['stored', 'refused', 'discarded', 'unclear'])
 
 /** These say for sure that the server has not done it. Of an earlier try it was asked just before. */
 const isRefusal = (answer: Answer, isSent: boolean) =>
-  isUnreachable(answer) ? isSent && !isUnanswered(answer) : answer.status >= 400 && answer.status < 500
+  isUnreachable(answer) ? isSent && !isUnanswered(answer) : answer.status < 500
 
 async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
   const { id, url, entityId, account } = write
+  // It may have been discarded before its turn came.
+  if (!(await changeQueuedRequest(id, {}))) return 'discarded'
   if (write.mayBeStored && !isRepeatable(write)) {
     await setAside(write, { reason: 'unanswered' })
     return 'refused'
   }
   await letSettle(write)
-  let isSent = false
+  let [isSent, isUnclear] = [false, false]
   // Nobody signs in between the question and the write.
   const answer = await withLock(sessionLock, async () => {
     const session = await sessionFor(write)
     if (session !== 'own') return session
     const left = await leftToSend(write)
     if (typeof left === 'string') return left
-    if ('answer' in left) return left.answer
+    if ('answer' in left) {
+      isUnclear = isUnreachable(left.answer)
+      return left.answer
+    }
     write.data = left.data
     isSent = await changeQueuedRequest(id, { mayBeStored: true, triedAt: Date.now() })
     return isSent ? send(write) : 'discarded'
@@ -109,6 +124,7 @@ async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
   await tell({ type: 'TULAN_SYNC_ITEM_FAILED', url, status, error: data })
   const hasEnded = status === 401 || (status === 403 && (await hasSessionEnded(write)))
   if (hasEnded) return 'unauthorized'
+  if (isUnclear) return 'unclear'
   if (isUnreachable(answer) || hasEnded === undefined) return 'failed'
   await setAside(write, { reason: 'refused', status, error: data })
   return 'refused'
@@ -142,15 +158,18 @@ async function run(tell: Tell): Promise<void> {
   await tell({ type: 'TULAN_SYNC_START', count: waiting.length })
   const result = { ...nothingSent, totalCount: waiting.length }
   const changedTypes = new Map<string, Target>()
+  const unclear: Queued[] = []
+  const isPossible = (one: Queued) => !unclear.some(({ id }) => id === one.id) && !refersToAny(one, unclear)
   // The queue is read anew for each write: others are added and discarded meanwhile.
-  for (; write; [write] = await waitingWrites(account)) {
+  for (; write; write = (await waitingWrites(account)).find(isPossible)) {
     const next = write
     const outcome = await inTurnWith([next.id], () => replayOne(next, tell))
     if (outcome === 'stored') result.successCount++
     else if (outcome !== 'discarded') result.failCount++
     if (outcome === 'ended' || outcome === 'unauthorized')
       await tell({ type: 'TULAN_SESSION_EXPIRED_SYNC_PAUSED' })
-    if (outcome !== 'stored' && outcome !== 'refused' && outcome !== 'discarded') break
+    if (outcome === 'unclear') unclear.push(next)
+    if (!passedOver.has(outcome)) break
     const target = targetOf(write.url)
     // The list of all documents would be too long to keep.
     if (outcome === 'stored' && target && target.entityPath !== 'resource' && changesOf(write).length)
