@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { companyId, sampleCompanies, zoneRef } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
 import { reopenAs, signIn } from './session.ts'
@@ -7,7 +7,7 @@ const zone = zoneRef(
   sampleCompanies.find(({ key }) => key === 'textile')!,
   'Boyahane',
 )
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
+const button = (page: Page | Locator, name: string) => page.getByRole('button', { name, exact: true }).first()
 const proxyPage = '<!doctype html><title>Sign in to the network</title>'
 
 for (const [what, address, path, shown] of [
@@ -196,7 +196,7 @@ test('a field that does not load says so, and nothing is saved without it', asyn
   expect(server.store.all('preventive').filter(({ name }) => name === 'Fence the pit')).toEqual([])
 })
 
-test('a press whose dialog does not load says so, and the next one opens it', async ({
+test('a page or a dialog that does not load says so, and the next press opens it', async ({
   page,
   pageErrors,
 }) => {
@@ -209,5 +209,26 @@ test('a press whose dialog does not load says so, and the next one opens it', as
   await expect(page.getByText('This could not be loaded.')).toBeVisible()
   await page.unroute('**/assets/QuestionDialog-*')
   await button(page, 'Delete').click()
-  await expect(page.getByRole('dialog').getByRole('button', { name: 'Delete' })).toBeVisible()
+  const question = page.getByRole('dialog')
+  await expect(question.getByRole('button', { name: 'Delete' })).toBeVisible()
+  await button(question, 'Cancel').click()
+
+  const notice = page.getByText('This could not be loaded.')
+  await page.getByRole('button', { name: 'Close' }).first().click()
+  await expect(notice).toHaveCount(0)
+  await page.route('**/assets/*.js', (route) => route.abort())
+  await page.evaluate(() => (location.hash = '#/list/incidents'))
+  await expect(notice).toBeVisible()
+  await expect(page).toHaveURL(/#\/zone\//)
+})
+
+test('so does a press on the login page', async ({ page, pageErrors }) => {
+  pageErrors.expect(/dynamically imported|preload|40[13]/)
+  await page.goto('/login')
+  await page.getByLabel('E-mail').fill('nobody@karacinar.example')
+  await page.getByLabel('Password', { exact: true }).fill('wrong')
+  await page.keyboard.press('Enter')
+  await page.route('**/assets/QuestionDialog-*', (route) => route.abort())
+  await page.getByRole('button', { name: 'Why can’t I sign in?' }).click()
+  await expect(page.getByText('This could not be loaded.')).toBeVisible()
 })

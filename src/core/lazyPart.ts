@@ -15,11 +15,9 @@ import type { Read } from './read/useRead'
 
 type Loading = Pick<Read<unknown>, 'isLoading' | 'hasFailed' | 'reload'>
 
-/** What a form is given of each part in it that has not loaded: nothing may be saved without it. */
+/** What a form is given of each part in it that is not there yet: nothing may be saved without it. */
 export const missingPartKey: InjectionKey<(part: Loading) => void> = Symbol('missing part')
 
-/** Most parts are there before that. */
-const patience = 1000
 const pause = 5000
 
 /**
@@ -43,24 +41,25 @@ export function lazyPart<Part extends Component>(load: AsyncComponentLoader<Part
     try {
       const part = loadFile(load)
       await part
+      // It goes on loading until it stands in its place: a form would be saved in between.
       arrive(part)
       loading.hasFailed = false
     } catch (failure) {
       if (!loading.hasFailed) console.error(failure)
-      loading.hasFailed = true
+      Object.assign(loading, { isLoading: false, hasFailed: true })
     }
-    loading.isLoading = false
   }
 
-  const place: Component = {
+  const place = {
+    // To Vue this is no component yet: a `ref` stays empty, and `@vue:mounted` waits for the part itself.
+    __asyncLoader: load,
     inheritAttrs: false,
     props: { label: String },
-    setup(props) {
+    setup(props: { label?: string }) {
       inject(missingPartKey, undefined)?.(loading)
       void reload()
-      const tryAgain = async () => loading.hasFailed && !(await files.areGone()) && reload()
-      onScopeDispose(clock.every(pause, () => void tryAgain()))
-      return () => h(ReadFailure, { read: loading, label: props.label })
+      onScopeDispose(clock.every(pause, () => void (loading.hasFailed && !files.areGone() && reload())))
+      return () => (loading.hasFailed ? h(ReadFailure, { read: loading, label: props.label }) : null)
     },
   }
   return defineAsyncComponent({
@@ -68,7 +67,7 @@ export function lazyPart<Part extends Component>(load: AsyncComponentLoader<Part
       void reload()
       return arrived
     },
-    delay: patience,
-    loadingComponent: place,
+    delay: 0,
+    loadingComponent: place as Component,
   })
 }

@@ -60,8 +60,8 @@ async function loadAnew(): Promise<boolean> {
 
 let loading: Promise<boolean> | undefined
 const failures = new WeakMap<object, Promise<boolean>>()
-files.areGone = async (failure) =>
-  isReplaced || offline.isOffline() || !!(await failures.get(Object(failure) as object))
+files.lookFor = async (failure) => void (await failures.get(Object(failure) as object))
+files.areGone = () => isReplaced || offline.isOffline()
 
 /**
  * An open page can't load scripts that a new release has replaced: the client is loaded anew then, at the page that was
@@ -77,6 +77,8 @@ export const newRelease = {
     page.stateBeingChanged = true
     return isLoading.finally(() => (page.stateBeingChanged = false))
   },
+  /** Whether a script that did not load is behind it. */
+  isMissingScript: (failure: unknown): boolean => failures.has(Object(failure) as object),
   /** Says that what the user has asked for did not load; nothing of any other failure. */
   async tell(failure: unknown): Promise<void> {
     const isLoading = failures.get(Object(failure) as object)

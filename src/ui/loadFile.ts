@@ -1,7 +1,11 @@
 import { clock } from './clock'
 
-/** Whoever knows the line and the server says here whether no other try will help, after this failure. */
-export const files = { areGone: async (_failure?: unknown): Promise<boolean> => false }
+/** Whoever knows the line and the server says here whether another try can help. */
+export const files = {
+  /** Awaited after a failure, before the next try. */
+  lookFor: async (_failure: unknown): Promise<void> => {},
+  areGone: (): boolean => false,
+}
 
 const pauses = [500, 1000, 2000]
 
@@ -15,7 +19,8 @@ export async function loadFile<Exports>(load: () => Promise<Exports>): Promise<E
     try {
       return await load()
     } catch (failure) {
-      if (await files.areGone(failure)) throw failure
+      await files.lookFor(failure)
+      if (files.areGone()) throw failure
       await clock.wait(pause)
     }
   return load()

@@ -1,5 +1,4 @@
 import { computed, onScopeDispose, provide, reactive, ref, watch } from 'vue'
-import { offline } from '@/core/http/hooks'
 import { missingPartKey } from '@/core/lazyPart'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
@@ -8,6 +7,7 @@ import { forgetParams } from '@/framework/router/router'
 import { uploads } from '@/core/uploads/uploads'
 import { holdDialog } from '@/ui/dialogs/dialogLayer'
 import { ask } from '@/ui/dialogs/dialogs'
+import { files } from '@/ui/loadFile'
 import { t } from '@/ui/translate'
 import { attempt } from '@/ui/attempt'
 import { deletionOf } from './lifeCycle/deletion'
@@ -361,8 +361,8 @@ export function useEntityDetail<Kind extends DetailRecord>(
     },
   })
   provideHostRecord(screen)
-  // Of what a phone hasn't got without a connection, no save needs anything.
-  provide(missingPartKey, (part) => screen.needs(part, () => beingEdited.value && !offline.isOffline()))
+  // Without a connection, or after a new release, a part may never come: what is typed can be saved all the same.
+  provide(missingPartKey, (part) => screen.needs(part, () => beingEdited.value && !files.areGone()))
 
   if (wizard) onScopeDispose(wizard.register(screen.save))
   if (editor) {

@@ -339,8 +339,9 @@ async function fail(
   if (error.handled) return
   if (await newRelease.explains(reason)) return void (current.name && urlRouter.update())
   if (import.meta.env.DEV || isBug(reason)) console.error(`State "${change.state}" did not open:`, reason)
+  const problem = newRelease.isMissingScript(reason) ? 'READ.FAILED' : 'RECORD.PAGE_NOT_OPENED'
   if (!error.told && !isTold(reason))
-    myalert('pop-error', t(offline.isOffline() ? 'OFFLINE.NEEDS_CONNECTION' : 'RECORD.PAGE_NOT_OPENED'))
+    myalert('pop-error', t(offline.isOffline() ? 'OFFLINE.NEEDS_CONNECTION' : problem))
   if (current.name) urlRouter.update()
   // Nothing is shown yet: not even the menu to go on with.
   else if (stateRegistry.get('home')) openStart()

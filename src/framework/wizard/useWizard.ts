@@ -100,9 +100,7 @@ export function useWizard(host: WizardHost) {
   provide(stepHostKey, { register, nextStep })
   provideRecordForm({ beingEdited: ref(true), register: fields.register })
   // Nobody passes a step that has not loaded; its place says so.
-  provide(missingPartKey, () =>
-    onScopeDispose(fields.register({ name: '', valid: () => false, message: () => undefined, focus() {} })),
-  )
+  provide(missingPartKey, (read) => onScopeDispose(register({ read })))
   provide(recordStepKey, {
     // A state's view is made before the step that it belongs to becomes current.
     get savesRecord() {

@@ -1,4 +1,4 @@
-import { nextTick, onScopeDispose, watch } from 'vue'
+import { nextTick, onScopeDispose, shallowReactive, watch } from 'vue'
 import type { Read } from '@/core/read/useRead'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
@@ -16,11 +16,12 @@ const wantsAnotherTry = () =>
 
 /** What a form reads in order to store it. Saved without it, the record would say that there is none. */
 export function useNeededReads() {
-  const reads = new Map<NeededRead, () => boolean>()
+  const needs = shallowReactive(new Set<{ read: NeededRead; isNeeded(): boolean }>())
   // No other try gives the user what they may not see: the form is saved without it.
   const isMissing = ({ isLoading, hasFailed, isRefused }: NeededRead) =>
     isLoading || (hasFailed && !isRefused)
-  const missing = () => [...reads.keys()].filter((read) => isMissing(read) && reads.get(read)!())
+  const missing = () =>
+    [...needs].filter(({ read, isNeeded }) => isMissing(read) && isNeeded()).map(({ read }) => read)
   const isOnItsWay = () => missing().some(({ isLoading }) => isLoading)
 
   const arrival = () =>
@@ -30,13 +31,15 @@ export function useNeededReads() {
 
   return {
     add(read: NeededRead, isNeeded = () => true): void {
-      reads.set(read, isNeeded)
-      onScopeDispose(() => reads.delete(read), true)
+      // Several places may wait for the same.
+      const need = { read, isNeeded }
+      needs.add(need)
+      onScopeDispose(() => needs.delete(need), true)
     },
 
     /** Resolves when everything is in the form; rejects when the user gives up what can't be read. */
     async arrive(): Promise<void> {
-      if (!reads.size) return
+      if (!needs.size) return
       while (true) {
         // The form takes over what has arrived, and may read more because of it.
         await nextTick()
