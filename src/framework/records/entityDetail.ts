@@ -84,8 +84,10 @@ export interface SavePart<Kind> {
   save(record: Kind, before?: Kind): unknown
   /** Whether a retry has to save it again; without this, a stored part is not repeated. */
   changed?(): boolean
-  /** Called when the user begins to work on the form. */
-  touch?(): void
+  /** Called while the user works on the form. */
+  touch?(event?: Event): void
+  /** Something was typed that this save hasn't sent: the form stays open. */
+  hasTypedOn?(): boolean
   /** What it sends after the record, as far as that is known before. */
   followUps?(record: Kind): FollowUp[]
 }
