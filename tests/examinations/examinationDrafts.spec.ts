@@ -35,6 +35,7 @@ async function enterExamination(page: Page): Promise<void> {
   await page.keyboard.press('Tab')
   await button(page, 'Add a test').click()
   const test = page.getByRole('dialog', { name: 'Add a test' })
+  await test.getByRole('switch', { name: /^Status/ }).click()
   await choose(page, test, /^Test/, 'Glucose')
   await test.getByRole('textbox', { name: 'Value' }).fill('95')
   await button(test, 'OK').click()

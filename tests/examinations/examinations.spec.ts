@@ -322,7 +322,8 @@ test('an examination that is being made outlives a page that the phone closes, a
   const last = await context.newPage()
   await last.goto(address)
   await button(last, 'Continue where I left off').click()
-  await section(last, 'Sick-leave report').getByRole('switch').uncheck()
+  // The sick leave was taken out, and doesn't come back.
+  await expect(last.getByRole('textbox', { name: 'Notes' })).toHaveValue('Sent home')
   await header(last, 'Save for completion').click()
   await expect(last.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
   expect(server.store.all('examination').slice(before)).toMatchObject([{ notes: 'Sent home' }])

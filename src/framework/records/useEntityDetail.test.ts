@@ -17,6 +17,7 @@ import { myalert, toasts } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import './lifeCycle/ChangeNote.vue'
 import type { DetailRecord, EntityDetail, EntityDetailOptions } from './entityDetail'
+import { editAgain } from './lifeCycle/draft'
 import { hasUnsavedWork } from './lifeCycle/unsavedWork'
 import { registerRecordModule } from './recordModules'
 import { useEntityDetail } from './useEntityDetail'
@@ -701,6 +702,87 @@ test.each([
   await screen.save()
   expect(confirm).not.toHaveBeenCalled()
   expect(server.seen.at(-1)?.body).toMatchObject({ companyRefs: [{ _id }] })
+})
+
+/** Stores what is sent; an answer may be lost, on the way there or back. */
+function storeIn(stored: Drill) {
+  const line = { isLost: false, arrives: true }
+  answers['GET drill/d1'] = () => ({ ...stored })
+  const { answer } = server
+  server.answer = async (call) => {
+    if (call.method !== 'PUT') return answer(call)
+    if (line.arrives) Object.assign(stored, call.body)
+    return line.isLost ? { status: 504 } : { body: { ...stored } }
+  }
+  return line
+}
+
+test.each([1, 2])('what was stored without an answer can be taken back (after %i tries)', async (tries) => {
+  const postSave = vi.fn()
+  const stored: Drill = { _id: 'd1', name: 'Old', state: 'Open' }
+  await open({ ...stored }, { postSave, offlineEnabled: true })
+  const line = storeIn(stored)
+  await screen.edit()
+  line.isLost = true
+  for (let time = 1; time <= tries; time++) {
+    screen.record.name = `Mine ${time}`
+    await expect(screen.save()).rejects.toMatchObject({ status: 504 })
+  }
+  line.isLost = false
+  stored.state = 'Completed'
+  screen.record.name = 'Old'
+  await screen.save()
+  expect(stored).toMatchObject({ name: 'Old', state: 'Completed' })
+  expect(postSave.mock.lastCall![1]).toMatchObject({ name: 'Old' })
+})
+
+test('in any order of typing, saving and lost answers the server gets what was typed, and keeps what others entered', async () => {
+  let seed = 7
+  const random = (count: number) => (seed = (seed * 48_271) % 2_147_483_647) % count
+  const usual = server.answer
+  for (let run = 0; run < 100; run++) {
+    const stored: Drill = { _id: 'd1', name: 'Old', uniqueName: 'Old', state: 'Open' }
+    const expected = { ...stored }
+    server.answer = usual
+    await open({ ...stored })
+    const line = storeIn(stored)
+    await screen.edit()
+    const played: string[] = []
+    for (let step = 0; step < 9; step++) {
+      const field = (['name', 'uniqueName', 'state'] as const)[random(3)]!
+      const value = ['Old', 'A', 'B'][random(3)]!
+      const isSaved = step === 8 || random(2) > 0
+      if (!isSaved) {
+        expected[field] = value
+        if (field === 'state') stored.state = value
+        else screen.record[field] = value
+        played.push(`${field} ${value}`)
+        continue
+      }
+      Object.assign(line, { isLost: step < 8 && random(3) > 0, arrives: true })
+      if (line.isLost) line.arrives = random(2) > 0
+      played.push(`save ${JSON.stringify(line)}`)
+      await screen.save().catch(() => {})
+      // A phone may close the page now, and go on with its draft.
+      const continued = { ...stored }
+      editAgain(continued, screen.keptEdit())
+      expect(continued, played.join(', ')).toMatchObject(expected)
+      if (line.isLost) continue
+      expect(stored, played.join(', ')).toMatchObject(expected)
+      await screen.edit()
+    }
+  }
+})
+
+test('a state button leaves alone what another one has stored without an answer', async () => {
+  const stored: Drill = { _id: 'd1', state: 'Open' }
+  await open({ ...stored })
+  const line = storeIn(stored)
+  line.isLost = true
+  await expect(screen.changeState('Completed')).rejects.toMatchObject({ status: 504 })
+  line.isLost = false
+  await screen.changeState('Approved', { field: 'name' })
+  expect(stored).toMatchObject({ name: 'Approved', state: 'Completed' })
 })
 
 test.each<[string, number, boolean]>([

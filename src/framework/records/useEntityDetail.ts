@@ -177,7 +177,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     register: (part) => saving.register(part),
     sendRecord: (send) => saving.sendRecord(send),
     renew(newest) {
-      if (!beingEdited.value) draft.keep()
+      if (!beingEdited.value) draft.settle()
       draft.renew(newest)
     },
     keptEdit: () => draft.edit(isNew.value),
@@ -240,7 +240,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     const own = record.value
     const before = { ...own }
     // What the page has taken over since it was opened is no change of this user's.
-    if (!beingEdited.value) draft.keep()
+    if (!beingEdited.value) draft.settle()
     Object.assign(own, values)
     try {
       await save()
@@ -379,10 +379,9 @@ export function useEntityDetail<Kind extends DetailRecord>(
         ? [{ method: 'POST', root: 'tulan', segments: [screen.address], data }, ...saving.sent.followUps()]
         : []
     }
-    const { hasTypedOn } = saving
-    onScopeDispose(
-      editor.register({ order, name, save, changed, hasTypedOn, touch: screen.touch, followUps }),
-    )
+    const hasTypedOn = () => !isSkipped() && saving.hasTypedOn()
+    const part = { order, name, save, changed, touch: screen.touch, hasTypedOn, followUps }
+    onScopeDispose(editor.register(part))
     watch(beingEdited, (now) => (now ? draft.keep() : draft.restore()))
   }
   return screen

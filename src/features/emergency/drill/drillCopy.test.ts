@@ -23,7 +23,7 @@ const [a, b] = [
 /** Opens the form, does something in it and leaves; answers with what the form was filled with. */
 async function visit(
   drill: Drill,
-  work: (drill: Drill, forget: () => void) => void = () => {},
+  work: (drill: Drill, save: (stored?: Drill) => void) => void = () => {},
   beingEdited = true,
 ) {
   const scope = effectScope()
@@ -32,10 +32,14 @@ async function visit(
   const edit = draftOf(() => record)
   const isNew = !drill._id
   const screen = { record, beingEdited, touch: () => edit.touch(isNew), keptEdit: () => edit.edit(isNew) }
-  const forget = scope.run(() => useDrillCopy(screen, onRestored))!
+  const onSaved = scope.run(() => useDrillCopy(screen, onRestored))!
   await settled()
   const filled = JSON.parse(JSON.stringify(record)) as Drill
-  work(record, forget)
+  work(record, (stored) => {
+    Object.assign(record, stored)
+    edit.arrive()
+    onSaved()
+  })
   scope.stop()
   await settled()
   return { filled, restored: onRestored.mock.calls.flat() as boolean[] }
@@ -82,8 +86,19 @@ test('nothing is kept of an untouched form, or of one that was saved or given up
   expect(kept()).toEqual([])
   await visit({ _id: 'd1' }, (drill) => (drill.name = 'Fire'))
   await visit({ _id: 'd2' }, (drill) => (drill.name = 'Fire'))
-  await visit({ _id: 'd1' }, (_, forget) => forget())
+  await visit({ _id: 'd1' }, (_, save) => save())
   expect(kept()).toEqual(['drillFormData-d2'])
+})
+
+test('what is typed while a new drill is stored is kept for that drill', async () => {
+  await visit({ companyRefs: [a] }, (drill, save) => {
+    drill.name = 'Fire'
+    save({ _id: 'd1' })
+    drill.location = 'Yard'
+  })
+  expect(kept()).toEqual(['drillFormData-d1'])
+  const { filled } = await visit({ _id: 'd1', name: 'Flood', companyRefs: [a] })
+  expect(filled).toMatchObject({ name: 'Flood', location: 'Yard' })
 })
 
 test('a drill whose answer was lost is not begun anew: what was typed after that waits in its own form', async () => {

@@ -58,7 +58,8 @@ export function useDrillCopy(
   }
   function forget(): void {
     drafts.remove(ownKey ?? keyOf(record))
-    ownKey = undefined
+    // Whoever has gone on typing during the save is still at it.
+    ownKey = screen.beingEdited ? keyOf(record) : undefined
   }
   watch(
     () => screen.beingEdited,
@@ -68,7 +69,7 @@ export function useDrillCopy(
   useDraft(
     () => {
       const edit = screen.keptEdit()
-      if (!ownKey || isSameContent(edit.before, edit.edited)) return undefined
+      if (!ownKey || (!edit.sent && isSameContent(edit.before, edit.edited))) return undefined
       return { [ownKey]: { ...edit, keptAt: clock.now() } satisfies KeptDrill }
     },
     { staysBehind: true },

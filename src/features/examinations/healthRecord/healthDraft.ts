@@ -24,8 +24,8 @@ export interface HealthDraft {
   /** What was kept of a part; nothing unless the user chose to go on with the draft. */
   read<Kind extends HealthRecord>(name: string): Promise<KeptEdit<Kind>[]>
   readValue<Value>(name: string): Promise<Value | undefined>
-  /** Keeps a part with the record; `value` gives nothing while there is none. */
-  keep(name: string, value: () => KeptPart | object | false | undefined): void
+  /** Keeps a part with the record; `value` gives null once there is none, and nothing while that isn't known. */
+  keep(name: string, value: () => KeptPart | object | null | false | undefined): void
   /** Makes an edit in the record as the server has it by now. */
   layOver<Kind extends HealthRecord>(record: Kind, edit: KeptEdit<Kind>): void
   remove(): void
@@ -150,10 +150,10 @@ export function useHealthDraft({ prefix, isContinued }: DraftSettings, isOpen: (
   useDraft(() => {
     if (!isOpen() || !hasUnsavedWork()) return false
     // A part that was taken out again leaves no draft behind; one that is still being read keeps its own.
-    const now = [...parts].map(([name, value]) => [name, value() || undefined] as const)
-    for (const [name, value] of now) if (value) kept.add(name)
+    const now = [...parts].map(([name, value]) => [name, value()] as const)
+    for (const [name, value] of now) if (value || value === null) kept.add(name)
     return Object.fromEntries(
-      now.filter(([name]) => kept.has(name)).map(([name, value]) => [prefix + name, value]),
+      now.filter(([name]) => kept.has(name)).map(([name, value]) => [prefix + name, value || undefined]),
     )
   })
   const readValue = async <Value>(name: string) =>

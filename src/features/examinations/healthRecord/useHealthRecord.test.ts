@@ -345,3 +345,29 @@ test('a result that a permit has restricted comes back with the permit, but not 
   health.decide('RESTRICTED')
   expect(after('APPROVED')).toBe('RESTRICTED')
 })
+
+test('what is typed into a part during its save stays, and the form with it', async () => {
+  await open({ _class: 'AdHocExamination' })
+  await referral.switchTo(true, { description: 'To the eye clinic' })
+  const { answer } = server
+  let goOn = () => {}
+  server.answer = async (call) => {
+    if (call.path.endsWith('examination-referral')) await new Promise<void>((resolve) => (goOn = resolve))
+    return answer(call)
+  }
+  const saving = health.screen.save()
+  await vi.waitFor(() => expect(writes()).toHaveLength(2))
+  health.screen.touch(new Event('input'))
+  referral.record.description = 'To the eye clinic, today'
+  goOn()
+  await saving
+  expect([health.screen.beingEdited, hasUnsavedWork()]).toEqual([true, true])
+  expect(referral.record.description).toBe('To the eye clinic, today')
+
+  server.answer = answer
+  await health.screen.save()
+  expect(lastBody('tulan/healthcare/examination-referral')).toMatchObject({
+    description: 'To the eye clinic, today',
+  })
+  expect(health.screen.beingEdited).toBe(false)
+})

@@ -142,8 +142,11 @@ export function useLinkedRecords<Row extends HealthRecord>(
     health.draft?.keep(draftName, () => {
       // A row that belonged to another record is not linked to this one yet.
       const isUnsent = rows.value.some((row) => !isNew(row) && !isLinked(row) && !sent.get(row._id!)?.length)
-      return rows.value.length > 0 && { part, address, edits: rows.value.map(editOf), isUnsent }
+      return rows.value.length
+        ? { part, address, edits: rows.value.map(editOf), isUnsent }
+        : isDraftRead && null
     })
+  let isDraftRead = false
   const readDraft = once(async () => {
     const kept = (await health.draft?.read<Row>(draftName)) ?? []
     const ids = kept.flatMap(({ edited }) => edited._id ?? [])
@@ -157,6 +160,7 @@ export function useLinkedRecords<Row extends HealthRecord>(
         replace(row)
       } else if (edit.isNew) add(edit.edited)
     }
+    isDraftRead = true
     return kept.map(({ edited }) => edited)
   })
 

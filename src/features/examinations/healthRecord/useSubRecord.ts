@@ -156,7 +156,9 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
   const isOfNewPage = health.screen.isNew
   const draftName = !isReadOnly && health.draft && options.draftName
   if (draftName)
-    health.draft!.keep(draftName, () => shown.value && { part, address, edits: [screen.keptEdit()] })
+    health.draft!.keep(draftName, () =>
+      shown.value ? { part, address, edits: [screen.keptEdit()] } : first.data && null,
+    )
   const first = useRead(
     () => (isOfNewPage ? !!(always || draftName) : read.data !== undefined && !!(always || draftName)),
     async () => {

@@ -143,7 +143,7 @@ export function useActivityPermissions(
   health.draft?.keep('activityPermissions', () => {
     const edits = settings.isOff ? [] : saving.edits()
     const isUnsent = edits.some(({ sent }) => !sent?.length)
-    return edits.length > 0 && { part: 'permits', address: permitAddress, edits, isUnsent }
+    return edits.length ? { part: 'permits', address: permitAddress, edits, isUnsent } : read.data && null
   })
 
   health.screen.register({

@@ -63,11 +63,13 @@ export function usePermitSaving(
     const tries = sent.get(dutyId) ?? []
     sent.set(dutyId, tries)
     const shown = permits.value.find((one) => one.dutyId === dutyId)!
-    return sendKept(tries, withId(shown), () =>
+    const saved = await sendKept(tries, withId(shown), () =>
       permit._id
         ? storeChanges(address, known.get(permit._id)!, permit)
         : entityService.create(address, { ...withId(permit), contractRef }),
     )
+    sent.delete(dutyId)
+    return saved
   }
 
   async function carryOut({ permit, replaced }: PermitChange): Promise<void> {

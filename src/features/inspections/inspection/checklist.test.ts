@@ -109,6 +109,20 @@ test('a colleague’s answer takes the place of an open one, and joins what was 
   expect([open!, entered!].map(needsStoring)).toEqual([false, true])
 })
 
+test('an answer that arrived although the line was lost can be taken back', () => {
+  const [answer] = answersTo(
+    [yesNo()],
+    [{ _id: 'i', specItemRef: { _id: 'q0' }, fieldValue: { value: 'YES' } }],
+  )
+  setValue(answer!, 'NO')
+  const arrived = itemToSend(answer!)
+  answer!.sent = [arrived]
+  setValue(answer!, 'YES')
+  takeOver(answer!, { ...arrived, comment: 'Theirs' })
+  expect(itemToSend(answer!)).toMatchObject({ fieldValue: { value: 'YES' }, comment: 'Theirs' })
+  expect(needsStoring(answer!)).toBe(true)
+})
+
 test.each([
   ['com.halvestor.tulan.model.company.Zone', true],
   ['.Zone', true],

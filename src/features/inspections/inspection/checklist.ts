@@ -6,7 +6,7 @@ import { mergeRecord } from '@/core/records/mergeRecord'
 import { createReference } from '@/core/records/references'
 import type { TulanRecord } from '@/core/records/types'
 import { checkNumber, checkText } from '@/framework/fields/kinds/texts'
-import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { baseOf, copyOf } from '@/framework/records/lifeCycle/draft'
 import { clock } from '@/ui/clock'
 import { t } from '@/ui/translate'
 import {
@@ -25,7 +25,7 @@ export interface Answer {
   /** The item as the server has it; missing until it has. */
   stored?: InspectionChecklistItem
   /** What was sent of it without an answer. */
-  sent?: Typed[]
+  sent?: InspectionChecklistItem[]
   finding?: TulanRecord
   actions: TulanRecord[]
   photoIds: string[]
@@ -134,9 +134,10 @@ export const needsStoring = (answer: Answer): boolean =>
 /** The server has another answer by now: somebody else works on the same checklist. What was entered here stays. */
 export function takeOver(answer: Answer, now: InspectionChecklistItem): void {
   const entered = copyOf({ ...answer.item })
-  const before = answer.stored ?? { ...entered, fieldValue: undefined, comment: undefined }
+  const stored = answer.stored ?? { ...entered, fieldValue: undefined, comment: undefined }
+  const before = baseOf(now, { before: stored, sent: answer.sent })
   Object.assign(answer.item, copyOf(mergeRecord(before, entered, now).record), { _id: now._id })
-  answer.stored = now
+  Object.assign(answer, { stored: now, sent: undefined })
   rescore(answer)
 }
 

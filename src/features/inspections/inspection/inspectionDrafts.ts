@@ -20,7 +20,7 @@ const editOf = ({ item, stored, sent }: Answer): KeptEdit<Typed> & { itemId: str
   itemId: item._id!,
   before: typedIn(stored),
   edited: typedIn(item),
-  sent,
+  sent: sent?.map(typedIn),
   isNew: !stored,
 })
 
@@ -29,7 +29,9 @@ export const draftEntries = (fields: KeptEdit<Inspection>, answers: readonly Ans
   [itemsPrefix + fields.edited._id]: {
     fields,
     answers: Object.fromEntries(
-      answers.filter(isChanged).map((answer) => [answer.question._id, editOf(answer)]),
+      answers
+        .filter((answer) => answer.sent?.length || isChanged(answer))
+        .map((answer) => [answer.question._id, editOf(answer)]),
     ),
   } satisfies DraftedEdits,
 })

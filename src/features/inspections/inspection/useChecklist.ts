@@ -17,7 +17,6 @@ import {
   mayInspect,
   needsStoring,
   takeOver,
-  typedIn,
 } from './checklist'
 import type { Inspection } from './inspection'
 import { readActions, readFindings, readItems, readPhotos, readTemplate } from './inspectionReads'
@@ -119,7 +118,7 @@ export function useChecklist(
       if (!needsStoring(answer)) return
       const { stored } = answer
       const sent = itemToSend(answer)
-      const saved = await sendKept((answer.sent ??= []), typedIn(sent), () =>
+      const saved = await sendKept((answer.sent ??= []), sent, () =>
         stored
           ? changedFrom(stored, () => entityService.update('inspection-checklist-item', sent))
           : entityService.create('inspection-checklist-item', sent),

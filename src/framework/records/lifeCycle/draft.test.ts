@@ -41,6 +41,24 @@ test.each<[string, KeptEdit<Visit>, Visit, Partial<Visit>, boolean]>([
   ],
   ['a change that never arrived', { before: open, edited: closed, sent: [closed] }, open, closed, false],
   [
+    'a change that never arrived, a part of which somebody else has made',
+    { before: open, edited: { ...closed, notes: 'Sent home' }, sent: [{ ...closed, notes: 'Sent home' }] },
+    closed,
+    { state: 'CLOSED', notes: 'Sent home' },
+    false,
+  ],
+  [
+    'a change that arrived, a part of which somebody else has undone',
+    {
+      before: open,
+      edited: { ...closed, ...typedOn, complaint: 'Vertigo' },
+      sent: [{ ...closed, ...typedOn, complaint: 'Vertigo' }],
+    },
+    { ...open, ...typedOn, complaint: 'Vertigo' },
+    { state: 'OPEN', notes: 'Sent home' },
+    false,
+  ],
+  [
     'a change of what somebody else has changed',
     { before: open, edited: { ...open, complaint: 'Headache' } },
     { ...open, complaint: 'Vertigo' },

@@ -37,15 +37,23 @@ export interface KeptEdit<Kind extends object = object> {
   isNew?: boolean
 }
 
-/** What the user has seen the server have, or given to it: whatever differs from that now was changed by others. */
+/**
+ * What the user has seen the server have, or given to it: whatever differs from that now was changed by others. What was
+ * sent has arrived if most of what it changed is there: somebody else may have made or undone a part of it.
+ */
 export function baseOf<Kind extends object>(
   newest: Kind,
-  { before, sent = [], isNew }: KeptEdit<Kind>,
+  { before, sent = [], isNew }: Omit<KeptEdit<Kind>, 'edited'>,
 ): Kind {
-  const hasArrived = (base: Fields, next: Fields) =>
-    Object.keys({ ...base, ...next }).some(
-      (name) => !isSameContent(base[name], next[name]) && isSameContent(next[name], (newest as Fields)[name]),
+  function hasArrived(base: Fields, next: Fields): boolean {
+    // The server doesn't keep the client's own flags.
+    const isChanged = (name: string) => !name.startsWith('_') && !isSameContent(base[name], next[name])
+    const changed = Object.keys({ ...base, ...next }).filter(isChanged)
+    const [then, now] = [base, next].map(
+      (one) => changed.filter((name) => isSameContent(one[name], (newest as Fields)[name])).length,
     )
+    return now! > then!
+  }
   return sent.reduce(
     (base, next, index) => ((isNew && !index) || hasArrived(base as Fields, next as Fields) ? next : base),
     before,
@@ -76,6 +84,9 @@ const keepSoon = () =>
     return keepWork()
   }))
 
+/** The server may have done it. */
+export const isLost = (failure: unknown): boolean => failure instanceof RestFailure && isUnanswered(failure)
+
 /** Sends a record, and notes in the drafts what is `sent`: its answer may never come. */
 export async function sendKept<Kind extends object, Answer>(
   sent: Kind[],
@@ -89,7 +100,7 @@ export async function sendKept<Kind extends object, Answer>(
   try {
     return await answer
   } catch (failure) {
-    if (!(failure instanceof RestFailure && isUnanswered(failure))) sent.splice(sent.indexOf(copy), 1)
+    if (!isLost(failure)) sent.splice(sent.indexOf(copy), 1)
     throw failure
   }
 }
@@ -105,8 +116,10 @@ export function draftOf<Kind extends object>(
   /** A new record before anybody worked on it. */
   let empty = kept.value
   let untouched: string | undefined
-  /** Since the last answer. */
+  /** Without an answer, since the last one. */
   let sent: Kind[] = []
+  let lastSent: Kind | undefined
+  const baseIn = (news: Kind) => baseOf(news, { before: kept.value, sent })
 
   /** The record stays the same object. */
   function restore(): void {
@@ -118,6 +131,12 @@ export function draftOf<Kind extends object>(
   function keep(): void {
     kept.value = copyOf(record())
     untouched = undefined
+  }
+
+  /** Nothing in the record is a change of this user's, and what was sent without an answer counts like that of others. */
+  function settle(): void {
+    sent = []
+    keep()
   }
 
   /** The kept record with what others have changed since it arrived, and with what follows from that. */
@@ -136,40 +155,41 @@ export function draftOf<Kind extends object>(
     /** The record as the server has it, as far as the page knows; a new one before anybody worked on it. */
     stored: (): Kind => kept.value,
     keep,
+    settle,
     /** The record has come from the server, which has given these fields. */
     arrive(fields: object = answerOf(record())): void {
       arrived = copyOf(fields) as Fields
       prepare?.(record())
-      sent = []
-      keep()
+      settle()
     },
-    /** What the user has changed in the form since it was `sent` isn't stored: it stands there again. */
-    typeOn(sent: Kind, typed: Kind): void {
-      replaceFields(record(), copyOf(merge(sent, typed, { ...record() }).record))
+    /** What the user has `typed` since the record was sent isn't stored: it stands there again. */
+    typeOn(typed: Kind): void {
+      replaceFields(record(), copyOf(merge(lastSent!, typed, { ...record() }).record))
       untouched = contentOf(kept.value)
     },
-    /** The record as edited, over a newer copy from the server; nothing if nobody else has changed it. */
+    /** The server has by now what was sent without an answer. */
+    hasArrived(newest: Kind): boolean {
+      const news = withNews(newest)
+      return !!news && baseIn(news) !== kept.value
+    },
+    /** The record as edited, over a newer copy from the server; nothing if that has nothing new. */
     over(newest: Kind): Merged<Kind> | undefined {
       const news = withNews(newest)
-      return news && merge(kept.value, { ...record() }, news)
+      return news && merge(baseIn(news), { ...record() }, news)
     },
-    /**
-     * Shows a newer copy from the server. What was changed here stays; `stored` of it is no change any more. Returns
-     * how to take it back.
-     */
-    renew(newest: Kind, stored?: Kind): () => void {
+    /** Shows a newer copy from the server. What was changed here stays. Returns how to take it back. */
+    renew(newest: Kind): () => void {
       const news = withNews(newest)
       if (!news) return () => {}
       const former = { arrived, untouched, kept: kept.value, sent, typed: { ...record() } }
-      const merged = copyOf(merge({ ...kept.value, ...stored }, former.typed, news).record)
+      const merged = copyOf(merge(baseIn(news), former.typed, news).record)
       arrived = copyOf(newest) as Fields
       kept.value = news
       sent = []
       if (untouched !== undefined) untouched = contentOf(kept.value)
       replaceFields(record(), merged)
       return () => {
-        ;({ arrived, untouched, kept: kept.value } = former)
-        sent = [...former.sent, ...sent]
+        ;({ arrived, untouched, kept: kept.value, sent } = former)
         replaceFields(record(), former.typed)
       }
     },
@@ -183,7 +203,11 @@ export function draftOf<Kind extends object>(
       ])
       return Object.fromEntries(known) as Kind
     },
-    send: <Answer>(send: () => Promise<Answer>): Promise<Answer> => sendKept(sent, record(), send),
+    send<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+      const answer = sendKept(sent, record(), send)
+      lastSent = sent.at(-1)
+      return answer
+    },
     /** For the device. */
     edit: (isNew: boolean): KeptEdit<Kind> => ({
       before: kept.value,

@@ -2,17 +2,17 @@ import type { RecordAddress } from '@/catalog'
 import { isRecord } from '@/core/http/calls'
 import { offline } from '@/core/http/hooks'
 import { RestFailure } from '@/core/http/myrest'
-import { isUnanswered, isUnreachable } from '@/core/http/repeatable'
+import { isUnreachable } from '@/core/http/repeatable'
 import { changedFrom } from '@/core/records/changedFrom'
 import { entityService } from '@/core/records/entityService'
-import { isSameContent, type Merged, mergeRecord } from '@/core/records/mergeRecord'
+import { type Merged, mergeRecord } from '@/core/records/mergeRecord'
 import { get, NoRecord } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import { confirm, inform } from '@/ui/dialogs/dialogs'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { NotSaved } from '../entityDetail'
-import { copyOf } from './draft'
+import { baseOf, copyOf, isLost } from './draft'
 
 export interface Reading<Kind> {
   read?(record: Kind): Promise<Kind | null | undefined>
@@ -68,19 +68,8 @@ export async function demandMerged<Kind>({ record, conflicts }: Merged<Kind>): P
 }
 
 const turns = new Map<string, Promise<unknown>>()
-/** What was sent of records when the answer was lost. */
-const unanswered = new Map<string, object>()
-
-/** What this page has sent without an answer, if it is what the server has by now. */
-export function ownChangeIn<Kind extends TulanRecord>(
-  address: RecordAddress,
-  newest: Kind | undefined,
-): Kind | undefined {
-  const sent = newest && (unanswered.get(`${address}/${newest._id}`) as Kind | undefined)
-  const names = Object.keys(sent ?? {}) as (keyof Kind & string)[]
-  const isThere = names.every((name) => name.startsWith('_') || isSameContent(newest![name], sent![name]))
-  return isThere ? sent : undefined
-}
+/** What was sent of records without an answer, since the last one. */
+const unanswered = new Map<string, object[]>()
 
 /** Lets everything that is stored of one record wait for each other. */
 export function inTurn<Result>(
@@ -95,11 +84,10 @@ export function inTurn<Result>(
   turn.then(leave, leave)
   turn.then(
     () => unanswered.delete(key),
-    (failure: unknown) =>
-      failure instanceof RestFailure &&
-      isUnanswered(failure) &&
-      isRecord(failure.call?.data) &&
-      unanswered.set(key, copyOf(failure.call.data)),
+    (failure: unknown) => {
+      const data = isLost(failure) && (failure as RestFailure).call?.data
+      if (isRecord(data)) unanswered.set(key, [...(unanswered.get(key) ?? []), copyOf(data)])
+    },
   )
   return turn
 }
@@ -121,8 +109,8 @@ export function storeChanges<Kind extends TulanRecord>(
   return inTurn(address, before, async () => {
     const newest = await readNewest(address, before, reading)
     if (!newest) return changedFrom(before, () => send(edited))
-    const known = { ...before, ...ownChangeIn(address, newest) }
-    const merged = await demandMerged(mergeRecord(known, edited, newest))
+    const sent = unanswered.get(`${address}/${before._id}`) as Kind[] | undefined
+    const merged = await demandMerged(mergeRecord(baseOf(newest, { before, sent }), edited, newest))
     return changedFrom(newest, () => send(merged))
   })
 }

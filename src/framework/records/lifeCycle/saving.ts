@@ -10,8 +10,8 @@ import { attempt } from '@/ui/attempt'
 import { dismissSuccess, messagesTold, myalert, withoutSuccess } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { creationOf } from './creation'
-import { copyOf, type Draft } from './draft'
-import { demandMerged, inTurn, ownChangeIn, readNewest } from './newest'
+import { type Draft, isLost } from './draft'
+import { demandMerged, inTurn, readNewest } from './newest'
 import {
   type EntityDetail,
   type EntityDetailOptions,
@@ -82,9 +82,7 @@ export function useSaving<Kind extends TulanRecord>(
   /** What the server had before the first of its tries that may have stored the record. */
   let former: Kind | undefined
   let isCreation = false
-  /** As it was last sent; missing until a save sends it. */
-  let sent: Kind | undefined
-  /** The user has gone on typing since then. */
+  /** The user has gone on typing since the record was sent. */
   let isTypedOn = false
   const hasTypedOn = (): boolean =>
     (isTypedOn && draft.differs()) || [...parts].some((part) => part.hasTypedOn?.())
@@ -99,11 +97,10 @@ export function useSaving<Kind extends TulanRecord>(
   function keepTyped(change: () => void): void {
     const typed = { ...screen.record }
     change()
-    if (sent && isTypedOn) draft.typeOn(sent, typed)
+    if (isTypedOn) draft.typeOn(typed)
   }
   const noteSent = (send: () => Promise<Kind>) => () => {
     const answer = draft.send(send)
-    sent = copyOf({ ...screen.record })
     isTypedOn = false
     return answer
   }
@@ -123,33 +120,26 @@ export function useSaving<Kind extends TulanRecord>(
   /** The form gets what others have saved since, and sends it with its own changes. */
   async function overNewest(send: () => Promise<Kind>): Promise<Kind> {
     const { record, address } = screen
-    let showFormer = () => {}
-    sent = undefined
-    const turn = inTurn(address, record, async () => {
+    return inTurn(address, record, async () => {
       const { readNewest: read, module } = options
       // What waits on the device isn't missing on the server: it may not know it yet.
       const wasRead = !!module && !isQueued
       const newest = read === false ? undefined : await readNewest(address, record, { read, wasRead })
-      const earlier = ownChangeIn(address, newest)
-      if (newest && earlier) {
-        former ??= draft.before()
-        draft.renew(newest, earlier)
-      } else if (!stored.has(own)) former = newest ?? draft.before()
+      if (newest && draft.hasArrived(newest)) former ??= draft.before()
+      else if (!stored.has(own)) former = newest ?? draft.before()
       const merged = newest && draft.over(newest)
       if (!merged) return changedFrom(draft.before(), noteSent(send))
 
       await demandMerged(merged)
       const wasValid = mayBeSaved()
-      const takeBack = draft.renew(newest)
+      const showFormer = draft.renew(newest)
       await nextTick()
       if (wasValid && !mayBeSaved()) await refuse()
-      showFormer = takeBack
-      return changedFrom(newest, noteSent(send))
-    })
-    // By now it is noted what was sent, if its answer was lost.
-    return turn.catch((failure: unknown) => {
-      keepTyped(showFormer)
-      throw failure
+      return changedFrom(newest, noteSent(send)).catch((failure: unknown) => {
+        // What may be stored stays: it has the changes of others.
+        if (!isLost(failure)) keepTyped(showFormer)
+        throw failure
+      })
     })
   }
 
