@@ -12,6 +12,7 @@ import {
 } from '@/framework/recordScreen'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { kindOf } from '../examination/examination'
 import type { Health, HealthPart, SubRecord } from './health'
 import { type HealthRecord, withOrigin } from './healthRecord'
 
@@ -113,7 +114,9 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
   onScopeDispose(health.screen.register({ order: order - 1, name, save: follow, changed: () => true }))
 
   async function make(fields: Partial<Kind> = {}): Promise<void> {
-    const { employeeRef, companyRef, ownerId: tenantId, creationDate, diagnosisList } = owner
+    const { employeeRef, companyRef, ownerId: tenantId, diagnosisList } = owner
+    // What is added to an assessment later has a date of its own.
+    const creationDate = kindOf(owner) && owner.creationDate
     const common = { employeeRef, companyRef, ownerId: tenantId, creationDate, diagnosisList }
     const own = await options.newRecord()
     isMade.value = true
