@@ -173,7 +173,8 @@ test('what is chosen by name in a cell is stored, whatever is pressed next', asy
     ...['Reference no. of the equipment', 'Start of the inspection', 'End of the inspection'],
     ...['Inspector', 'Inspection body', 'Result'],
   ]
-  await chooseWorkbook(tab, [headings, inspection('Ali'), inspection('Veli')])
+  const inspectors = ['Ali', 'Veli', ...Array.from({ length: 8 }, () => 'Ece'), 'Can']
+  await chooseWorkbook(tab, [headings, ...inspectors.map(inspection)])
   await press(tab, 'Check the file')
   control.addRule({ path: 'tulan/machinery/query', delay: 600 })
   const cells = tab.getByRole('button', { name: 'Work equipment: Yangın Pompası' })
@@ -184,13 +185,21 @@ test('what is chosen by name in a cell is stored, whatever is pressed next', asy
   await tab.keyboard.type('Kompresör 1')
   await press(tab, 'Inspector: Veli')
   await expect(tab.getByRole('button', { name: 'Work equipment: Kompresör 1' })).toBeVisible()
-  await cells.click()
+  await cells.first().click()
   await expect(input).toBeFocused()
   await tab.keyboard.type('Makaslı Platform')
+  await press(tab, 'Next page')
+  await expect(tab.getByRole('button', { name: 'Inspector: Can' })).toBeVisible()
+  await cells.click()
+  await expect(input).toBeFocused()
+  await tab.keyboard.type('Kompresör 2')
   await press(tab, 'Save')
-  await expect(tab.getByText('2 records were created.')).toBeVisible()
-  const stored = store.all('equipmentMaintenance').slice(-2)
-  expect(stored.map(({ stemmingEntityRefs }) => (stemmingEntityRefs as { name: string }[])[0]!.name)).toEqual(
-    ['Kompresör 1', 'Makaslı Platform'],
-  )
+  await expect(tab.getByText('11 records were created.')).toBeVisible()
+  const stored = store.all('equipmentMaintenance').slice(-11)
+  const names = stored.map(({ stemmingEntityRefs }) => (stemmingEntityRefs as { name: string }[])[0]!.name)
+  expect(names.filter((name) => name !== 'Yangın Pompası')).toEqual([
+    'Kompresör 1',
+    'Makaslı Platform',
+    'Kompresör 2',
+  ])
 })

@@ -17,13 +17,13 @@ function keepHeight(field: Element): () => void {
   const padding = 7
   content.style.cssText = `height: ${content.offsetHeight}px; overflow: hidden; clip-path: inset(${padding}px 0)`
   const input = content.querySelector('input')!
-  const added = new ResizeObserver(() => {
+  const changed = new MutationObserver(() => {
     const last = (input.previousElementSibling ?? input).getBoundingClientRect()
     content.scrollTop += last.bottom + padding - content.getBoundingClientRect().bottom
   })
-  added.observe(input)
+  changed.observe(content, { childList: true, characterData: true, subtree: true })
   return () => {
-    added.disconnect()
+    changed.disconnect()
     content.style.cssText = ''
   }
 }

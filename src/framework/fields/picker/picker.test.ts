@@ -225,6 +225,20 @@ test.each(['Enter', 'Tab'])(
   },
 )
 
+test('what is typed after the field was left is not taken for the rest of the name before', async () => {
+  const presses = ['Press 12', 'Press 22'].map((name) => ({ _id: name, name }))
+  const field = testField('nameLikeFromList', undefined, { selectFromList: presses })
+  const input = field.view.get<HTMLInputElement>('input:not([type=hidden])')
+  for (const text of ['1', '2']) {
+    await search(field, text)
+    await input.trigger('keydown', { key: 'Enter' })
+    await input.trigger('focusout')
+    await flushPromises()
+    expect(field.value).toBe(presses[0])
+  }
+  expect(input.element.value).toBe('2')
+})
+
 test('a name that is left is chosen at once where its list is there: the field may be gone after that', async () => {
   const field = testField('nameLikeFromList', undefined, { selectFromList: people })
   await search(field, 'isik 4998')

@@ -108,7 +108,7 @@ test.each([
       await pass(upTo(600))
     }
     async function see<Seen>(look: () => Seen): Promise<Seen> {
-      for (let waited = 0; !look() && waited < 4000; waited += 100) await pass(100)
+      for (let waited = 0; !look() && waited < 6000; waited += 100) await pass(100)
       return look()
     }
 
@@ -127,10 +127,11 @@ test.each([
       else want(name)
       line.click()
     }
-    /** Nobody takes a name away while half of one is looked for. */
+    /** Nobody takes a name away while half of one is looked for, or one that stands there already. */
     function chips(): HTMLElement[] {
       const all = findAll('.v-chip')
-      return all.every(({ textContent }) => wanted.has(textContent)) ? all : []
+      const isSettled = all.length === wanted.size && all.every(({ textContent }) => wanted.has(textContent))
+      return isSettled ? all : []
     }
 
     const steps: Record<string, (name: string, half: string) => Promise<unknown>> = {

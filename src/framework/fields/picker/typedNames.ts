@@ -84,6 +84,8 @@ export function useTypedNames<Entry>({ isForSeveral, find, findNow, choose }: Ty
       await enter()
     } while (text.value && text.value !== typed && !isBack())
     isRefused.value = !!typed && text.value === typed
+    // What is typed from now on begins anew.
+    last = undefined
   }
 
   return { text, entered, isRefused, enter, settle }
