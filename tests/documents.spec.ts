@@ -43,6 +43,22 @@ test('files of a new record are sent with it, and again where that failed', asyn
     expiryDate,
   })
 
+  // A certificate doesn't lose its last day.
+  const resourceCategoryRef = { _id: 'RC102', name: 'Sertifika' }
+  const certificate = server.store.get('resource/managed-resource', stored._id)!
+  server.store.put('resource/managed-resource', { ...certificate, resourceCategoryRef })
+  await page.reload()
+  await photo.getByRole('button', { name: 'Edit' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('textbox', { name: 'Valid until' }).fill('')
+  await expect(dialog.getByRole('button', { name: 'Save' })).toBeDisabled()
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  await expect(dialog).toBeHidden()
+  expect(server.store.get('resource/managed-resource', stored._id)).toMatchObject({
+    expiryDate,
+    resourceCategoryRef,
+  })
+
   await photo.getByRole('button', { name: 'Delete' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
   await expect(page.getByText('Hidrolik pres.png')).toBeHidden()
