@@ -40,6 +40,8 @@ export interface OfflineRequestRecord extends DeviceRequest {
   mayBeStored?: boolean
   /** When it was last sent from the queue. */
   triedAt?: number
+  /** Since when the server fails as it is asked about its record. */
+  unclearSince?: number
   /** Why it is not sent until the user says so. */
   problem?: Problem
   /** When it first had a problem, and screens stopped showing it. */

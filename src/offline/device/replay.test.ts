@@ -230,12 +230,14 @@ test.each([
   expect([server.writes, await left()]).toEqual([[], []])
 })
 
-test('a record that the server fails to give keeps back only what is about it', async () => {
+test('a record that the server fails to give keeps back all for a minute, and then only what is about it', async () => {
   await show(shown)
   await queue('PUT', 'zone', { ...shown, floor: 2 })
   await queue('POST', 'machinery', zone('b', { zoneRef: { _id: id('a') } }))
   await queue('POST', 'zone', zone('c'))
   serve(({ method, path }) => (method === 'GET' && path.endsWith(id('a')) ? { status: 500 } : undefined))
+  expect([await replay(), await left()]).toEqual(['START FAILED 0+1/3', ['a', 'b', 'c']])
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000)
   expect([await replay(), await left()]).toEqual(['START FAILED SUCCESS 1+1/3', ['a', 'b']])
 })
 

@@ -66,7 +66,7 @@ async function letSettle({ mayBeStored, triedAt, timestamp }: Queued): Promise<v
   if (mayBeStored && passed >= 0 && passed < settlingTime) await clock.wait(settlingTime - passed)
 }
 
-/** "unclear": the server is there, and can't say whether it has the record. */
+/** "unclear": the server has not been able to say for a while whether it has the record. */
 type Outcome =
   | 'stored'
   | 'refused'
@@ -75,6 +75,8 @@ type Outcome =
   | 'failed'
   | 'unauthorized'
   | Exclude<Session, 'own'>
+/** A shorter failure changes no order. */
+const patience = 60_000
 const passedOver = new Set<Outcome>(['stored', 'refused', 'discarded', 'unclear'])
 
 /** These say for sure that the server has not done it. Of an earlier try it was asked just before. */
@@ -124,7 +126,11 @@ async function replayOne(write: Queued, tell: Tell): Promise<Outcome> {
   await tell({ type: 'TULAN_SYNC_ITEM_FAILED', url, status, error: data })
   const hasEnded = status === 401 || (status === 403 && (await hasSessionEnded(write)))
   if (hasEnded) return 'unauthorized'
-  if (isUnclear) return 'unclear'
+  if (isUnclear) {
+    const { unclearSince = Date.now() } = write
+    await changeQueuedRequest(id, { unclearSince })
+    return Date.now() - unclearSince < patience ? 'failed' : 'unclear'
+  }
   if (isUnreachable(answer) || hasEnded === undefined) return 'failed'
   await setAside(write, { reason: 'refused', status, error: data })
   return 'refused'
