@@ -19,10 +19,11 @@ export function registerPreCacheTask(task: PreCacheTask, moduleId?: string): voi
   tasks.push({ task, moduleId })
 }
 
-/** Fetches all records of a class; the device answers their lists from it. */
+/** Fetches all records of a class, if the user may list them; the device answers their lists from it. */
 export async function preCacheList(entityClass: string, moduleId?: string): Promise<void> {
   const entry = entityRegistry.get(entityClass)
-  if (!entry) return
+  const user = await knownUser()
+  if (!entry || !user.mayList(entry.registry.authorizationRights.listRightId)) return
   const restPath = entry.registry.restBasePath.replace(/^tulan\//, '')
   const message: PageMessage = { type: 'PRE_CACHE_ENTITY', entityClass, restPath, moduleId }
   const worker = offlineWorker()
@@ -30,7 +31,7 @@ export async function preCacheList(entityClass: string, moduleId?: string): Prom
   const request = wholeList({ baseUrl: clientConfig.restBaseUrl, address: restPath })
   const askedAt = Date.now()
   const { ok, data } = await sendDirectly(request)
-  if (ok) await keepAnswer([databaseStore], { request, data, askedAt }, (await knownUser())._id)
+  if (ok) await keepAnswer([databaseStore], { request, data, askedAt }, user._id)
 }
 
 /** Fills the device for the next time without a connection. */

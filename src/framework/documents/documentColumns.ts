@@ -1,6 +1,7 @@
 import { deviceDetectorService } from '@/core/deviceDetector'
 import { isOver } from '@/core/days'
 import { dayFormat } from '@/framework/formats'
+import { lookups } from '@/framework/renderers/lookups'
 import { actionLink, emptyCell, status } from '@/framework/renderers/markup'
 import { type Cell, rendererService, type RenderType } from '@/framework/renderers/rendererService'
 import { column, type ValueColumn } from '@/framework/table/columns'
@@ -32,6 +33,10 @@ function expiryCell(date: number | null | undefined, type: RenderType): Cell {
   return isOver(date) ? status('error', shown) : shown
 }
 
+/** Each document keeps the name in the language of whoever added it. */
+const categoryName = (category: StoredDocument['resourceCategoryRef']): Cell =>
+  lookups.documentCategories[category?._id ?? '']?.name ?? category?.name ?? ''
+
 /** Nothing is gained by a column without a value. */
 export function documentColumns(
   documents: () => readonly StoredDocument[] | undefined,
@@ -41,7 +46,7 @@ export function documentColumns(
   return [
     column('DOCUMENT.NAME', '_id', fileCell, { card: 'title' }),
     column('DOCUMENT.DESCRIPTION', 'description', 'STRING', { card: 'text', when: some('description') }),
-    column('DOCUMENT.TYPE', 'resourceCategoryRef.name', 'STRING', { card: 'text' }),
+    column('DOCUMENT.TYPE', 'resourceCategoryRef', categoryName, { card: 'text' }),
     column('DOCUMENT.DATE_ARRANGEMENT', 'documentDate', dateCell, { card: 'end', order: 'desc' }),
     column('DOCUMENT.MAX_EFFECTIVE_DATE', 'expiryDate', expiryCell, {
       card: 'start',

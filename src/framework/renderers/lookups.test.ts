@@ -20,5 +20,6 @@ it('has what arrived, whatever failed', async () => {
     'subdivisions',
     'activity-permission-codes',
     'countries',
+    'resource-categories/filtered',
   ])
 })

@@ -18,6 +18,7 @@ export const lookups = shallowReactive({
   subdivisions: {} as ById<ReferenceItem>,
   activityPermissionsMap: {} as ById<ReferenceItem>,
   countries: {} as ById<Country>,
+  documentCategories: {} as ById<ReferenceItem>,
 })
 
 const lists = {
@@ -26,6 +27,7 @@ const lists = {
   subdivisions: referenceService.getSubDivisions,
   activityPermissionsMap: () => referenceService.getList('activity-permission-codes'),
   countries: referenceService.getCountries,
+  documentCategories: referenceService.getResourceCategories,
 }
 
 /** Starts to read all of them, once somebody is signed in; one that can't be read stays empty. */

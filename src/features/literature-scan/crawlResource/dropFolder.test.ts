@@ -20,3 +20,12 @@ test('a drop folder moves between the tenant and all tenants', () => {
   expect([own, shared].map(isGlobalAddress)).toEqual([false, true])
   expect(movedAddress(shared, false)).toBe(own)
 })
+
+test('a source that is no drop folder any more keeps nothing of it', () => {
+  const source = { name: 'Dergiler', ...defaultsOf('.UserFtpdCrawlResource', 'Dergiler') }
+  expect(Object.assign(source, defaultsOf('.HttpCrawlResource'))).toEqual({
+    name: 'Dergiler',
+    shouldRefresh: true,
+  })
+  expect(Object.assign(source, defaultsOf('.LocalCrawlResource'))).toEqual({ name: 'Dergiler' })
+})

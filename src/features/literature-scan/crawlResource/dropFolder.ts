@@ -6,10 +6,23 @@ const domain = import.meta.env.VITE_FTP_DROP_DOMAIN as string
 /** Folders on the server have plain names: "Çalışma 2" is "_ALI_MA_2". */
 const folderOf = (name: string) => name.toUpperCase().replace(/[^A-Za-z0-9_]/g, '_')
 
+/** What says how a source is crawled; nothing of it outlasts a change of the kind. */
+const unset: Partial<CrawlResource> = {
+  httpAddress: undefined,
+  maxDepth: undefined,
+  shouldCheckForUpdates: undefined,
+  shouldRefresh: undefined,
+  notifyUsersOnInitialCrawl: undefined,
+  global: undefined,
+  restrictedDomains: undefined,
+  restrictedAddresses: undefined,
+  fileTypesToStore: undefined,
+}
+
 /** What a source of this kind starts with. */
 export function defaultsOf(type: CrawlResourceType, name = ''): Partial<CrawlResource> {
-  if (type === '.LocalCrawlResource') return {}
-  if (type === '.HttpCrawlResource') return { shouldRefresh: true }
+  if (type === '.LocalCrawlResource') return unset
+  if (type === '.HttpCrawlResource') return { ...unset, shouldRefresh: true }
   const host = `${subdomain}.${domain}`
   return {
     shouldRefresh: true,

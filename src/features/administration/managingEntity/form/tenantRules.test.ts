@@ -6,7 +6,7 @@ import {
   setDefaultRoles,
   stdUserAbleToCreateCompanies,
 } from './tenantRoles'
-import { byEventOwner, defaultEventContracts, eventContractsOf, withMachineActor } from './tenantRules'
+import { byEventOwner, defaultEventContracts, eventContractsOf, firstAdministrator, withMachineActor } from './tenantRules'
 
 const items = (...ids: string[]) => ids.map((_id) => ({ _id }))
 const idsOf = (list: { _id: string }[] = []) => list.map(({ _id }) => _id)
@@ -53,8 +53,11 @@ test('variants travel by their owner, and those that are gone are dropped', () =
   ])
 })
 
-test('an administrator gets one machine actor, however often the account is saved', () => {
+test('an administrator gets one machine actor, however often the account is saved, and is the one shown', () => {
   const once = withMachineActor({ actor: 'a@example.org', readableIdentifier: 'hr' }, 't1')
   expect(withMachineActor(once, 't1').machineActors).toMatchObject([{ name: 'hr', ownerId: 't1' }])
-  expect(withMachineActor({ ...once, actor: 'b@example.org' }, 't1').machineActors).toHaveLength(2)
+  const changed = withMachineActor({ ...once, actor: 'b@example.org' }, 't1')
+  const changedBack = withMachineActor({ ...changed, actor: 'a@example.org' }, 't1')
+  expect([changed, changedBack].map(firstAdministrator)).toEqual(['b@example.org', 'a@example.org'])
+  expect(changedBack.machineActors).toHaveLength(2)
 })

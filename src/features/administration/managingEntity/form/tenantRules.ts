@@ -21,19 +21,19 @@ export function byEventOwner(contracts: readonly EventContract[]): Record<string
   return byOwner
 }
 
-/** Gives the administrator a machine actor, unless they have one. */
+/** The administrator's machine actor, a new one if need be, stands first: its administrator is the one shown. */
 export function withMachineActor(properties: IntegrationProperties, ownerId: string): IntegrationProperties {
   const { actor, readableIdentifier, machineActors = [] } = properties
-  if (machineActors.some(({ administrators }) => administrators?.some(({ email }) => email === actor)))
-    return properties
-  const added = {
+  const own = machineActors.find(({ administrators }) =>
+    administrators?.some(({ email }) => email === actor),
+  ) ?? {
     _id: newRecordId(),
     _class: 'com.halvestor.tulan.model.OwnedMachineActor',
     ownerId,
     name: readableIdentifier,
     administrators: [{ email: actor, permittedToViewDetailLog: false }],
   }
-  return { ...properties, machineActors: [...machineActors, added] }
+  return { ...properties, machineActors: [own, ...machineActors.filter((other) => other !== own)] }
 }
 
 export const firstAdministrator = ({ machineActors }: IntegrationProperties): string | undefined =>
