@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { sampleUserId } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
+import type { CompanyRecord } from '../../src/core/companies/company.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
@@ -64,6 +65,18 @@ test('a company is made, and its specialist accepts the assignment before workin
   await expect(page.getByRole('heading', { level: 1 })).toHaveText('Zones')
   const read = server.control.requests.filter(({ path }) => path === `tulan/company/${id}`)
   expect(read).toHaveLength(1)
+})
+
+test('a company in another country keeps nothing that its form no longer shows', async ({ page, server }) => {
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${companyId('textile')}`)
+  await page.getByRole('button', { name: 'Edit', exact: true }).first().click()
+  await choose(page, 'Country', 'Germany')
+  await page.locator('[data-save-button]').click()
+  await expect(page.getByRole('heading', { name: 'About the company' })).toBeVisible()
+  const { naceCode, vknNo, address } = server.store.get('company', companyId('textile')) as CompanyRecord
+  expect([naceCode, vknNo, address?.geolocation, address?.provinceId]).toEqual(Array(4).fill(undefined))
+  expect(address?.countryId).toBe('276')
 })
 
 test('the link of a message shows an assignment and leaves its approval to the user', async ({

@@ -2,14 +2,23 @@ import { type PathNode, ResolveContext, type StateDeclaration, type Transition }
 import type { Params, PendingValues, SettledValues, StateDef, ViewComponent } from './stateDef'
 import { valuesOf, type ViewDeclaration } from './views'
 
+/** What they say of one visit is nothing for the next record that the page links to. */
+const paramsOfVisit = ['justSaved', 'beingEdited', 'scrollToSendLog', 'beginComplete']
+
 /** A `StateDef` as the engine takes it. */
 export function toDeclaration(state: StateDef): StateDeclaration {
   const { name, component, views, resolve = {}, params, onEnter, onExit, ...rest } = state
-  const inPath = state.url?.split('?')[0]?.match(/(?<=:)\w+/g) ?? []
+  const [path = '', query = ''] = state.url?.split('?') ?? []
+  const inPath = path.match(/(?<=:)\w+/g) ?? []
+  const ofVisit = query.split('&').filter((param) => paramsOfVisit.includes(param))
   return {
     ...rest,
     name,
-    params: { ...Object.fromEntries(inPath.map((param) => [param, null])), ...params },
+    params: {
+      ...Object.fromEntries(inPath.map((param) => [param, null])),
+      ...Object.fromEntries(ofVisit.map((param) => [param, { value: null, inherit: false }])),
+      ...params,
+    },
     views: viewsOf({ $default: component, ...views }),
     resolve: Object.entries(resolve).map(([token, find]) => ({
       token,

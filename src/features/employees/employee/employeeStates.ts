@@ -150,8 +150,6 @@ export const employeeStates: StateDef[] = [
     // A new examination can begin on the page of another, and takes nothing of it along.
     params: {
       examinationId: { value: null, inherit: false },
-      justSaved: { value: null, inherit: false },
-      scrollToSendLog: { value: null, inherit: false },
     },
     resolve: {
       examination: lazy(resolves, 'examination'),

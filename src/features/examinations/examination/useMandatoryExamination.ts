@@ -198,13 +198,17 @@ export function useMandatoryExamination(props: ExaminationFormProps) {
 
   /** The conditions as the permits gave them. Those of a draft may have been typed, or emptied. */
   let derived: Partial<Examination> | undefined = isContinued ? undefined : {}
+  /** Those of a stored examination decide once somebody changes them: its conclusion must not contradict them. */
+  let decides = !isStored
   watch(
     () => health.permits,
     (permits) => {
-      if (!screen.isNew) return
-      health.decideByPermits(permits)
       const conditions = { decisionCondition: decisionConditionFor(permits) }
-      if (derived) fillIn(record, conditions, derived)
+      if (decides && screen.beingEdited) {
+        health.decideByPermits(permits)
+        if (derived) fillIn(record, conditions, derived)
+      }
+      decides = true
       derived = conditions
     },
   )

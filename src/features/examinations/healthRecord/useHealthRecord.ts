@@ -184,7 +184,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
     options.decided?.(result)
   }
   function decideByPermits(permits: readonly PermitDecision[]): void {
-    if (!screen.isNew) return
+    if (!screen.beingEdited) return
     const result = resultWithPermits(record.result, permits)
     if (result !== record.result) {
       unrestricted = { result: record.result }

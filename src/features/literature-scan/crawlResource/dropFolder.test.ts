@@ -21,10 +21,13 @@ test('a drop folder moves between the tenant and all tenants', () => {
   expect(movedAddress(shared, false)).toBe(own)
 })
 
-test('a source that is no drop folder any more keeps nothing of it', () => {
+test('a source that is no drop folder any more keeps nothing of it that its form hides', () => {
   const source = { name: 'Dergiler', ...defaultsOf('.UserFtpdCrawlResource', 'Dergiler') }
   expect(Object.assign(source, defaultsOf('.HttpCrawlResource'))).toEqual({
     name: 'Dergiler',
+    httpAddress: source.httpAddress,
+    maxDepth: 1,
+    shouldCheckForUpdates: true,
     shouldRefresh: true,
   })
   expect(Object.assign(source, defaultsOf('.LocalCrawlResource'))).toEqual({ name: 'Dergiler' })

@@ -6,23 +6,25 @@ const domain = import.meta.env.VITE_FTP_DROP_DOMAIN as string
 /** Folders on the server have plain names: "Çalışma 2" is "_ALI_MA_2". */
 const folderOf = (name: string) => name.toUpperCase().replace(/[^A-Za-z0-9_]/g, '_')
 
-/** What says how a source is crawled; nothing of it outlasts a change of the kind. */
-const unset: Partial<CrawlResource> = {
-  httpAddress: undefined,
-  maxDepth: undefined,
-  shouldCheckForUpdates: undefined,
-  shouldRefresh: undefined,
+/** What only a drop folder's form fills in, without showing it. */
+const noFolder: Partial<CrawlResource> = {
   notifyUsersOnInitialCrawl: undefined,
   global: undefined,
   restrictedDomains: undefined,
   restrictedAddresses: undefined,
   fileTypesToStore: undefined,
 }
+const noAddress: Partial<CrawlResource> = {
+  httpAddress: undefined,
+  maxDepth: undefined,
+  shouldCheckForUpdates: undefined,
+  shouldRefresh: undefined,
+}
 
-/** What a source of this kind starts with. */
+/** What a source of this kind starts with; nothing of the kind before that its form doesn't show stays. */
 export function defaultsOf(type: CrawlResourceType, name = ''): Partial<CrawlResource> {
-  if (type === '.LocalCrawlResource') return unset
-  if (type === '.HttpCrawlResource') return { ...unset, shouldRefresh: true }
+  if (type === '.LocalCrawlResource') return { ...noFolder, ...noAddress }
+  if (type === '.HttpCrawlResource') return { ...noFolder, shouldRefresh: true }
   const host = `${subdomain}.${domain}`
   return {
     shouldRefresh: true,

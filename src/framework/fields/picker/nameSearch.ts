@@ -2,7 +2,7 @@ import { entityService } from '@/core/records/entityService'
 import { post } from '@/core/records/requests'
 import type { EntityQuery, EntityReference, QueryAnswer, TulanRecord } from '@/core/records/types'
 import { typeInfo } from '@/core/records/typeInfo'
-import { t } from '@/ui/translate'
+import { codeText, findText } from '@/ui/translate'
 import { detailsOf, fieldsToTellApart } from './apart'
 import { joinDetails } from './pickerItems'
 
@@ -15,7 +15,7 @@ export interface NameSearch {
 }
 
 interface FoundGroup {
-  /** Key of its text. */
+  /** Key of its text; some types have theirs under another one. */
   name: string
   entities?: EntityReference[]
 }
@@ -37,9 +37,10 @@ async function searchAll(text: string, search: NameSearch): Promise<FoundRecord[
   const path = ['name-like', 'with-implementor-info'] as const
   const groups = (await entityService.customPostRequest<FoundGroup[] | null>(...path, body)) ?? []
   if (groups.length < 2) return groups[0]?.entities ?? []
-  return groups.flatMap(({ name, entities = [] }) =>
-    entities.map((entity) => ({ ...entity, groupName: t(name) })),
-  )
+  return groups.flatMap(({ name, entities = [] }) => {
+    const groupName = findText(name) ?? typeInfo.getTypeInfo(entities[0]?.type)?.name ?? codeText(name)
+    return entities.map((entity) => ({ ...entity, groupName }))
+  })
 }
 
 /** The search of all companies answers with the first ones only, and these may all be those of others. */

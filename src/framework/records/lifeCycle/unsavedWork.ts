@@ -32,6 +32,13 @@ interface Work extends WorkOptions {
 const works = new Set<Work>()
 const findUnsaved = () => [...works].find((work) => work.isUnsaved())
 export const hasUnsavedWork = () => !!findUnsaved()
+
+/** The same for what opens after this call, such as the forms of a dialog. */
+export function watchUnsavedWork(): () => boolean {
+  const before = new Set(works)
+  return () => [...works].some((work) => !before.has(work) && work.isUnsaved())
+}
+
 /** Whoever leaves waits for every save; what follows on one waits only for others, whose work is still unsaved. */
 const isSaving = (isPartOfSave?: boolean) =>
   hasUnsavedWork() && [...works].some((work) => work.isSaving?.() && (!isPartOfSave || work.isUnsaved()))
