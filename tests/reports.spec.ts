@@ -56,9 +56,6 @@ test('a report of a record is sent by e-mail', async ({ page, server }) => {
   await page.getByText('Send by Email').click()
   const mail = page.getByRole('dialog')
   await mail.getByRole('combobox', { name: 'Recipients' }).fill('ayse@ornek.example')
-  await page.keyboard.press('Enter')
-  // Leaves the list of colleagues, which may stand over the button.
-  await page.keyboard.press('Tab')
   await mail.getByRole('button', { name: 'Send' }).click()
   await expect(page.getByText('The e-mail has been sent.')).toBeVisible()
   const secret = `/rest/tulan/incident/${incident!._id}/pdf/SGK`

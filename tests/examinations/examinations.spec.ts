@@ -124,7 +124,15 @@ test('an employee who is due is examined; each step that fails is told and sent 
     ),
   ).toMatchObject([{ approvalStatus: 'DENIED' }])
 
-  // Cancel restores. The address of another kind and another employee leads to the page of this one.
+  // Whoever changes a permit later changes what the examination says of it. Cancel restores.
+  await header(page, 'Edit').click()
+  await page.getByRole('radio', { name: 'Fit for work', exact: true }).check()
+  await section(page, 'Work activity permits').getByRole('radio', { name: 'Unfit' }).nth(1).check()
+  await expect(page.getByRole('radio', { name: 'Fit with restrictions' })).toBeChecked()
+  await expect(page.getByRole('textbox', { name: 'Conditions' })).toHaveValue(/: Unfit, .*: Unfit/)
+  await header(page, 'Cancel').click()
+
+  // The address of another kind and another employee leads to the page of this one.
   await header(page, 'Edit').click()
   await page.getByRole('radio', { name: 'Unfit for work' }).check()
   await header(page, 'Cancel').click()

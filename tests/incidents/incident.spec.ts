@@ -127,6 +127,8 @@ test('an accident is recorded with both classifications, investigated and report
 
   await button(page, 'Add event').first().click()
   await textbox(dialog, 'What happened').fill('The belt was stopped')
+  // Too easily pressed for what has been typed.
+  await page.keyboard.press('Escape')
   await textbox(dialog, 'Date').fill('03/02/2020 10:05')
   await button(dialog, 'Save').click()
   await expect(section(page, /^Timeline/)).toContainText('The belt was stopped')

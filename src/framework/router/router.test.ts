@@ -8,7 +8,7 @@ import { page } from '@/core/page'
 import { events } from '@/ui/events'
 import { toasts } from '@/ui/messages/myalert'
 import { EntityNotSpecified, onMissingRecord } from './missingRecord'
-import { forgetParams, go, registerStates, reload, startRouter, useRouter, useState } from './router'
+import { forgetParams, go, href, registerStates, reload, startRouter, useRouter, useState } from './router'
 import type { LazyComponent, ViewComponent } from './stateDef'
 import UiSref from './UiSref.vue'
 import UiView from './UiView.vue'
@@ -100,7 +100,7 @@ registerStates([
   {
     name: 'record',
     parent: 'root',
-    url: '/record/:id?edited',
+    url: '/record/:id?edited&justSaved',
     resolve: { found: () => record.promise },
     component: view('record'),
   },
@@ -315,6 +315,12 @@ test('a reload reads the page again and keeps the frame', async () => {
   await reload()
   expect(entered).toHaveBeenCalledOnce()
   expect(created.mock.calls.flat()).toEqual(['<b>{{ company._id }} for {{ user }}</b>', 'main'])
+})
+
+test('a link from a record that was just saved says nothing of that for the next one', async () => {
+  record.give('r1')
+  await go('record', { id: '1', edited: 'true', justSaved: 'true' })
+  expect(href('record', { id: '2' })).toBe('#/record/2?edited=true')
 })
 
 test('a parameter that only opened the page leaves the address, and the page stays', async () => {
