@@ -12,6 +12,8 @@ export const assessmentResultTypes: AssessmentResult[] = [
 
 /** A permit for one kind of work, as far as it bears on the result. */
 export interface PermitDecision {
+  dutyId?: string
+  /** In the language of whoever gave it. */
   name?: string
   approvalStatus?: string
 }
