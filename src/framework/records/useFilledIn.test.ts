@@ -6,36 +6,46 @@ import type { NeededRead } from './lifeCycle/neededReads'
 import { useFilledIn } from './useFilledIn'
 
 interface Plan extends TulanRecord {
+  from?: number
   next?: number
 }
+
+const day = 86_400_000
 
 function begin(record: Plan) {
   const needed: NeededRead[] = []
   const screen = reactive({
     record,
+    stored: { ...record },
+    isNew: !record._id,
     beingEdited: true,
     needs: (read: NeededRead) => void needed.push(read),
   })
   const propose = effectScope().run(() => useFilledIn<Plan>(screen))!
-  return { screen, propose, isAwaited: () => needed.some(({ isLoading }) => isLoading) }
+  async function startAt(from: number) {
+    screen.record.from = from
+    propose((plan) => ({ next: plan.from! + 5 * day }))
+    await flushPromises()
+    return screen.record.next
+  }
+  return { screen, propose, startAt, isAwaited: () => needed.some(({ isLoading }) => isLoading) }
 }
 
-test('a date follows each proposal until another one is typed, and again from the next edit on', () => {
-  const { screen, propose } = begin({ next: 1 })
-  for (const next of [2, 3]) {
-    propose({ next })
-    expect(screen.record.next).toBe(next)
-  }
-  screen.record.next = 10
-  propose({ next: 4 })
-  expect(screen.record.next).toBe(10)
-
+test('a date follows each proposal until another one is typed', async () => {
+  const { screen, startAt } = begin({ next: 1 })
+  expect([await startAt(10 * day), await startAt(20 * day)]).toEqual([15 * day, 25 * day])
+  screen.record.next = 26 * day
+  expect(await startAt(30 * day)).toBe(26 * day)
   screen.beingEdited = false
-  propose({ next: 5 })
-  expect(screen.record.next).toBe(10)
-  screen.beingEdited = true
-  propose({ next: 6 })
-  expect(screen.record.next).toBe(6)
+  expect(await startAt(40 * day)).toBe(26 * day)
+})
+
+test.each([
+  ['was proposed', 15, [25, 35]],
+  ['somebody has chosen', 11, [11, 11]],
+])('a stored date that %s', async (_case, next, expected) => {
+  const { startAt } = begin({ _id: 'p1', from: 10 * day, next: next * day })
+  expect([await startAt(20 * day), await startAt(30 * day)]).toEqual(expected.map((one) => one * day))
 })
 
 test('a save waits for the newest proposal that is read, and for none that failed or was given up', async () => {

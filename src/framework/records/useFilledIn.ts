@@ -1,66 +1,67 @@
 import { reactive, watch } from 'vue'
-import { fillIn } from '@/core/records/fillIn'
+import { fillIn, filledInDay } from '@/core/records/fillIn'
 import type { TulanRecord } from '@/core/records/types'
 import { attempt } from '@/ui/attempt'
 import type { EntityDetail } from './entityDetail'
 
-type Read<Kind> = () => Promise<Partial<Kind> | null | undefined>
+type Values<Kind> = Partial<Kind> | null | undefined
+/** What follows from the other fields of a record. */
+type Proposal<Kind> = (record: Readonly<Kind>) => Values<Kind> | Promise<Values<Kind>>
 
 /**
- * Fills in fields that follow from others, each time those change, until the user types something else. What is there
- * when an edit begins counts as filled in. A function reads the values: a save waits for them, and of two answers
- * only the newer counts.
+ * Fills in fields that follow from others, each time those change, until the user types something else. What a stored
+ * record has counts as typed, unless it is what would have been proposed for it. A save waits for the values, and of
+ * two answers only the newer counts.
  *
  * @example
  * const propose = useFilledIn(screen)
- * // <html-form-element v-model="record.dueDate" kind="date" @change="propose(() => readNextDate(record))" />
+ * // <html-form-element v-model="record.dueDate" kind="date" @change="propose(readNextDate)" />
  */
 export function useFilledIn<Kind extends TulanRecord>(
-  screen: Pick<EntityDetail<Kind>, 'record' | 'beingEdited' | 'needs'>,
-): (values: Partial<Kind> | Read<Kind>) => void {
+  screen: Pick<EntityDetail<Kind>, 'record' | 'stored' | 'isNew' | 'beingEdited' | 'needs'>,
+): (proposal: Proposal<Kind>) => void {
   const { record } = screen
-  let filledIn: Partial<Kind> = { ...record }
+  /** Missing while an edit has proposed nothing yet. */
+  let filledIn: Partial<Kind> | undefined
   let newest = 0
   // A proposal that can't be read keeps nothing from being saved.
   const reading = reactive({ isLoading: false, hasFailed: false, isRefused: false, reload: async () => {} })
   screen.needs(reading)
 
-  function drop(): void {
+  function begin(): void {
     newest++
     reading.isLoading = false
+    filledIn = screen.isNew ? { ...record } : undefined
   }
-  watch(
-    () => screen.beingEdited,
-    () => {
-      drop()
-      filledIn = { ...record }
-    },
-    { flush: 'sync' },
-  )
+  begin()
+  watch(() => screen.beingEdited, begin, { flush: 'sync' })
 
-  function fill(values: Partial<Kind>): void {
-    const fields = Object.keys(values) as (keyof Kind)[]
-    fillIn(
-      record,
-      values,
-      Object.fromEntries(fields.map((field) => [field, filledIn[field]])) as Partial<Kind>,
-    )
-    Object.assign(filledIn, values)
+  /** A stored day that is the proposed one may be another moment of it. */
+  function filledInBefore(proposed: Values<Kind>): Partial<Kind> {
+    const { stored } = screen
+    const days = Object.entries(proposed ?? {}).map(([field, value]) => [
+      field,
+      typeof value === 'number' ? filledInDay(stored[field as keyof Kind] as number, value) : value,
+    ])
+    return Object.fromEntries(days) as Partial<Kind>
   }
-  async function fillWhenRead(read: Read<Kind>): Promise<void> {
-    const call = newest
+
+  async function fill(proposal: Proposal<Kind>): Promise<void> {
+    const call = ++newest
     reading.isLoading = true
     await attempt(async () => {
-      const values = await read()
-      if (values && call === newest) fill(values)
+      const [values, before] = await Promise.all([
+        proposal(record),
+        filledIn ?? Promise.resolve(proposal(screen.stored)).then(filledInBefore),
+      ])
+      if (!values || call !== newest) return
+      const former: Partial<Kind> = {}
+      for (const field of Object.keys(values) as (keyof Kind)[]) former[field] = before[field]
+      fillIn(record, values, former)
+      filledIn = { ...before, ...values }
     })
     if (call === newest) reading.isLoading = false
   }
 
-  return (values) => {
-    if (!screen.beingEdited) return
-    drop()
-    if (typeof values === 'function') void fillWhenRead(values)
-    else fill(values)
-  }
+  return (proposal) => void (screen.beingEdited && fill(proposal))
 }
