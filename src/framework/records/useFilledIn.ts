@@ -50,7 +50,7 @@ export function useFilledIn<Kind extends TulanRecord>(
     const call = ++newest
     reading.isLoading = true
     await attempt(async () => {
-      const [values, before] = await Promise.all([
+      const [values, before]: [Values<Kind>, Partial<Kind>] = await Promise.all([
         proposal(record),
         filledIn ?? Promise.resolve(proposal(screen.stored)).then(filledInBefore),
       ])

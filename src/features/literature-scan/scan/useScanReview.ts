@@ -1,7 +1,9 @@
 import { reactive } from 'vue'
+import { mergeRecord } from '@/core/records/mergeRecord'
 import { createReference } from '@/core/records/references'
 import { get, post } from '@/core/records/requests'
 import { entityService, openRecordDialog, page, t, type TulanRecord, useRead } from '@/framework/recordScreen'
+import { demandMerged, readNewest } from '@/framework/records/lifeCycle/newest'
 import type { Read } from '@/core/read/useRead'
 import type { Drug } from '../drug/drug'
 import { newAdverseReactionOf } from '../reaction/newReaction'
@@ -30,10 +32,16 @@ export function useScanReview(scan: LiteratureScan, drug: Read<Drug>) {
     (id) => entityService.queryList('pharma/adverse-reaction', { stemmingEntityRefIds: [id] }),
   )
 
+  /** Lays what was changed over the finding as the server has it now: others decide about it too. */
   const saveFinding = (finding: Finding, changed: Finding): Promise<void> =>
     whileBusy(finding, async () => {
-      await post([`${address}/update-scan-item`, scan._id], { data: changed })
-      Object.assign(finding, changed)
+      const scanNow = await readNewest<LiteratureScan>(address, scan)
+      const newest = scanNow?.keywordScanResultItems?.find(({ _id }) => _id === finding._id) ?? finding
+      const merged = await demandMerged(
+        mergeRecord(finding, changed, newest, { whole: ['revisionInfo', 'highlightedContent'] }),
+      )
+      await post([`${address}/update-scan-item`, scan._id], { data: merged })
+      Object.assign(finding, merged)
     })
 
   /** Stored reactions that their finding does not name yet: a second try only adds them to it. */

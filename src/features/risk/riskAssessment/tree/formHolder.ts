@@ -32,7 +32,7 @@ export interface FormHolder {
   autoSelected: boolean
   /** The form's own model of a new row. */
   baseElementOverride?: FormElement
-  /** The fields that were chosen for the rows on this page. */
+  /** The fields that were chosen for its rows. */
   baseElementOverrideChildren: FormElement[]
   /** The row fields that Kestra's have replaced. */
   beforeKestra?: Pick<FormHolder, 'baseElementOverride' | 'baseElementOverrideChildren'>
@@ -101,7 +101,8 @@ export function decorate(template: FormTemplate, setting: FormSetting = {}): For
     selectedElement,
     autoSelected: !!byNace,
     baseElementOverride,
-    baseElementOverrideChildren: [],
+    // Kestra brings its own.
+    baseElementOverrideChildren: method === 'KESTRA' ? [] : [...childrenOf(baseElementOverride)],
     context: {
       editable,
       maxNamedElementDepth: Math.min(Math.max(selectedElement ? headerDepthOf(selectedElement) : 0, 1), 2),

@@ -13,13 +13,11 @@ import { clearRiskValues, fieldGroupOf, hasRiskValues, isScoreField, plainCode }
 const withCode = <Field extends Pick<FormElement, 'code'>>(fields: readonly Field[], code?: string) =>
   fields.find((field) => plainCode(field.code) === plainCode(code))
 
-/** The chosen fields become those of the rows that are added from now on; without any, the earlier ones stay. */
+/** The chosen fields become those of the rows that are added from now on; without any, the template's do. */
 export function baseElementOverrideChanged(form: FormHolder, children: FormElement[]): void {
   const { elements: _replaced, ...base } = form.template.baseElement ?? {}
   form.baseElementOverrideChildren = children
-  form.baseElementOverride = children.length
-    ? { ...base, children }
-    : form.origFilledForm?.baseElementOverride
+  form.baseElementOverride = children.length ? { ...base, children } : undefined
 }
 
 /** Chooses a field, and after it the others of its score group. */

@@ -2,11 +2,12 @@ import { beforeEach, expect, test } from 'vitest'
 import { useRealTexts } from '@/ui/testTexts'
 import { addNewElement, arrange, getChildByCode, getLiteralValue, isValid, rowsOf } from './elements'
 import { childrenOf, type FormElement } from './form'
-import { type FormHolder, rowModelOf } from './formHolder'
+import { decorate, type FormHolder, rowModelOf } from './formHolder'
 import { calculateRiskScore } from './riskValues'
 import {
   addFieldToBaseElementOverride,
   applyMethod,
+  baseElementOverrideChanged,
   removeFieldFromBaseElementOverride,
   rowsLosingScore,
   takeKestraFields,
@@ -83,6 +84,16 @@ test.each([
   expect(codesOf(childrenOf(rowModelOf(form)))).toBe(`dangers ${group}`)
   removeFieldFromBaseElementOverride(form, form.baseElementOverrideChildren.at(-1)!)
   expect(codesOf(childrenOf(rowModelOf(form)))).toBe('dangers')
+})
+
+test('the row fields of a stored form are added to, until the standard ones are chosen again', () => {
+  const { template } = newFoodForm()
+  const children = ['dangers', 'severity'].map((code) => item(code))
+  const form = decorate(template, { filledForm: { baseElementOverride: { code: 'row', children } } })
+  addFieldToBaseElementOverride(form, item('legislation_conformity_score'), available)
+  expect(codesOf(childrenOf(rowModelOf(form)))).toBe('dangers severity legislation_conformity_score')
+  baseElementOverrideChanged(form, [])
+  expect(rowModelOf(form)).toEqual(template.baseElement)
 })
 
 const addRow = (form: FormHolder) =>
