@@ -152,7 +152,11 @@ export async function soak({ server, browser, writes, seed, log, ...slow }: Soak
     await hurry()
     return (await phone.ask(phone.tabs[0], 'countUnsent')) === 0
   }
-  const drain = () => until('the queue is empty', isDrained, 180)
+  const drain = () =>
+    until('the queue is empty', isDrained, 180).catch(async (failure: Error) => {
+      const left = await Promise.all(phone.tabs.map((tab) => phone.ask(tab, 'describeUnsent')))
+      throw new Error(`${failure.message}: ${JSON.stringify(left)}`)
+    })
   const otherAccount = () => accounts.find((account) => account !== phone.account)!
 
   /** Leaves a run under way, for the next step to break into. */

@@ -141,6 +141,10 @@ test('a prescription on its own is copied from an earlier one and kept as a temp
   await expect(page.getByText('A prescription takes 9 drugs at most.')).toBeVisible()
   await expect(drugs.getByRole('group')).toHaveCount(9)
 
+  // What is typed and not added yet goes with the save, once there is room for it.
+  await button(page, 'Save and complete').first().click()
+  await expect(notice.getByRole('button', { name: /^Another drug/ })).toBeVisible()
+  await button(drugs.getByRole('group').last(), 'Remove').click()
   await button(page, 'Save and complete').first().click()
   await expect(page.getByRole('heading', { name: 'The prescription has been saved' })).toBeVisible()
   await expect(header(page, 'Sign and Send')).toBeHidden()
@@ -151,6 +155,7 @@ test('a prescription on its own is copied from an earlier one and kept as a temp
   await expect(template).toBeHidden()
   const saved = server.store.all('user-saved-info-template').find(({ name }) => name === 'Usual drugs')
   expect(saved?.items).toHaveLength(9)
+  expect(saved?.items).toContainEqual(expect.objectContaining({ name: 'Ointment 9' }))
   const diagnoses = (saved!.diagnosis as { diagnosisRef: unknown }[]).map((one) => idOf(one.diagnosisRef))
   expect(diagnoses[0]).toBe(diagnosis)
   expect(diagnoses.length).toBeGreaterThan(1)

@@ -58,6 +58,12 @@ export const userId = (): string | undefined => page.user?._id
 
 export const countUnsent = async () => (await startedOfflineService())!.countUnsent()
 
+/** For whoever gives up waiting. */
+export const describeUnsent = (): string[] =>
+  unsent.value.map(({ method, url, problem, mayBeStored, triedAt, unclearSince, heldBy }) =>
+    JSON.stringify({ method, url, problem, mayBeStored, triedAt, unclearSince, heldBy }),
+  )
+
 /** Starts the runs of worker and page at once, without the waits between a return and its confirmation. */
 export async function hurry(): Promise<void> {
   navigator.serviceWorker.controller?.postMessage({ type: 'TRIGGER_SYNC' }, [])

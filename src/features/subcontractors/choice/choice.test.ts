@@ -9,7 +9,7 @@ test.each([
   ['ca', 'ab', 'ab', 'ca'],
   ['', 'ab', 'ab', ''],
   // Somebody else has added d and taken a off meanwhile.
-  ['ab', 'ab', 'bd', 'abd'],
+  ['ab', 'ab', 'bd', 'bd'],
   ['ad', 'a', 'ad', 'ad'],
   ['a', '', undefined, 'a'],
 ])('chosen %j of %j, stored over %j', (chosen, atOpening, now, stored) => {

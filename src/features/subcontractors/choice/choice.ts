@@ -5,17 +5,15 @@ export type ChoiceKind = 'employee' | 'machinery'
 const has = (list: readonly { _id?: string }[], { _id }: { _id?: string }) =>
   list.some((one) => one._id === _id)
 
-/**
- * The job's new list: what was chosen, in that order, and what somebody else has added to the job while the
- * choice was open.
- */
+/** The job's new list: what was chosen, in that order, with what others have added or taken off meanwhile. */
 export function withChoice(
   chosen: readonly EntityReference[],
   atOpening: readonly EntityReference[],
-  now: readonly EntityReference[] = [],
+  now: readonly EntityReference[] = atOpening,
 ): EntityReference[] {
+  const isTakenOff = (one: EntityReference) => has(atOpening, one) && !has(now, one)
   const addedMeanwhile = now.filter((one) => !has(atOpening, one) && !has(chosen, one))
-  return [...chosen, ...addedMeanwhile]
+  return [...chosen.filter((one) => !isTakenOff(one)), ...addedMeanwhile]
 }
 
 /** Those who have every document that the job asks of them come first. */

@@ -52,10 +52,14 @@ export async function uploadFile(open: OpenForm, item: TreeElement, file: File, 
   await storeElement(open, element)
 }
 
+/** The rows of earlier revisions name the same file, so a later one only leaves it out. */
+const isRevision = ({ formId, originalEntityId = formId }: OpenForm['host']) => originalEntityId !== formId
+
 export async function removeFile(open: OpenForm, item: TreeElement): Promise<void> {
-  const result = await remove<DeleteResult | null>(['resource/managed-resource', String(item.value)]).catch(
-    unlessGone,
-  )
+  const path = ['resource/managed-resource', String(item.value)] as const
+  const result = isRevision(open.host)
+    ? undefined
+    : await remove<DeleteResult | null>([...path]).catch(unlessGone)
   if (result?.resolution && !result.removed)
     return inform({ message: t('BOOTBOX.ALERTS.UNAUTHORIZED_TO_DELETE') })
   events.emit('DocumentsChanged')
