@@ -6,7 +6,13 @@ import {
   setDefaultRoles,
   stdUserAbleToCreateCompanies,
 } from './tenantRoles'
-import { byEventOwner, defaultEventContracts, eventContractsOf, firstAdministrator, withMachineActor } from './tenantRules'
+import {
+  byEventOwner,
+  defaultEventContracts,
+  eventContractsOf,
+  firstAdministrator,
+  withMachineActor,
+} from './tenantRules'
 
 const items = (...ids: string[]) => ids.map((_id) => ({ _id }))
 const idsOf = (list: { _id: string }[] = []) => list.map(({ _id }) => _id)
