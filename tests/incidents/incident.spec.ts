@@ -280,6 +280,14 @@ test("a subcontractor's illness is recorded under OSHA alone", async ({ page, se
   const changed = server.store.all('incident').find(({ name }) => name === 'Rash on both arms')!
   expect(changed.stemmingEntityRefs).toMatchObject([{ _id: other._id }, { _id: idOf(job.subcontractorRef) }])
 
+  // An accident of one's own employee isn't the firm's.
+  await header(page, 'Edit').click()
+  await page.getByRole('radio', { name: 'Employee' }).check()
+  await choose(page, 'Person affected', recordsOf(server.store, 'employee', 'metal')[0]!.name)
+  await change(page, 'Save')
+  await expect(header(page, 'Edit')).toBeVisible()
+  expect(server.store.get('incident', changed._id)!.stemmingEntityRefs ?? []).toEqual([])
+
   // Physicians may not see subcontractors: the person stays, and nothing forbidden is asked for.
   server.store.put('incident', { ...changed, createdByRef: userRef('doctor') })
   await reopenAs(page, 'doctor')

@@ -28,7 +28,14 @@ test('a measurement over its limit warns until something is done about it', asyn
   await field(page, 'Measured on').fill('03/03/2025')
   await field(page, 'Measuring point').fill('Compressor room')
   await page.getByRole('radio', { name: 'Personal exposure' }).check()
-  await expect(page.getByRole('combobox', { name: 'Employee' })).toBeVisible()
+  const employee = server.store
+    .all('employee')
+    .find(({ companyRef }) => (companyRef as Reference)._id === companyOf(server))!
+  await page.getByRole('combobox', { name: 'Employee' }).fill(String(employee.name))
+  await page
+    .getByRole('option', { name: String(employee.name) })
+    .first()
+    .click()
   await page.getByRole('radio', { name: 'Area' }).check()
   await expect(page.getByRole('combobox', { name: 'Employee' })).toBeHidden()
   await field(page, 'Measured value').fill('91.5')
@@ -40,6 +47,7 @@ test('a measurement over its limit warns until something is done about it', asyn
   await expect(warning(page)).toBeVisible()
   await expect(page.getByRole('region', { name: /^Documents/ })).toContainText('meter')
   expect(measuredAt(server, 'Compressor room')).toMatchObject({ measuredValue: 91.5, exceeded: true })
+  expect(measuredAt(server, 'Compressor room').employeeRef, 'nobody was exposed').toBeFalsy()
 
   await button(page, 'Edit').first().click()
   await field(page, 'Upper limit').fill('91.5')

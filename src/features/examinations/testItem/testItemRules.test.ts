@@ -7,6 +7,7 @@ import {
   leadingNumber,
   openRequestFor,
   shownResult,
+  switchCompletion,
 } from './testItemRules'
 
 test.each([
@@ -77,4 +78,10 @@ test.each<[ExaminationTestItem, boolean | undefined]>([
 ])('among entered results %j is completed: %s', (entry, isCompleted) => {
   const item = { completed: true, completionDate: 1, anomalyFound: false, ...entry }
   expect(asEntered(item).completed).toBe(isCompleted)
+})
+
+test('a result that is a request again keeps nothing of the result that its list would show', () => {
+  const item: ExaminationTestItem = { completed: false, dueDate: noon, completionDate: noon, value: '4,2' }
+  switchCompletion(item)
+  expect(item).toEqual({ completed: false, dueDate: noon, completionDate: null, anomalyFound: null })
 })

@@ -53,10 +53,11 @@ export const openRequestFor = (
     ? ofSameTest(item, all).find(({ _id, completed }) => _id !== item._id && !completed)
     : undefined
 
-/** A result dates from the day of its request until the user says otherwise. */
+/** A result dates from the day of its request until the user says otherwise; a request has no value yet. */
 export function switchCompletion(item: ExaminationTestItem): void {
   item.completionDate = item.completed ? (item.dueDate ?? null) : null
   item.anomalyFound = item.completed ? false : null
+  if (!item.completed) item.value = undefined
 }
 
 /**

@@ -1,7 +1,13 @@
 import { describe, expect, test } from 'vitest'
 import type { Job } from '@/core/companies/job'
 import type { Incident, InvestigationTeamMember } from './incident'
-import { applyHealthReports, prepareIncident, setAffectedPerson, tidyIncident } from './incidentRules'
+import {
+  applyHealthReports,
+  dropUnasked,
+  prepareIncident,
+  setAffectedPerson,
+  tidyIncident,
+} from './incidentRules'
 import { calculateUserAbilityToChangeInvestigationState } from './investigation'
 
 const ayse = { _id: 'e1', name: 'Ayşe Kaya', type: 'EMPLOYEE' }
@@ -35,6 +41,47 @@ test('a stored incident is sent with plain references', () => {
       { employeeRef: { _id: 'e3', name: 'Ece Ak', type: '.Employee' } },
     ],
     relatedRiskAssessmentRef: { _id: 'f1', name: 'Press shop', type: 'FILLED_FORM' },
+  })
+})
+
+test('what another answer has hidden is not reported; what was stored like that stays', () => {
+  const before: Incident = {
+    investigationRequired: true,
+    investigationDueDate: 5,
+    processDoneAccordingToRiskAssessment: true,
+    employeeRelationships: [
+      {
+        harmType: 'INJURY',
+        injuryType: { _id: '010', name: 'Wound' },
+        medicalInterventionDone: true,
+        medicalInterventionDoneAtEmergencyRoom: true,
+        daysAwayFromWorkPresent: true,
+        daysAwayFromWork: 4,
+        restrictedWorkForDays: 2,
+      },
+    ],
+  }
+  const incident = structuredClone(before)
+  incident.investigationRequired = false
+  Object.assign(incident.employeeRelationships![0]!, {
+    harmType: 'ILLNESS',
+    incidentIllnessType: 'SKIN',
+    medicalInterventionDone: false,
+  })
+  dropUnasked(incident, before)
+  expect(incident).toEqual({
+    investigationRequired: false,
+    processDoneAccordingToRiskAssessment: true,
+    employeeRelationships: [
+      {
+        harmType: 'ILLNESS',
+        incidentIllnessType: 'SKIN',
+        medicalInterventionDone: false,
+        daysAwayFromWorkPresent: true,
+        daysAwayFromWork: 4,
+        restrictedWorkForDays: 2,
+      },
+    ],
   })
 })
 

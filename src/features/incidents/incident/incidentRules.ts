@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dropHidden } from '@/core/records/dropHidden'
 import { createReference } from '@/core/records/references'
 import type { EntityReference } from '@/core/records/types'
 import { clock } from '@/ui/clock'
@@ -33,6 +34,47 @@ export const lacksBodyPart = ({ affectedBodyPart, severity }: IncidentEmployeeRe
 
 export const witnessOf = ({ employee, employeeRef }: IncidentWitnessRelationship) =>
   createReference(employee) ?? employeeRef
+
+type Affected = IncidentEmployeeRelationship
+
+/** What is asked of the affected person only after certain answers. */
+const furtherQuestions: [fields: (keyof Affected)[], isAsked: (affected: Readonly<Affected>) => unknown][] = [
+  [['injuryType', 'affectedBodyPart'], ({ harmType }) => harmType === 'INJURY'],
+  [['incidentIllnessType'], ({ harmType }) => harmType === 'ILLNESS'],
+  [['firstAidDescription'], ({ firstAidRequired }) => firstAidRequired],
+  [
+    [
+      'medicalInterventionDescription',
+      'medicalInterventionDoneBy',
+      'medicalInterventionDoneAt',
+      'medicalInterventionDoneAtAddress1',
+      'medicalInterventionDoneAtAddress2',
+      'medicalInterventionDoneAtAddress3',
+      'medicalInterventionDoneAtAddress4',
+      'medicalInterventionDoneAtEmergencyRoom',
+      'medicalInterventionDoneWasHospitalized',
+    ],
+    ({ medicalInterventionDone }) => medicalInterventionDone,
+  ],
+  [['restrictedWorkForDays'], ({ restrictedWorkPresent }) => restrictedWorkPresent],
+  [['daysAwayFromWork'], ({ daysAwayFromWorkPresent }) => daysAwayFromWorkPresent],
+  [['dateOfDeathIfApplicable'], ({ fatalityPresent }) => fatalityPresent],
+]
+
+/** Takes out what another answer has hidden. The team stays: its lead may want the investigation after all. */
+export function dropUnasked(incident: Incident, before: Readonly<Incident>): void {
+  const [affected] = incident.employeeRelationships ?? []
+  const [affectedBefore = {}] = before.employeeRelationships ?? []
+  if (affected)
+    for (const [fields, isAsked] of furtherQuestions) dropHidden(affected, affectedBefore, fields, isAsked)
+  dropHidden(incident, before, ['investigationDueDate'], ({ investigationRequired }) => investigationRequired)
+  dropHidden(
+    incident,
+    before,
+    ['processDoneAccordingToRiskAssessment'],
+    ({ processSpecifiedInRiskAssessment }) => processSpecifiedInRiskAssessment,
+  )
+}
 
 /** Brings an incident into the form in which it is stored. */
 export function tidyIncident(incident: Incident, { isNew }: { isNew: boolean }): void {

@@ -51,13 +51,6 @@ export function sourceOf({ stemmingEntityRefs = [] }: WorkStop): Partial<WorkSto
   return undefined
 }
 
-/** Of what was entered for a stop in the field, an order with another source shows nothing. */
-export function dropUnseen(order: WorkStop): void {
-  if (order.sourceContext === 'MOBILE_SWA') return
-  delete order.immediateDanger
-  delete order.restartCondition
-}
-
 export function changeJob(order: WorkStop, job?: ChosenJob | null): void {
   const former = order.relatedSubcontractorJob?._id
   order.relatedSubcontractorJob = job
