@@ -72,6 +72,19 @@ test.each<[string, KeptEdit<Visit>, Visit, Partial<Visit>, boolean]>([
   expect(isSaved(newest, kept)).toBe(JSON.stringify(record) === JSON.stringify(newest))
 })
 
+test('what a rule of the server has emptied goes, and what an answer merely lacks stays', () => {
+  const record: Visit = { ...closed, notes: 'Sent home' }
+  const draft = draftOf(() => record)
+  draft.arrive()
+  const answer = { _id: 'x', state: 'OPEN' }
+  Object.assign(record, answer)
+  draft.arrive(answer)
+  expect(draft.isUnclear()).toBe(true)
+  draft.renew(open)
+  expect(record).toEqual(open)
+  expect(draft.isUnclear()).toBe(false)
+})
+
 test('what was sent is kept until an answer comes; a refusal is one', async () => {
   const record: Visit = { ...begun }
   const draft = draftOf(() => record)

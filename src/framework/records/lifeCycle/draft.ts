@@ -113,6 +113,8 @@ export function draftOf<Kind extends object>(
   const kept = shallowRef(copyOf(record()))
   /** As it came from the server. */
   let arrived: Fields = {}
+  /** Fields that the server's last answer left out. If the newest record has none of them either, they are gone. */
+  let leftOut: string[] = []
   /** A new record before anybody worked on it. */
   let empty = kept.value
   let untouched: string | undefined
@@ -144,6 +146,7 @@ export function draftOf<Kind extends object>(
     const changedIn = (before: Fields, now: Fields, names = { ...before, ...now }) =>
       Object.keys(names).filter((name) => !isSameContent(before[name], now[name]))
     const changed = changedIn(arrived, newest as Fields)
+    changed.push(...leftOut.filter((name) => isSameContent((newest as Fields)[name], undefined)))
     if (!changed.length) return undefined
     const [before, now] = [copyOf(arrived), copyOf(newest) as Fields] as const
     for (const one of [before, now]) prepare?.(one as Kind)
@@ -158,10 +161,16 @@ export function draftOf<Kind extends object>(
     settle,
     /** The record has come from the server, which has given these fields. */
     arrive(fields: object = answerOf(record())): void {
+      const former = arrived
       arrived = copyOf(fields) as Fields
+      const has = (one: object, name: string) => !isSameContent((one as Fields)[name], undefined)
+      const isLeftOut = (name: string) => has(former, name) && has(record(), name) && !has(arrived, name)
+      leftOut = former._id === arrived._id ? Object.keys(former).filter(isLeftOut) : []
       prepare?.(record())
       settle()
     },
+    /** The last answer had less than the one before: only the newest record tells whether that is gone. */
+    isUnclear: () => leftOut.length > 0,
     /** What the user has `typed` since the record was sent isn't stored: it stands there again. */
     typeOn(typed: Kind): void {
       replaceFields(record(), copyOf(merge(lastSent!, typed, { ...record() }).record))
@@ -181,15 +190,16 @@ export function draftOf<Kind extends object>(
     renew(newest: Kind): () => void {
       const news = withNews(newest)
       if (!news) return () => {}
-      const former = { arrived, untouched, kept: kept.value, sent, typed: { ...record() } }
+      const former = { arrived, leftOut, untouched, kept: kept.value, sent, typed: { ...record() } }
       const merged = copyOf(merge(baseIn(news), former.typed, news).record)
       arrived = copyOf(newest) as Fields
+      leftOut = []
       kept.value = news
       sent = []
       if (untouched !== undefined) untouched = contentOf(kept.value)
       replaceFields(record(), merged)
       return () => {
-        ;({ arrived, untouched, kept: kept.value, sent } = former)
+        ;({ arrived, leftOut, untouched, kept: kept.value, sent } = former)
         replaceFields(record(), former.typed)
       }
     },

@@ -20,6 +20,9 @@ export interface Reading<Kind> {
   wasRead?: boolean
 }
 
+export const readStored = <Kind extends TulanRecord>(address: RecordAddress, id?: string): Promise<Kind> =>
+  get([address, id], { cacheable: false, showError: false })
+
 /**
  * Undefined when there is nothing to read, or offline: what is saved is then handed on as it is.
  * Rejects, after a message, when no answer comes: the next request may get through and undo what others have saved.
@@ -27,10 +30,7 @@ export interface Reading<Kind> {
 export async function readNewest<Kind extends TulanRecord>(
   address: RecordAddress,
   record: Kind,
-  {
-    read = ({ _id }) => get([address, _id], { cacheable: false, showError: false }),
-    wasRead,
-  }: Reading<Kind> = {},
+  { read = ({ _id }) => readStored(address, _id), wasRead }: Reading<Kind> = {},
 ): Promise<Kind | undefined> {
   if (offline.isOffline()) return undefined
   try {

@@ -11,7 +11,7 @@ import { dismissSuccess, messagesTold, myalert, withoutSuccess } from '@/ui/mess
 import { t } from '@/ui/translate'
 import { creationOf } from './creation'
 import { type Draft, isLost } from './draft'
-import { demandMerged, inTurn, readNewest } from './newest'
+import { demandMerged, inTurn, readNewest, readStored } from './newest'
 import {
   type EntityDetail,
   type EntityDetailOptions,
@@ -148,6 +148,18 @@ export function useSaving<Kind extends TulanRecord>(
     keepTyped(() => {
       Object.assign(screen.record, entity ?? fields)
       draft.arrive(entity ?? fields)
+    })
+    if (draft.isUnclear() && !isQueuedAnswer(answer)) void showWhatIsLeft()
+  }
+
+  /** What a rule of the server has emptied goes from the page too. The next save finds it out in any case. */
+  async function showWhatIsLeft(): Promise<void> {
+    const { record, address } = screen
+    const { readNewest: read = ({ _id }: Kind) => readStored<Kind>(address, _id) } = options
+    if (!read) return
+    await inTurn(address, record, async () => {
+      const newest = await read(record).catch(() => undefined)
+      if (newest?._id === record._id) draft.renew(newest!)
     })
   }
 
