@@ -22,3 +22,7 @@ export function jobOfPlan(
     jobAssignments?.some(({ userRef }) => userRef?._id === userId)
   return jobs.find(isAssigned) ?? jobs[0]
 }
+
+/** Whose plans can be shown. */
+export const offeredYears = (): string[] =>
+  [-2, -1, 0, 1].map((distance) => String(Number(thisYear()) + distance))
