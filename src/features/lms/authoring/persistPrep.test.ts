@@ -50,6 +50,18 @@ it.each<[LmsWorkingState['pdfSelectionMode'], string, number | undefined, number
   expect(prepared(item)).toMatchObject([{ pdfPageIndices: pages }])
 })
 
+it('lowers a minimum viewing time to the length of the video', () => {
+  const videoRef = { _id: 'v1', name: 'Harness', durationSec: 60 }
+  const items = [90, 30, null].map((minViewDurationSec) => ({
+    _class: LmsVideoItem,
+    videoRef,
+    minViewDurationSec,
+  }))
+  expect(prepared(...(items as LmsContentItem[]))).toMatchObject(
+    [60, 30, null].map((minViewDurationSec) => ({ minViewDurationSec })),
+  )
+})
+
 it.each([
   [[0], 12, 'full', '1'],
   [[0, 1, 2], 3, 'full', '1-3'],

@@ -13,7 +13,11 @@ import {
 } from '../course/lmsItemModel'
 import { workingStateOf } from '../course/workingState'
 import { resolvePdfDocumentPageCount } from '../pdf/pageCounts'
-import { clearFullVideoSegmentBounds, requiredDurationPartsToMs } from '../playback/durations'
+import {
+  clearFullVideoSegmentBounds,
+  requiredDurationPartsToMs,
+  settleMinViewDuration,
+} from '../playback/durations'
 import { ensureCompiledVideosArray, removeCompiledVideoByLogicalKey } from './compiledVideoRecords'
 import { refreshAllAuthoringRowsInCourse } from './compiledVideoRows'
 import {
@@ -70,6 +74,7 @@ function settleEntries(entries: LmsContentItem[]): void {
     dropWorkingFields(entry)
     settleIds(entry)
     if (entry._class === LmsPdfRangeItem) settlePdfPages(entry)
+    else if (entry._class === LmsVideoItem && entry.minViewDurationSec) settleMinViewDuration(entry)
     else if (isLmsItemGroup(entry)) settleEntries((entry.items ??= []))
     if (isLmsItemGroup(entry) || isTimedByItsAnswer(entry)) entry.minViewDurationSec = null
   }

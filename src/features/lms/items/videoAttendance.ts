@@ -12,7 +12,7 @@ import {
 import {
   clearFullVideoSegmentBounds,
   resolveVideoDurationSec,
-  resolveVideoSegmentDurationSec,
+  settleMinViewDuration,
 } from '../playback/durations'
 
 /** The video of an item and its attendance checks, while the author chooses them. */
@@ -55,13 +55,6 @@ export function switchAttendanceCheck(item: LmsVideoItem, isOn: boolean): void {
   if (isOn) return setAttendanceInterval(item, item.attendanceIntervalSec)
   item.attendanceIntervalSec = null
   item.attendanceGateSpecs = []
-}
-
-/** Nobody has to watch longer than the item plays, and all of it unless the author wants less. */
-export function settleMinViewDuration(item: LmsVideoItem): void {
-  const duration = resolveVideoSegmentDurationSec(item)
-  const minimum = Number(item.minViewDurationSec)
-  if (duration && !(minimum > 0 && minimum <= duration)) item.minViewDurationSec = duration
 }
 
 /** A long video gets attendance checks, unless the author has just switched them off. */

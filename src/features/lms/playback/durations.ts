@@ -264,3 +264,10 @@ export function formatDurationHumanFromMs(milliseconds: unknown): string {
   const value = numberOf(milliseconds)
   return value == null ? '' : formatDurationHuman(value < 0 ? value : Math.round(value / 1000))
 }
+
+/** Nobody has to watch longer than the item plays, and all of it unless the author wants less. */
+export function settleMinViewDuration(item: LmsVideoItem): void {
+  const duration = resolveVideoSegmentDurationSec(item)
+  const minimum = Number(item.minViewDurationSec)
+  if (duration && !(minimum > 0 && minimum <= duration)) item.minViewDurationSec = duration
+}
