@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import type { Reference } from '../../demo-server/context.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
@@ -63,6 +64,24 @@ test('a drill is planned, left half-way, called, completed and reported with sig
   await button(page, 'Add').click()
   await page.getByText(/^Fire-fighting team \(/).click()
   await page.getByText(/^Evacuation team \(/).click()
+
+  // Another company takes part after all, and then it doesn't.
+  const participants = section(page, /^Participants/).getByRole('heading')
+  const teams = Number(/\d+/.exec((await participants.textContent()) ?? ''))
+  await page.getByRole('combobox', { name: 'Participating companies' }).fill('Yıldırak')
+  await page.getByRole('option', { name: /^Yıldırak/ }).click()
+  await page.keyboard.press('Escape')
+  const guest = server.store
+    .all('employee')
+    .find(({ companyRef, archived }) => (companyRef as Reference)._id === companyId('metal') && !archived)
+  await field(page, 'Search: Employees').fill(String(guest?.name))
+  await page
+    .getByRole('option', { name: String(guest?.name) })
+    .first()
+    .click()
+  await expect(participants).toContainText(`(${teams + 1})`)
+  await page.locator('.v-chip', { hasText: 'Yıldırak' }).getByRole('button').click()
+  await expect(participants).toContainText(`(${teams})`)
   await header(page, 'Save').click()
 
   const banner = page.locator('.call-to-action')

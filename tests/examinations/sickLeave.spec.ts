@@ -72,7 +72,18 @@ test('an employee brings a sick-leave report, which is entered once', async ({ p
   await expect(page.getByText('The employee has a report that begins on this day.').first()).toBeVisible()
   await button(page, 'Cancel').click()
   await page.getByRole('dialog').getByRole('button', { name: 'Yes' }).click()
-  await expect(page.getByRole('link', { name: String(report!.uniqueName) })).toBeVisible()
+
+  // A colleague corrects the first day meanwhile.
+  await page.getByRole('link', { name: String(report!.uniqueName) }).click()
+  await button(page, 'Edit').click()
+  await page.getByRole('switch', { name: 'Count the days from the dates' }).click()
+  await enterDate(page, /^Last day/, dayIn(-4))
+  await expect(page.getByText('6 days')).toBeVisible()
+  const beginDate = Number(report!.beginDate) - 86_400_000
+  server.store.put('examinationReport', { ...ofEmployee('examinationReport')[0]!, beginDate })
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByText('7 days')).toBeVisible()
+  expect(ofEmployee('examinationReport')).toMatchObject([{ beginDate, durationInDays: 7 }])
 })
 
 test('an examination refers an employee to a hospital, who later comes back to work', async ({

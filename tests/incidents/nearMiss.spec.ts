@@ -183,6 +183,7 @@ test('events and costs are added, changed and deleted in dialogs', async ({ page
   await button(costs, 'Edit').click()
   await dialog.getByLabel('Amount').fill('1')
   await page.keyboard.press('Escape')
+  await button(dialog, 'Cancel').click()
   await expect(dialog).toHaveCount(0)
   await expect(costs.locator('tbody tr')).toHaveText([/Yeni kayış.*750/])
   await button(costs, 'Edit').click()

@@ -199,13 +199,16 @@ test('what a colleague changes stays, and sessions from elsewhere keep their sub
 
   await button(page, 'Edit').click()
   const doctor = userRef('doctor')
-  const own = { duration: 480, categoryDurations: [], assigneeRef: doctor }
+  const own = { duration: 240, categoryDurations: [], assigneeRef: doctor }
   store.put('training', {
     ...stored(),
     assigneeRefs: [doctor],
     specDurations: { [height._id]: own },
     description: 'Kurtarma',
+    durationInMinutes: 240,
+    durationInMilliseconds: 4 * hour,
   })
+  await page.locator('[name=dueDate]').fill('30/12/2026 09:00')
   await page.getByRole('textbox', { name: 'Place' }).fill('Salon 3')
   await button(page, 'Save').click()
   await expect(button(page, 'Edit')).toBeVisible()
@@ -214,6 +217,8 @@ test('what a colleague changes stays, and sessions from elsewhere keep their sub
     assigneeRefs: [doctor],
     specDurations: { [height._id]: own },
     description: 'Kurtarma',
+    // After the lunch break.
+    endDate: Date.UTC(2026, 11, 30, 11),
   })
 
   // What the regulation has certificates say could not be read with the page.

@@ -6,7 +6,7 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 import type { SendTarget } from '@/core/uploads/uploads'
 import type { StateParams } from '@/framework/router/router'
 import type { FormField } from '../fields/form'
-import type { KeptEdit } from './lifeCycle/draft'
+import type { Count, KeptEdit } from './lifeCycle/draft'
 import type { NeededRead } from './lifeCycle/neededReads'
 import type { LeaveQuestion } from './lifeCycle/unsavedWork'
 
@@ -270,8 +270,17 @@ export interface RecordState<Kind extends object> {
   checkFields(whileTyping?: boolean): Promise<boolean>
   /** Adds a field to the validation; returns the function that removes it. */
   registerField(field: FormField): () => void
-  /** Nothing is saved in which others' changes bring about what the page itself refuses; returns how to end that. */
-  refuseWhile(isRefused: () => boolean): () => void
+  /**
+   * Nothing is saved in which others' changes bring about what the page itself refuses; a text says why. Returns how to
+   * end that.
+   */
+  refuseWhile(isRefused: () => string | boolean): () => void
+  /**
+   * For what follows from other fields, as an end from a start and a length: where a colleague has changed one of them
+   * and this user another, it is counted anew. `count` replaces fields of the merged record and changes nothing inside
+   * them, which others share. Returns how to end that.
+   */
+  countFrom(fields: readonly (keyof Kind)[], count: Count<Kind>): () => void
   /** Saving waits for something that the form reads and stores, as long as it is needed. */
   needs(read: NeededRead, isNeeded?: () => boolean): void
   /** Adds a step to every save; returns the function that removes it. */

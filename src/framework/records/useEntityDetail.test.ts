@@ -568,6 +568,21 @@ test('what the screen has made of a field follows when a colleague changes that 
   expect(body).not.toHaveProperty('title', 'A')
 })
 
+test.each<[string, Partial<Drill>, Partial<Drill>, string]>([
+  ['of both', { state: 'Mine' }, { place: { hall: 'B' } }, 'Mine B'],
+  ['of the colleague alone', {}, { state: 'Open', place: { hall: 'B' }, name: 'Typed' }, 'Typed'],
+  ['of this user alone', { state: 'Mine', name: 'Typed' }, { tags: ['theirs'] }, 'Typed'],
+])('what follows from other fields is counted anew after changes %s', async (_whose, mine, theirs, name) => {
+  const stored = { _id: 'd1', name: 'Open A', state: 'Open', place: { hall: 'A' } }
+  await open(stored)
+  screen.countFrom(['state', 'place'], (drill) => (drill.name = `${drill.state} ${drill.place?.hall}`))
+  await screen.edit()
+  Object.assign(screen.record, { tags: ['mine'], ...mine })
+  answers['GET drill/d1'] = () => ({ ...stored, ...theirs })
+  await screen.save()
+  expect(writes()).toMatchObject([{ body: { name } }])
+})
+
 test('two changes that leave no valid record are shown, and not stored', async () => {
   await open({ _id: 'd1', name: 'Old', tags: ['a', 'b'] })
   await screen.edit()

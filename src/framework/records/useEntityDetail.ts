@@ -174,6 +174,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     registerField: fields.register,
     needs: (read, isNeeded) => (editor ? editor.needs(read, isNeeded) : needed.add(read, isNeeded)),
     refuseWhile: (isRefused) => saving.refuseWhile(isRefused),
+    countFrom: draft.countFrom,
     register: (part) => saving.register(part),
     sendRecord: (send) => saving.sendRecord(send),
     renew(newest) {

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { dayHere } from '@/core/days'
+import { fillIn, filledInDay } from '@/core/records/fillIn'
 import { clock } from '@/ui/clock'
 import type { Machinery } from './machinery'
 
@@ -16,6 +17,13 @@ export const nextCheckDate = ({ periodicCheckUnitSize: months, checkedAt }: Mach
         .add(months, 'month')
         .valueOf()
     : undefined
+
+/** Moves the next check to where cycle and last check put it, unless it was typed in the machine as `edited`. */
+export function followCheck(machine: Machinery, edited: Machinery): void {
+  const toBeCheckedAt = nextCheckDate(machine)
+  const before = filledInDay(machine.toBeCheckedAt, nextCheckDate(edited))
+  if (toBeCheckedAt) fillIn(machine, { toBeCheckedAt }, { toBeCheckedAt: before })
+}
 
 /** Fills in what the form's fields are bound to. */
 export function prepareMachinery(machine: Machinery): void {

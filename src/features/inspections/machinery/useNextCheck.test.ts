@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { testServer } from '@/core/http/testServer'
 import type { Machinery } from './machinery'
+import { followCheck } from './machineryRules'
 import { useNextCheck } from './useNextCheck'
 
 const day = (text: string) => new Date(`${text}T00:00`).getTime()
@@ -106,6 +107,16 @@ test.each([{ checkedAt: null }, { periodicCheckUnitSize: null }, { periodicCheck
     expect(server.seen).toEqual([])
   },
 )
+
+test.each([
+  ['follows a cycle and a check from two people', day('2025-01-15'), day('2025-07-15')],
+  ['that was typed stays', day('2025-02-01'), day('2025-02-01')],
+])('a next check that %s', (_name, toBeCheckedAt, expected) => {
+  const edited = { checkedAt: day('2024-10-15'), periodicCheckUnitSize: 3, toBeCheckedAt }
+  const merged = { ...edited, checkedAt: day('2025-01-15'), periodicCheckUnitSize: 6 }
+  followCheck(merged, edited)
+  expect(merged.toBeCheckedAt).toBe(expected)
+})
 
 type NextCheck = ReturnType<typeof useNextCheck>
 test.each<[string, (nextCheck: NextCheck) => void, unknown, number]>([

@@ -12,6 +12,9 @@ import type { Measurement, MeasurementParameter, MeasurementParameterGroup } fro
 export const isExceeded = ({ measuredValue: value, lowerLimit, upperLimit }: Measurement): boolean =>
   typeof value === 'number' && (value > (upperLimit ?? Infinity) || value < (lowerLimit ?? -Infinity))
 
+export const compareWithLimits = (measurement: Measurement): void =>
+  void (measurement.exceeded = isExceeded(measurement))
+
 function usualLimits(parameter?: MeasurementParameter): Measurement | undefined {
   const first = parameter?.limits?.[0]
   return first && { lowerLimit: first.lowerLimit, upperLimit: first.upperLimit, measurementUnit: first.unit }
@@ -30,7 +33,7 @@ export function takeLimits(
   const { lowerLimit, upperLimit, measurementUnit } = measurement
   const before = previous && limits ? { lowerLimit, upperLimit, measurementUnit } : usualLimits(previous)
   fillIn(measurement, limits ?? {}, before)
-  measurement.exceeded = isExceeded(measurement)
+  compareWithLimits(measurement)
 }
 
 export interface PlanEntry extends TulanRecord {

@@ -32,6 +32,7 @@ function show(fields: TrainingSession, beingEdited = true) {
   const writers: SessionWriter[] = []
   const form = reactive({
     trainingSession,
+    screen: { countFrom: vi.fn() },
     selectedTrainingSpecs: specs,
     isNew: true,
     beingEdited,

@@ -1,7 +1,10 @@
 import { reactive } from 'vue'
 import { myalert, t } from '@/framework/recordScreen'
+import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { type SessionForm, useTrainingSession } from '../training/sessionForm'
+import type { TrainingSession } from '../training/trainingSession'
 import { calendarService, type WorkingHours } from './calendarService'
+import { minutesFromMilliseconds, sumSpecDurationsMinutes } from './durations'
 import { type Change, recalculate, type RecalculateTrigger } from './recalculate'
 
 interface DurationCalculator {
@@ -13,6 +16,20 @@ interface DurationCalculator {
 
 function createCalculator(form: SessionForm): DurationCalculator {
   const workingHours = reactive(calendarService.createDefaultWorkingHours())
+  function countAnew(session: TrainingSession, trigger: RecalculateTrigger, change?: Change): void {
+    // A colleague may have added a training that this page hasn't chosen.
+    const specs = [...form.allTrainingSpecs, ...form.selectedTrainingSpecs]
+    recalculate({ session, specs, isNew: false, workingHours }, trigger, change)
+  }
+  form.screen.countFrom(['dueDate', 'endDate', 'durationInMilliseconds'], (session) =>
+    countAnew(session, 'DUE_DATE'),
+  )
+  form.screen.countFrom(['specDurations', 'durationInMilliseconds'], (session) => {
+    const minutes = minutesFromMilliseconds(session.durationInMilliseconds)
+    if (sumSpecDurationsMinutes(session) === minutes) return
+    session.specDurations = copyOf(session.specDurations)
+    countAnew(session, 'SESSION_TOTAL', { minutes })
+  })
   return {
     workingHours,
     recalculate(trigger, change) {

@@ -45,6 +45,8 @@ export interface SessionForm {
   readonly company: Company
   /** Those that the user may choose. */
   readonly companies: readonly CompanyRecord[]
+  /** The place follows the first of them until another is typed. Who belongs to one that is taken out attends no more. */
+  chooseCompanies(companies: readonly EntityReference[]): void
   /** The company's job for trainings, the user's own first: the trainer is proposed from it. */
   readonly relatedJob: Job | undefined
 

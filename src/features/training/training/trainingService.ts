@@ -110,7 +110,11 @@ export const trainingService = {
     const hasAttendees = !!session.attendeeRefs?.length
     const marksSuccessful = await ask({
       title: t('FORMS.TRAINING.OLD_TRAINING_WARNING.HEADER'),
-      message: t('FORMS.TRAINING.OLD_TRAINING_WARNING.MESSAGE'),
+      message: t(
+        hasAttendees
+          ? 'FORMS.TRAINING.OLD_TRAINING_WARNING.MESSAGE'
+          : 'TRAINING_SESSION.OVER_WITHOUT_ATTENDEES',
+      ),
       buttons: [
         ...(hasAttendees
           ? [

@@ -1,10 +1,12 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
-import { instrumentCompany } from '@/core/companies/company'
+import { type Company, instrumentCompany } from '@/core/companies/company'
+import { companyService } from '@/core/companies/companyService'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
+import type { Employee } from '@/features/employees'
 import { registerRecordModule } from '@/framework/records/recordModules'
 import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { confirm } from '@/ui/dialogs/dialogs'
@@ -61,12 +63,15 @@ const stored = (): TrainingSession => ({
 })
 
 let form: SessionForm
-async function open(training: TrainingSession): Promise<void> {
+async function open(
+  training: TrainingSession,
+  company: Company = instrumentCompany({ _id: 'c1' }),
+): Promise<void> {
   const Page = defineComponent({
     setup() {
       form = useSessionForm({
         training,
-        company: instrumentCompany({ _id: 'c1' }),
+        company,
         companies: [],
         allTrainingSpecs: [basic, forklift],
         selectedTrainingSpecs: completedFrom(training.specRefs, [basic, forklift]),
@@ -159,6 +164,51 @@ test('a new session is not tied to the company that it was begun for', async () 
   await open({ companyRef, companyRefs: [companyRef] })
   expect(form.trainingSession.companyRef).toBeUndefined()
   expect(form.trainingSession.companyRefs).toEqual([companyRef])
+})
+
+test('a session that is given to another company moves there, without the people of the first', async () => {
+  const [one, two] = ['One', 'Two'].map((name) =>
+    instrumentCompany({ _id: name, name, address: { addressText: 'Street 1' } }),
+  )
+  vi.spyOn(companyService, 'getCompany').mockResolvedValue(two!)
+  const companyRefs = [{ _id: 'One', name: 'One' }]
+  await open({ companyRefs, trainingLocation: 'One Street 1' }, one)
+  form.selectedEmployees = [{ ...ada, companyRef: one }, { ...can, companyRef: two }, eda] as Employee[]
+  form.chooseCompanies([...companyRefs, { _id: 'Two', name: 'Two' }])
+  form.chooseCompanies([{ _id: 'Two', name: 'Two' }])
+  // Nobody knows where the last one works.
+  expect(form.selectedEmployees.map(({ _id }) => _id)).toEqual(['can', 'eda'])
+  await vi.waitFor(() => expect(form.trainingSession.trainingLocation).toBe('Two Street 1'))
+  form.trainingSession.trainingLocation = 'Hall'
+  form.chooseCompanies(companyRefs)
+  await flushPromises()
+  expect([form.company.name, form.trainingSession.trainingLocation]).toEqual(['One', 'Hall'])
+})
+
+test.each([
+  ['taken off', [ada, eda]],
+  ['added to', [ada, can, eda, person('ida')]],
+])('somebody whom a colleague has %s the attendees is not judged unseen', async (_how, attendeeRefs) => {
+  await open({ ...stored(), completed: false, result: undefined })
+  await form.beginCompleteSession()
+  form.successfulEmployees = [ada, can]
+  const newest = { ...stored(), completed: false, result: undefined, attendeeRefs }
+  server.answer = ({ method, path, body }) => {
+    if (path === 'tulan/employee/query') return { body: { list: [] } }
+    return { body: method === 'GET' ? newest : body }
+  }
+  await expect(form.completeSession()).rejects.toThrow('not valid')
+  expect(sent('POST', 'tulan/training/complete')).toEqual([])
+  expect(form.selectedEmployees).toEqual(attendeeRefs)
+
+  await form.completeSession()
+  const passed = [ada, can].filter((one) => attendeeRefs.includes(one))
+  expect(sent('POST', 'tulan/training/complete')[0]!.body).toMatchObject({
+    result: {
+      successfulEmployeeRefs: passed,
+      failedEmployeeRefs: attendeeRefs.filter((one) => !passed.includes(one)),
+    },
+  })
 })
 
 test('a reported session has to be reported again only when it teaches something else', async () => {

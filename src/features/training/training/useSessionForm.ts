@@ -1,8 +1,9 @@
 import { computed, onScopeDispose, reactive, shallowReactive } from 'vue'
-import { type Company, type CompanyRecord, instrumentCompany } from '@/core/companies/company'
+import type { Company, CompanyRecord } from '@/core/companies/company'
 import type { Job } from '@/core/companies/job'
 import { clearCache } from '@/core/http/myrest'
 import { useRead } from '@/core/read/useRead'
+import { fillIn } from '@/core/records/fillIn'
 import { createReferencesFromArray } from '@/core/records/references'
 import type { EntityReference } from '@/core/records/types'
 import type { Employee } from '@/features/employees'
@@ -18,6 +19,7 @@ import {
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
+import { useFirstCompany } from '@/framework/records/useFirstCompany'
 import { forgetParams } from '@/framework/router/router'
 import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
@@ -32,6 +34,7 @@ import {
   fixedMinutesOf,
   isEndDateInPast,
   isOnLaterDay,
+  locationAt,
   type SessionSpec,
   type TrainingSession,
 } from './trainingSession'
@@ -49,7 +52,6 @@ export interface SessionPageProps extends RecordScreenProps {
 }
 
 const leastMinutes = 10
-const noCompany = instrumentCompany<CompanyRecord>({})
 
 const confirmAllFailed = () =>
   confirm({
@@ -109,12 +111,25 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
   /** The saved session may have other choices than this form, from colleagues. */
   async function showOthersChoices(): Promise<void> {
     const { attendeeRefs, result, specRefs } = record
-    if (!hasSameIds(attendeeRefs, people.attendees)) people.attendees = await employeesOf(attendeeRefs)
-    const passed = result?.successfulEmployeeRefs
+    let passed = result?.successfulEmployeeRefs
+    if (!hasSameIds(attendeeRefs, people.attendees)) {
+      people.attendees = await employeesOf(attendeeRefs)
+      passed = passed?.filter(({ _id }) => attendeeRefs?.some((one) => one._id === _id))
+    }
     if (!hasSameIds(passed, people.successful)) people.successful = completedFrom(passed, people.attendees)
     if (!hasSameIds(specRefs, content.specs.value))
       content.specs.value = completedFrom(specRefs, props.allTrainingSpecs)
     if (!hasSameIds(record.assigneeRefs, assigneeRefs.value)) people.trainers = trainersOf(record)
+  }
+  /** A save that fails may have taken over what others have chosen: the user sees it before the next one. */
+  async function withOthersChoices<Result>(save: () => Promise<Result>): Promise<Result> {
+    const { stored } = screen
+    try {
+      return await save()
+    } catch (failure) {
+      if (screen.stored !== stored) await showOthersChoices()
+      throw failure
+    }
   }
 
   /** As they were before the user began. */
@@ -151,10 +166,11 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
       if (wasCreated) await attempt(() => completeIfOver(saved))
       wasCreated = false
     },
-    postCancel() {
+    async postCancel() {
       Object.assign(people, copyOf(kept))
       content.putBack()
       state.isBeingCompleted = false
+      await showOthersChoices()
     },
     after: {
       create: ({ _id, completed }) => ({
@@ -166,7 +182,8 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
         params: { companyId: companyRefs?.[0]?._id },
       }),
     },
-    replace: () => ({
+    replace: ({ save }) => ({
+      save: () => withOthersChoices(save),
       async performActualSave(isNew) {
         if (!isNew) return trainingService.updateTrainingSession(record)
         const created = await trainingService.createTrainingSession(record)
@@ -178,6 +195,23 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
   const { record } = screen
   const content = specChoice(record, screen.isNew ? [] : props.selectedTrainingSpecs)
 
+  // Each result makes a training log and a certificate.
+  screen.refuseWhile(() => {
+    const { successfulEmployeeRefs = [], failedEmployeeRefs = [] } = record.result ?? {}
+    const isJudged = hasSameIds(record.attendeeRefs, [...successfulEmployeeRefs, ...failedEmployeeRefs])
+    const isJudgement = record.completed || form.stage === 'completing'
+    return isJudgement && !isJudged && t('TRAINING_SESSION.OTHER_ATTENDEES')
+  })
+
+  const company = useFirstCompany(
+    screen,
+    () => props.company,
+    (now, before) => {
+      if (!record.offsite)
+        fillIn(record, { trainingLocation: locationAt(now) }, { trainingLocation: locationAt(before) })
+    },
+  )
+
   /** Whatever the user answers, and whatever becomes of it: the page of the stored session follows. */
   async function completeIfOver(session: TrainingSession): Promise<void> {
     const completed = await trainingService.handlePastDateSessionCreation(session)
@@ -187,7 +221,7 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
   }
 
   async function complete(send: (session: TrainingSession) => Promise<TrainingSession>): Promise<void> {
-    const completed = await screen.sendRecord(() => send(record))
+    const completed = await withOthersChoices(() => screen.sendRecord(() => send(record)))
     Object.assign(record, completed, { completed: true })
     await showOthersChoices()
     Object.assign(state, { isBeingCompleted: false, justCompleted: true })
@@ -211,10 +245,17 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     trainingSession: record,
     steps,
     get company() {
-      return props.company ?? noCompany
+      return company.value
     },
     get companies() {
       return props.companies
+    },
+    chooseCompanies(companies) {
+      const left = without(record.companyRefs ?? [], companies)
+      record.companyRefs = [...companies]
+      form.selectedEmployees = people.attendees.filter(
+        ({ companyRef }) => !left.some(({ _id }) => _id === companyRef?._id),
+      )
     },
     get relatedJob() {
       const jobs = form.company

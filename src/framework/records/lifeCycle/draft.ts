@@ -20,6 +20,8 @@ const contentOf = (record: object): string =>
 
 type Fields = Record<string, unknown>
 type Merge<Kind> = (before: Kind, edited: Kind, newest: Kind) => Merged<Kind>
+/** Writes into a merged record what follows from other fields; `edited` is how the form has it. */
+export type Count<Kind> = (merged: Kind, edited: Readonly<Kind>) => void
 
 /** Gives a record other contents; it stays the same object. */
 export function replaceFields(record: object, fields: object): void {
@@ -108,8 +110,18 @@ export async function sendKept<Kind extends object, Answer>(
 /** What a record was before it was edited. */
 export function draftOf<Kind extends object>(
   record: () => Kind,
-  { prepare, merge = mergeRecord }: { prepare?(record: Kind): void; merge?: Merge<Kind> } = {},
+  { prepare, merge: lay = mergeRecord }: { prepare?(record: Kind): void; merge?: Merge<Kind> } = {},
 ) {
+  const counts = new Set<{ fields: readonly (keyof Kind)[]; count: Count<Kind> }>()
+  function merge(before: Kind, edited: Kind, newest: Kind): Merged<Kind> {
+    const merged = lay(before, edited, newest)
+    const isAsIn = (one: Kind, fields: readonly (keyof Kind)[]) =>
+      fields.every((field) => isSameContent(merged.record[field], one[field]))
+    for (const { fields, count } of counts)
+      if (!isAsIn(edited, fields) && !isAsIn(newest, fields)) count(merged.record, edited)
+    return merged
+  }
+
   const kept = shallowRef(copyOf(record()))
   /** As it came from the server. */
   let arrived: Fields = {}
@@ -159,6 +171,11 @@ export function draftOf<Kind extends object>(
     stored: (): Kind => kept.value,
     keep,
     settle,
+    countFrom(fields: readonly (keyof Kind)[], count: Count<Kind>): () => void {
+      const entry = { fields, count }
+      counts.add(entry)
+      return () => counts.delete(entry)
+    },
     /** The record has come from the server, which has given these fields. */
     arrive(fields: object = answerOf(record())): void {
       const former = arrived

@@ -70,8 +70,9 @@ export function useSaving<Kind extends TulanRecord>(
 ) {
   const parts = shallowReactive(new Set<SavePart<Kind>>())
   /** What keeps the page from offering to save, beside its fields. */
-  const refusals = new Set<() => boolean>()
-  const mayBeSaved = () => screen.isValid && ![...refusals].some((isRefused) => isRefused())
+  const refusals = new Set<() => string | boolean>()
+  const refusal = () => [...refusals].map((isRefused) => isRefused()).find(Boolean)
+  const mayBeSaved = () => screen.isValid && !refusal()
   const failedPart = ref<string>()
   const failedBeforeRecord = ref(false)
   const creation = creationOf<Kind>(screen.address)
@@ -113,7 +114,8 @@ export function useSaving<Kind extends TulanRecord>(
   /** Each change was valid, and both together aren't: the form shows them, to be corrected. */
   async function refuse(): Promise<never> {
     await screen.checkFields()
-    myalert('pop-warning', t('RECORD.CHANGED_MEANWHILE.INVALID'))
+    const reason = refusal()
+    myalert('pop-warning', typeof reason === 'string' ? reason : t('RECORD.CHANGED_MEANWHILE.INVALID'))
     throw new NotSaved('The merged record is not valid')
   }
 
@@ -288,7 +290,7 @@ export function useSaving<Kind extends TulanRecord>(
     isHalfDone: () => stored.has(own),
     wasCreated: () => isCreation,
     isQueued: () => isQueued,
-    refuseWhile(isRefused: () => boolean): () => void {
+    refuseWhile(isRefused: () => string | boolean): () => void {
       refusals.add(isRefused)
       return () => refusals.delete(isRefused)
     },
