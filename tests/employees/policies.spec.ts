@@ -1,7 +1,12 @@
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
-test('a policy needs a name and a group, and takes documents once it is stored', async ({ page, server }) => {
+test('a policy needs a name and a group, and takes documents once it is stored', async ({
+  page,
+  server,
+  pageErrors,
+}) => {
+  pageErrors.expect(/500/)
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const documents = page.getByRole('region', { name: /^Documents/ })
   const name = page.getByRole('textbox', { name: 'Policy name' })
@@ -25,8 +30,15 @@ test('a policy needs a name and a group, and takes documents once it is stored',
   await expect(categories.first()).toBeVisible()
   await groups.fill('Kadın')
   await page.getByRole('option', { name: 'Kadın çalışanlar' }).click()
-  await groups.press('Escape')
-  await button('Save').click()
+  // The server makes a group of an occupation: a press waits for it.
+  const making = { path: '*/create-or-return-from-template/*', delay: 1000, times: 1 }
+  server.control.addRule({ ...making, status: 500 }, making)
+  for (const isRefused of [true, false]) {
+    await groups.fill('Elektrikçi')
+    await page.getByRole('option', { name: 'Elektrikçi' }).click()
+    await button('Save').click()
+    if (isRefused) await expect(page.getByText('The ready-made group could not be set up.')).toBeVisible()
+  }
   await expect(page.getByRole('heading', { name: 'The policy has been created' })).toBeVisible()
   await expect(documents).toBeVisible()
   await expect(page.getByRole('region', { name: /^Tags?/ })).toBeVisible()
@@ -35,7 +47,7 @@ test('a policy needs a name and a group, and takes documents once it is stored',
   ).toMatchObject({
     _class: 'com.halvestor.tulan.model.policy.hr.EmployeeGroupHRPolicy',
     domainContext: 'SUSTAINABILITY',
-    requirementStrategy: { dynamicGroupRefs: [{ name: 'Kadın çalışanlar' }] },
+    requirementStrategy: { dynamicGroupRefs: [{ name: 'Kadın çalışanlar' }, { name: 'Elektrikçi' }] },
   })
 
   // What was chosen for the other subject goes with it.

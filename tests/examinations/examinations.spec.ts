@@ -271,7 +271,7 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   await button(question, 'Continue where I left off').click()
   await expect(page.getByRole('textbox', { name: 'Complaint' })).toHaveValue('Dizzy since the morning')
   await expect(leave.getByRole('radio', { name: 'Has to be checked' })).toBeChecked()
-  await leave.getByRole('switch').click()
+  await leave.getByRole('textbox', { name: /^End/ }).fill('28/12/2026')
   await choose(page, page, /^Diagnosis/, 'R51')
   // The company has one physician, who need not be chosen.
   await button(page, 'Save for completion').first().click()
@@ -292,7 +292,13 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   const [stored] = server.store
     .all('examination')
     .filter(({ complaint }) => complaint === 'Dizzy since the morning')
-  expect(stored).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: userRef('doctor')._id }] })
+  const { _id: doctorId, name: doctorName } = userRef('doctor')
+  expect(stored).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: doctorId }] })
+  const reports = () =>
+    server.store
+      .all('examinationReport')
+      .filter((one) => idOf(one.relatedAbstractExaminationRef) === stored!._id)
+  await expect.poll(reports).toMatchObject([{ state: 'COMPLETED', doctorId, doctorName }])
 })
 
 test('an examination that is being made outlives a page that the phone closes, and is stored once', async ({

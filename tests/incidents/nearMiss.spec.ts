@@ -235,9 +235,12 @@ test("evidence of an incident keeps its files, and a colleague's can be correcte
   await expect(dialog.locator('.record-notice')).toContainText('Date of the evidence')
   await dialog.getByRole('textbox', { name: 'Date of the evidence' }).fill('03/02/2020')
   await dialog.locator('input[type=file]').setInputFiles(photo)
+  // It is found, though the answer is lost.
+  server.control.addRule({ path: 'tulan/evidence', method: 'POST', vanish: true, done: true, times: 1 })
   await button(dialog, 'Save').click()
   const row = (name: string) => evidence.getByRole('row', { name })
   await expect(row('Kırılan koruyucu').getByRole('img', { name: 'yer.png' })).toBeVisible()
+  await expect(row('Kırılan koruyucu')).toHaveCount(1)
   await expect(row('Kamera görüntüleri')).toContainText('Not specified')
 
   server.control.addRule({ path: 'tulan/resource/managed-resource/query', status: 403 })

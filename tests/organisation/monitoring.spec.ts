@@ -90,6 +90,12 @@ test('a recurring check is planned, partly done and overdue in the year, and pri
   await expect.poll(() => printed()?.query.dateOfPreparation).toBe(String(newYear))
   const pdf = await page.request.get(`/rest/${address}`)
   expect(pdf.headers()['content-type']).toBe('application/pdf')
+
+  const doors = grid.getByRole('row', { name: /Fire doors/ })
+  await doors.getByRole('button', { name: 'Detail' }).click()
+  await expect(page.getByRole('heading', { name: 'Fire doors' })).toBeVisible()
+  await page.goBack()
+  await expect(doors).toBeVisible()
 })
 
 test('a check is moved, renamed and deleted, and a measurement puts one on the plan', async ({

@@ -71,6 +71,14 @@ test('a tenant without companies is led to its first one, with logo, services an
   await choose(page, safety, 'Contract type', 'Occupational safety service')
   await choose(page, safety, /^Safety specialist/, 'Cem Özbay')
   await expect(region(page, 'Service: Occupational health').getByText('Rana Erdinç')).toBeVisible()
+
+  // The time of the visits follows the corrected company.
+  for (const _step of ['logo', 'company']) await page.getByRole('button', { name: /^Previous/ }).click()
+  await field(page, 'Employees').fill('30')
+  await next(page).click()
+  await button(page, 'Choose files').waitFor()
+  await next(page).click()
+  await expect(safety.getByText('Cem Özbay')).toBeVisible()
   await next(page).click()
 
   await button(page, 'New limited user').click()
@@ -102,7 +110,7 @@ test('a tenant without companies is led to its first one, with logo, services an
       indentureJobRefs: [
         {
           weightPercentage: 70,
-          jobRef: { requiredVisits: { SAFETY_SPECIALIST: { monthlyRequiredMinutes: 4800 } } },
+          jobRef: { requiredVisits: { SAFETY_SPECIALIST: { monthlyRequiredMinutes: 1200 } } },
         },
         { weightPercentage: 30, jobRef: { eventContractRef: { _id: 'ISS_ST_1' } } },
       ],

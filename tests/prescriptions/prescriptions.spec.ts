@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { StoredRecord } from '../../demo-server/records/store.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
-import { signIn } from '../session.ts'
+import { reopenAs, signIn } from '../session.ts'
 
 type Scope = Page | Locator
 
@@ -171,6 +171,9 @@ test('a prescription on its own is copied from an earlier one and kept as a temp
   await button(signature, 'Cancel').click()
   await expect(section(page, 'Submission to SGK').getByText('SGK could not delete it')).toBeVisible()
   expect(server.store.get('prescription', earlier._id)).toBeDefined()
+
+  await reopenAs(page, 'nurse', `/main#/employee/${idOf(earlier.employeeRef)}/prescriptions`)
+  await expect(page.getByText('You do not have permission to do this.').first()).toBeVisible()
 })
 
 test('an examination is reported to the ministry, once the occupation is known', async ({ page, server }) => {

@@ -5,10 +5,22 @@ import { SessionUser } from '@/core/session/sessionUser'
 import { entityService } from './entityService'
 
 const zone = { _class: 'com.halvestor.tulan.model.company.Zone', name: 'Depot', zoneType: '' }
+const ofIncident = {
+  ...zone,
+  relatedEntityRef: { _id: 'i1', _class: '.Incident', type: 'ACCIDENT', description: 'A fall' },
+}
 const withPlaces = { ...zone, locations: [{ _id: 'l1' }] }
 
 it.each<[string, boolean, object, object]>([
   ['what the server has completed', true, withPlaces, { locations: [{ _id: 'l1', name: 'Hall' }] }],
+  [
+    'one that was sent with its owner',
+    true,
+    ofIncident,
+    { relatedEntityRef: { _id: 'i1', type: '.Incident' } },
+  ],
+  ['one of another owner', false, ofIncident, { relatedEntityRef: { _id: 'i2', type: '.Incident' } }],
+  ['one that has to be approved', true, { ...zone, state: 'Open' }, { state: 'AwaitingApproval' }],
   ['a class by its short name', true, zone, { _class: '.Zone' }],
   ['a record without what was empty', true, { ...zone, closed: false, tags: [] }, {}],
   ['the time of the server', true, { ...zone, creationDate: 5 }, { creationDate: 7 }],

@@ -49,7 +49,10 @@ function isMadeOf(stored: unknown, sent: unknown): boolean {
       stored.length === sent.length &&
       sent.every((entry, index) => isMadeOf(stored[index], entry))
     )
-  if (!isRecord(sent)) return stored === sent
+  // What employees report has to be approved first.
+  if (!isRecord(sent)) return stored === sent || (sent === 'Open' && stored === 'AwaitingApproval')
+  // Of another record, such as its owner, only a reference may be kept.
+  if (sent._id) return isRecord(stored) && stored._id === sent._id
   return Object.entries(sent).every(([name, value]) => {
     if (notCompared.test(name)) return true
     const own = isRecord(stored) ? stored[name] : undefined

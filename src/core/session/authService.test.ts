@@ -221,20 +221,31 @@ it('reads the tenants again and keeps them when that fails', async () => {
   expect(page.user?.managingEntities).toMatchObject([{ name: 'Brackwater Castings' }])
 })
 
+it('changes only what is meant in the preferences, whatever was saved elsewhere since', async () => {
+  const { authService, page } = await openPage()
+  await authService.user
+  const uiPreferences = { sidebarClosed: false }
+  const close = () => authService.updatePreferences((newest) => ({ ...newest, uiPreferences }))
+  const sent = () => server.seen.filter(({ path }) => path === 'tulan/user/update-user-preferences')
+  answers['tulan/user/self'] = 500
+  expect(await close()).toBe(false)
+  expect(sent()).toEqual([])
+
+  const preferences = { ...profile.preferences, finishedProductTours: ['x'] }
+  answers['tulan/user/self'] = { ...profile, preferences }
+  answers['tulan/user/update-user-preferences'] = {}
+  expect(await close()).toBe(true)
+  expect(sent()).toMatchObject([{ method: 'POST', body: { finishedProductTours: ['x'], uiPreferences } }])
+  expect(page.user!.preferences).toEqual({ finishedProductTours: ['x'], uiPreferences })
+})
+
 it('saves a new push token in the user’s record as it is by then', async () => {
-  const { authService, page, pushTokens } = await openPage()
+  const { authService, pushTokens } = await openPage()
   const sent = () => server.seen.filter((request) => request.method === 'PUT')
   await authService.user
   await authService.updateFirebaseTokenAfterPermissionGrant()
   expect(sent()).toEqual([])
 
-  page.user!.preferences = { uiPreferences: { sidebarClosed: false } }
-  await authService.updatePreferences()
-  expect(server.seen.at(-1)).toMatchObject({
-    method: 'POST',
-    path: 'tulan/user/update-user-preferences',
-    body: { uiPreferences: { sidebarClosed: false } },
-  })
   pushTokens.setUserToken = async (user) => {
     user.properties = { firebaseWebIds: ['old', 'new'] }
     return true

@@ -192,17 +192,23 @@ export const authService = {
     return user
   },
 
-  /** True when the server has stored them. The user gets the `changes` only then. */
-  async updatePreferences(changes?: Preferences): Promise<boolean> {
+  /**
+   * Changes the preferences as they are stored by now: another tab or device may have saved others. True when the
+   * server has them.
+   */
+  async updatePreferences(change = (newest: Preferences): Preferences => newest): Promise<boolean> {
     const { user } = page
-    if (!user) return false
+    const newest = user && (await readSelf().catch(() => undefined))
+    if (!newest) return false
+    // Older records hold the text "null".
+    const preferences = change(isRecord(newest.preferences) ? newest.preferences : {})
     const { ok } = await myrest({
       method: 'POST',
       root: 'tulan',
       segments: ['user', 'update-user-preferences'],
-      data: { ...user.preferences, ...changes },
+      data: preferences,
     })
-    if (ok && changes) user.preferences = { ...user.preferences, ...changes }
+    if (ok) user.preferences = preferences
     return ok
   },
 

@@ -304,8 +304,9 @@ test('the user finds the sidebar as it was left', async () => {
     await topMenuService.toggle()
     expect(page.sidebarClosed).toBe(sidebarClosed)
     expect(page.user!.preferences).toEqual({ other: 1, uiPreferences: { sidebarClosed } })
+    const change = saved.mock.lastCall![0]!
+    expect(change({ newer: 2 })).toEqual({ newer: 2, uiPreferences: { sidebarClosed } })
   }
-  expect(saved).toHaveBeenCalledTimes(2)
 })
 
 test('a page without a menu has none', async () => {

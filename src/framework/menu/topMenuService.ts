@@ -3,7 +3,7 @@ import { builtInTrees } from '@/catalog/menu'
 import { offline } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
-import type { SessionUser } from '@/core/session/sessionUser'
+import type { Preferences, SessionUser } from '@/core/session/sessionUser'
 import { events } from '@/ui/events'
 import { openBranchesOfPage, showsPage, toggleBranchItem } from './branches'
 import { opensFor } from './destination'
@@ -70,13 +70,15 @@ const additionalTree = treeOf(additional)
 /** Opens or closes the sidebar, also for the user's next visit. */
 async function toggle(): Promise<void> {
   if (page.suppressTopMenu) return
-  const sidebarClosed = !page.sidebarClosed
-  page.sidebarClosed = sidebarClosed
+  page.sidebarClosed = !page.sidebarClosed
   const user = await authService.user.catch(() => undefined)
   if (!user) return
-  const { preferences } = user
-  user.preferences = { ...preferences, uiPreferences: { ...preferences?.uiPreferences, sidebarClosed } }
-  await authService.updatePreferences()
+  const leaveMenu = (preferences?: Preferences): Preferences => ({
+    ...preferences,
+    uiPreferences: { ...preferences?.uiPreferences, sidebarClosed: page.sidebarClosed },
+  })
+  user.preferences = leaveMenu(user.preferences)
+  if (!offline.isOffline()) await authService.updatePreferences(leaveMenu)
 }
 
 events.on('state-change-success', () => showsPage(main.value) || openBranchesOfPage(main.value))

@@ -46,24 +46,27 @@ export function useGroupSelect(
 
   /** Templates of which the server is making groups. */
   const pending = shallowRef<GroupChoice[]>([])
+  const making = new WeakMap<GroupChoice, Promise<boolean>>()
 
   function add(group: EmployeeGroup): void {
     const others = groups.value.filter(({ _id }) => _id !== group._id)
     write([...(settings.singleSelect ? [] : others), toReference(group)])
   }
 
-  async function addFromTemplate(template: GroupChoice): Promise<void> {
+  /** False when there is no group in the end, though the user still wants it. */
+  async function addFromTemplate(template: GroupChoice): Promise<boolean> {
     pending.value = [...(settings.singleSelect ? [] : pending.value), template]
     const group = await employeeGroups.fromTemplate(template, await ownerId()).catch(() => undefined)
-    if (!pending.value.includes(template)) return
+    if (!pending.value.includes(template)) return true
     pending.value = pending.value.filter((other) => other !== template)
     // Without a connection the answer is but the template again.
-    if (!group?.fromTemplateRef) return
+    if (!group?.fromTemplateRef) return false
     // The group may have been there already.
     choices.value = choices.value
       ?.filter(({ _id }) => _id !== group._id)
       .map((choice) => (choice === template ? choiceOf(group) : choice))
     add(group)
+    return true
   }
 
   return {
@@ -77,12 +80,16 @@ export function useGroupSelect(
       ...pending.value,
     ]),
 
-    async choose(choice: GroupChoice): Promise<void> {
-      if (isTemplate(choice)) return addFromTemplate(choice)
+    choose(choice: GroupChoice): void {
+      if (isTemplate(choice)) return void making.set(choice, addFromTemplate(choice))
       // The group and its template are the same people.
       const templateId = choice.fromTemplateRef?._id
       if (templateId) choices.value = choices.value?.filter(({ _id }) => _id !== templateId)
       add(choice)
+    },
+    /** Waits for the groups that are being made; false when one of them can't be had. */
+    async allMade(): Promise<boolean> {
+      return (await Promise.all(pending.value.map((template) => making.get(template)))).every(Boolean)
     },
     remove(id: string): void {
       pending.value = pending.value.filter(({ _id }) => _id !== id)

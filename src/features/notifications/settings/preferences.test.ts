@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useRealTexts } from '@/ui/testTexts'
-import { addSettings, copyOf, offeredGroups } from './preferences'
+import { addSettings, copyOf, offeredGroups, switchOver } from './preferences'
 
 it('adds and renames settings on a copy, and keeps those that are not offered', async () => {
   await useRealTexts('en')
@@ -32,4 +32,25 @@ it('adds and renames settings on a copy, and keeps those that are not offered', 
     ],
   })
   expect(stored).toEqual(before)
+})
+
+it('stores only what was switched, over what was saved elsewhere since', () => {
+  const settingsOf = (EMAIL: object, groups: Record<string, boolean>) =>
+    copyOf({
+      notificationPreferences: { EMAIL },
+      notificationSettings: Object.entries(groups).map(([summaryGroupId, enabled]) => ({
+        summaryGroupId,
+        enabled,
+      })),
+    })
+  const before = settingsOf({}, { TRAINING: true })
+  const edited = settingsOf({ AUDIT: true }, { TRAINING: true, STOCK: false, DRILL: true })
+  const newest = settingsOf({ DAILYSCHEDULEABLE: true }, { STOCK: true, TRAINING: false, GONE: true })
+  expect(switchOver({ finishedProductTours: ['x'], ...newest }, before, edited)).toEqual({
+    finishedProductTours: ['x'],
+    ...settingsOf(
+      { DAILYSCHEDULEABLE: true, AUDIT: true },
+      { GONE: true, TRAINING: false, STOCK: true, DRILL: true },
+    ),
+  })
 })

@@ -41,6 +41,33 @@ export function addSettings(settings: SummaryNotificationSetting[], groups: read
   }
 }
 
+/** What was switched in the form, over what the user has stored since it was opened. */
+export function switchOver(
+  stored: Preferences,
+  before: NotificationPreferences,
+  edited: NotificationPreferences,
+): Preferences {
+  const newest = copyOf(stored)
+  const { EMAIL } = newest.notificationPreferences
+  for (const name of ['DAILYSCHEDULEABLE', 'AUDIT'] as const) {
+    const isOn = !!edited.notificationPreferences.EMAIL[name]
+    if (isOn !== !!before.notificationPreferences.EMAIL[name]) EMAIL[name] = isOn
+  }
+  const isOn = ({ notificationSettings }: NotificationPreferences, id: string) =>
+    !!notificationSettings.find(({ summaryGroupId }) => summaryGroupId === id)?.enabled
+  const settings = edited.notificationSettings.map((one) => {
+    const isSwitched = one.enabled !== isOn(before, one.summaryGroupId)
+    return { ...one, enabled: isSwitched ? one.enabled : isOn(newest, one.summaryGroupId) }
+  })
+  const isOther = (one: SummaryNotificationSetting) =>
+    settings.every(({ summaryGroupId }) => summaryGroupId !== one.summaryGroupId)
+  return {
+    ...stored,
+    ...newest,
+    notificationSettings: [...newest.notificationSettings.filter(isOther), ...settings],
+  }
+}
+
 /** The same text for preferences with the same switches on. */
 export function switchedOn({
   notificationPreferences,

@@ -20,6 +20,7 @@ export function capacityWindow(startDate = clock.now()) {
 /** How many minutes a month the company has to be visited under this scope. */
 export async function readVisits(draft: ScopeDraft, companyId?: string, startDate?: number): Promise<void> {
   const { supportedManagingRoles: [role] = [], relatedConcepts = [] } = draft.scope
+  draft.requiredVisits = {}
   const hasVisits = page.user!.isModuleEnabled('VISIT') && relatedConcepts.some((id) => visitConcepts.has(id))
   if (!role || !hasVisits) return
   const [, monthlyRequiredMinutes] = await Promise.all([

@@ -5,6 +5,7 @@ import { isUnanswered } from '@/core/http/repeatable'
 import { repeats } from '@/core/http/repeats'
 import { entityService } from '@/core/records/entityService'
 import { findCreated, type IsOther, noteCreated } from '@/core/records/findCreated'
+import { mergeRecord } from '@/core/records/mergeRecord'
 import { otherwise } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import { copyOf } from './draft'
@@ -24,8 +25,9 @@ export function creationOf<Kind extends TulanRecord>(address: RecordAddress, isO
   let onItsWay: Kind | undefined
   let lastSent: unknown
 
+  const lost = () => unanswered.value ?? onItsWay
   async function find(): Promise<Kind | undefined> {
-    const sent = unanswered.value ?? onItsWay
+    const sent = lost()
     return sent && findCreated(address, sent, isOther).catch(otherwise(undefined))
   }
 
@@ -38,8 +40,10 @@ export function creationOf<Kind extends TulanRecord>(address: RecordAddress, isO
       record: Kind,
       send = (): Promise<Kind> => entityService.create(address, record, isOther),
     ): Promise<Kind> {
+      const sent = lost()
       const found = await find()
-      if (found) Object.assign(record, { ...found, ...record, _id: found._id })
+      // The server may have given it another state than was sent.
+      if (found) Object.assign(record, mergeRecord(sent!, { ...sent, ...record }, found).record)
       try {
         onItsWay = copyOf(record)
         const answer = await send()
