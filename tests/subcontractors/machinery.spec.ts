@@ -47,6 +47,11 @@ test("a firm's machine is added, banned and let in again; more come from a sheet
   await ban.getByRole('button', { name: 'Ban from the sites' }).click()
   await expect(page.getByRole('region', { name: 'General information' })).toContainText('Fren arızası')
   await expect(page.getByRole('region', { name: 'History' })).toContainText('Banned')
+  await page.goto(`/main#/subcontractor/${firm._id}`)
+  const machines = page.getByRole('region', { name: /^Work equipment/ })
+  await expect(machines.getByRole('row', { name: 'Teleskopik forklift' })).toBeHidden()
+  await machines.getByRole('link', { name: 'Teleskopik forklift' }).click()
+  await expect(button(page, 'Lift the ban')).toBeVisible()
 
   await page.goto(`/main#/subcontractor/${firm._id}/machinery-import`)
   await expect(page.getByText('202 - Fork-lift truck')).toBeVisible()

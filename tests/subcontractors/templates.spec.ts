@@ -49,6 +49,10 @@ test('the documents of a job come from a template, and its table is found again 
   await expect(save).toBeDisabled()
   await dialog.getByRole('combobox', { name: 'Document category' }).fill('Start-of')
   await page.getByRole('option', { name: 'Start-of-work report' }).click()
+  // A template may hold a document twice; a job requires it once.
+  await press('Add')
+  await dialog.getByRole('combobox', { name: 'Document category' }).last().fill('Start-of')
+  await page.getByRole('option', { name: 'Start-of-work report' }).click()
   server.control.addRule({ path: 'tulan/user-saved-info-template', status: 500, times: 1 })
   await save.click()
   await expect(page.getByText(/could not/i).first()).toBeVisible()

@@ -1,7 +1,7 @@
 import { deviceDetectorService } from '@/core/deviceDetector'
 import { isOver } from '@/core/days'
 import { dayFormat } from '@/framework/formats'
-import { lookups } from '@/framework/renderers/lookups'
+import { nameIn } from '@/framework/renderers/lookups'
 import { actionLink, emptyCell, status } from '@/framework/renderers/markup'
 import { type Cell, rendererService, type RenderType } from '@/framework/renderers/rendererService'
 import { column, type ValueColumn } from '@/framework/table/columns'
@@ -33,9 +33,8 @@ function expiryCell(date: number | null | undefined, type: RenderType): Cell {
   return isOver(date) ? status('error', shown) : shown
 }
 
-/** Each document keeps the name in the language of whoever added it. */
 const categoryName = (category: StoredDocument['resourceCategoryRef']): Cell =>
-  lookups.documentCategories[category?._id ?? '']?.name ?? category?.name ?? ''
+  nameIn('documentCategories', category) ?? ''
 
 /** Nothing is gained by a column without a value. */
 export function documentColumns(

@@ -98,6 +98,15 @@ test.each<[FieldKind, typed: string, settings: object, error: string]>([
   expect(field.error).toBe(error)
 })
 
+test('a stored choice is shown as the list that its field reads names it', async () => {
+  const load = vi.fn(() => Promise.resolve(shifts))
+  const settings = { load, beingEdited: false }
+  const chosen = testField('nameLikeFromList', { _id: 's2', name: 'Gece' }, settings).view
+  await vi.waitFor(() => expect(chosen.get('.form-field__value').text()).toBe('Night'))
+  testField('nameLikeFromList', undefined, settings)
+  expect(load).toHaveBeenCalledTimes(1)
+})
+
 test('a user change is in the model before the change handler runs, and only while it is edited', async () => {
   const seen: unknown[] = []
   const field = testField('text', 'old', { onChange: (value: unknown) => seen.push(value, field.value) })

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { sharedConstants } from '@/core/sharedConstants'
-import { loadLookups, lookups } from './lookups'
+import { loadLookups, lookups, nameIn } from './lookups'
 
 it('has what arrived, whatever failed', async () => {
   const item = { _id: '01.11', name: 'Cereals' }
@@ -22,4 +22,10 @@ it('has what arrived, whatever failed', async () => {
     'countries',
     'resource-categories/filtered',
   ])
+
+  // Other lists are read for the first name that is shown.
+  const name = () => nameIn('immunizations', { _id: '01.11', name: 'Tahıl' })
+  expect([name(), name()]).toEqual(['Tahıl', 'Tahıl'])
+  await vi.waitFor(() => expect(name()).toBe('Cereals'))
+  expect(seen).toHaveLength(7)
 })

@@ -1,5 +1,5 @@
 import type { Employee } from '@/features/employees'
-import { lookups } from '@/framework/renderers/lookups'
+import { nameIn } from '@/framework/renderers/lookups'
 import { codeText, t } from '@/ui/translate'
 import {
   type AssessmentResult,
@@ -43,8 +43,8 @@ export function withResult(
 
 /** Which kinds of work the employee may do and may not; empty while nothing is decided. */
 export function decisionConditionFor(permits: readonly PermitDecision[]): string {
-  const decided = permits.flatMap(({ dutyId = '', name: givenName, approvalStatus }) => {
-    const name = lookups.activityPermissionsMap[dutyId]?.name ?? givenName
+  const decided = permits.flatMap(({ dutyId, name: givenName, approvalStatus }) => {
+    const name = nameIn('activityPermissionsMap', { _id: dutyId, name: givenName })
     if (approvalStatus === 'APPROVED') return `${name}: ${t('employee-examination.FIT')}`
     return approvalStatus === 'DENIED' ? `${name}: ${t('employee-examination.UNFIT')}` : []
   })

@@ -12,6 +12,7 @@ import {
   openNewRecord,
   t,
 } from '@/framework/listScreen'
+import { entryOf } from '@/framework/renderers/lookups'
 import { status, statusDot } from '@/framework/renderers/markup'
 import { type Cell, rendererService, type RenderType } from '@/framework/renderers/rendererService'
 import { html } from '@/ui/html'
@@ -43,7 +44,7 @@ export const machineryColumns = ({
   column('MACHINERY.NO', 'internalUniqueName', 'STRING'),
   column('MACHINERY.BRAND', 'make', 'STRING'),
   column('MACHINERY.MODEL', 'model', 'STRING'),
-  column('MACHINERY.TYPE', 'machineryTypeRef.name', 'STRING'),
+  column('MACHINERY.TYPE', 'machineryTypeRef', entryOf('machineryTypes')),
   column('MACHINERY.OPERABLE', 'operable', 'YESNOUNDEFINED'),
   column('CREATED_BY', 'createdByRef', 'ENTITY_RELATION'),
   column(relatedCompanyTitle(), 'companyRef', 'COMPANY', { card: 'text', when: () => !withinCompany }),

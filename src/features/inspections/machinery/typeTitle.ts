@@ -1,5 +1,8 @@
 import { labelService } from '@/framework/modules/labels'
+import { nameIn } from '@/framework/renderers/lookups'
 import type { MachineryType } from './machinery'
 
-export const typeTitle = ({ group, name }: MachineryType): string =>
-  group ? `${labelService.label('machineryTypeGroupFilter', group)} > ${name}` : name
+export function typeTitle(type: MachineryType): string {
+  const name = nameIn('machineryTypes', type) ?? ''
+  return type.group ? `${labelService.label('machineryTypeGroupFilter', type.group)} > ${name}` : name
+}

@@ -96,7 +96,7 @@ export default defineModule({
     },
     naceCode: {
       input: () => import('./fields/NaceCodeInput.vue'),
-      show: ({ _id, name }) => `${_id} - ${name}`,
+      show: (code) => naceCode(code, 'display', {}, { kind: 'NACE_CODE' }),
       isEmpty: (code) => !code?._id,
       width: 12,
     },

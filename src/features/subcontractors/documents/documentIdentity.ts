@@ -12,6 +12,9 @@ type RequirementKey = CategoryKey & Pick<RequiredDocumentCategory, 'requiredDocu
 export const isSameCategory = (one: CategoryKey, other: CategoryKey): boolean =>
   one.category?._id === other.category?._id && (one.subCategory || '') === (other.subCategory || '')
 
+export const withoutTwins = <Entry extends CategoryKey>(entries: readonly Entry[]): Entry[] =>
+  entries.filter((entry, place) => entries.findIndex((one) => isSameCategory(one, entry)) === place)
+
 export const findRequirement = (
   job: JobWithDocuments,
   item: RequirementKey,

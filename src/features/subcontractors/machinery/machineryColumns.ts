@@ -1,5 +1,6 @@
 import { type Column, column, createButton, go, type HeaderButton, inform, t } from '@/framework/listScreen'
 import { labelService } from '@/framework/modules/labels'
+import { entryOf } from '@/framework/renderers/lookups'
 import { status } from '@/framework/renderers/markup'
 import {
   type DocumentStateMap,
@@ -33,7 +34,7 @@ interface MachineryTable {
 export const machineryColumns = ({ documentStates, withBanned }: MachineryTable = {}): Column<Row>[] => [
   column('FORMS.REFERENCE', 'uniqueName', 'STRING', { fixed: true }),
   column('FORMS.NAME', '_id', 'SUBCONTRACTOR_MACHINERY', { card: 'title', fixed: true }),
-  column('machineries.EQUIPMENT_TYPE', 'machineryTypeRef.name', 'STRING'),
+  column('machineries.EQUIPMENT_TYPE', 'machineryTypeRef', entryOf('machineryTypes')),
   column('SUBCONTRACTOR.NAME', 'subcontractorRef', 'ENTITY_RELATION', { card: 'text' }),
   column('SUBCONTRACTOR.MACHINERY.BRAND', 'model', 'STRING'),
   column('LIST.GENERAL.CAPACITY', 'capacity', 'STRING'),

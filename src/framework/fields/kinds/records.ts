@@ -10,6 +10,8 @@ import { joinDetails } from '../picker/pickerItems'
 
 interface ListSettings extends EntrySettings {
   selectFromList?: readonly Entry[] | null
+  /** Reads a reference list in its place, also to show what was chosen in the reader's language. */
+  load?: () => Promise<readonly Entry[]>
   /** Typed letters before anything is offered. */
   minLength?: number
   /** The state that makes a new entry, or the type of its form; offered once a feature registered the form. */

@@ -1,6 +1,6 @@
 import type { ReferenceItem } from '@/core/records/types'
 import { label } from '@/framework/renderers/factories'
-import { lookups } from '@/framework/renderers/lookups'
+import { lookups, nameIn } from '@/framework/renderers/lookups'
 import { emptyCell } from '@/framework/renderers/markup'
 import type { RendererKind } from '@/framework/renderers/rendererKind'
 import { codeText, t } from '@/ui/translate'
@@ -12,7 +12,7 @@ const codeAndName =
   (code, type) =>
     code?._id ? [code._id, nameOf(code)].filter(Boolean).join(' - ') : emptyCell(type)
 
-export const naceCode = codeAndName(({ _id = '', name }) => lookups.naceCodes[_id]?.name ?? name)
+export const naceCode = codeAndName((code) => nameIn('naceCodes', code))
 export const naicsCode = codeAndName(({ name }) => name)
 
 /** How dangerous the work of an industry is. */
@@ -22,9 +22,9 @@ export const dangerOfIndustry = label(({ _id = '' }: Partial<ReferenceItem>) => 
 })
 
 /** The code as text, with what its industry's danger is. */
-export function naceCodeWithDanger({ _id, name }: ReferenceItem): string {
-  const danger = lookups.naceCodes[_id]?.warningClassification
-  const code = `${_id} : ${name}`
-  if (!danger) return code
-  return `${code} (${t('LIST.GENERAL.DANGER_CLASSIFICATION')}: ${codeText(`COMPANY.WARNING_CLASSIFICATION.${danger}`)})`
+export function naceCodeWithDanger(code: ReferenceItem): string {
+  const danger = lookups.naceCodes[code._id]?.warningClassification
+  const text = `${code._id} : ${nameIn('naceCodes', code)}`
+  if (!danger) return text
+  return `${text} (${t('LIST.GENERAL.DANGER_CLASSIFICATION')}: ${codeText(`COMPANY.WARNING_CLASSIFICATION.${danger}`)})`
 }

@@ -4,6 +4,7 @@ import { html } from '@/ui/html'
 import { column } from '@/framework/table/columns'
 import type { JobPage } from '../../job/jobPage'
 import { useCategoryName, withSubCategory } from '../categoryName'
+import { withoutTwins } from '../documentIdentity'
 import type { RequiredDocumentCategory, RequiredDocumentScope } from '../requiredDocuments'
 import type { SubCategories } from '../subCategories'
 import {
@@ -74,7 +75,8 @@ export async function openDocumentTemplates(jobPage: JobPage, subCategories: Sub
     appliesNew: isNew,
     async apply({ requiredDocumentCategories = [] }) {
       if (!isNew && !(await agreesToReplace())) return false
-      jobPage.job.requiredDocumentCategories = requiredDocumentCategories as RequiredDocumentCategory[]
+      const required = requiredDocumentCategories as RequiredDocumentCategory[]
+      jobPage.job.requiredDocumentCategories = withoutTwins(required)
       return true
     },
   })
