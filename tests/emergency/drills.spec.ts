@@ -31,9 +31,12 @@ test('a drill is planned, left half-way, called, completed and reported with sig
   await page.getByRole('checkbox', { name: 'Fire' }).check()
   await button(page, 'Show more types').click()
   await page.getByRole('checkbox', { name: 'Flood' }).check()
+  const reason = page.getByText('At least one is needed every year')
+  await expect(reason).toBeVisible()
   await field(page, 'Planned date').fill('15/03/2027 10:00')
   await field(page, 'Planned completion').fill('15/03/2027 10:40')
   await expect(field(page, 'Next drill')).toHaveValue('15/03/2028')
+  await expect(reason).toBeHidden()
 
   // Whoever leaves finds the entries again, in this company's new drill only.
   await page.getByRole('link', { name: 'Cockpit' }).first().click()
@@ -118,6 +121,7 @@ test('a drill is planned, left half-way, called, completed and reported with sig
   await expect(header(page, 'Complete')).toBeEnabled()
   await header(page, 'Complete').click()
   await expect(section(page, 'General information')).toContainText('Date held')
+  expect(stored().completionDate).toBeLessThanOrEqual(Date.now())
   await header(page, 'Report').click()
   await dialog.getByLabel('Add fields for signatures').check()
   await button(dialog, 'Add by hand').first().click()

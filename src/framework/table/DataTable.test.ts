@@ -204,6 +204,7 @@ it('cuts long texts only in rows that lead to the whole of them', () => {
       .map((text) => text.text())
   const [, place] = columns as [unknown, Column<Incident>]
   expect(cut(columns)).toEqual([rows[0]!.place])
+  expect(cut([columns[0]!, { ...place, whole: true }])).toEqual([])
   expect(cut([column('Name', 'name', 'STRING'), place])).toEqual([])
   expect(cut([column('Name', 'name', 'STRING'), place, rowAction('ACTIONS.DETAIL', vi.fn())])).toHaveLength(1)
 })
@@ -228,6 +229,19 @@ it('calls back with the row once while that runs, and lets its host refuse a sel
   await table.setProps({ selected: [numbered(3)[1]!] })
   expect(ticks()).toEqual([false, true, false])
   expect(status()).toBe('1–3 of 3 · 1 chosen')
+})
+
+it.each([1280, 360])("leaves a removed row's button to that row at %d pixels", async (width) => {
+  resize(width)
+  const action = rowAction<Incident>('Remove', () => new Promise(() => {}))
+  const rows = numbered(2).map(({ name }) => ({ name }) as Incident)
+  const { table, press } = show({ columns: [...columns, action] }, rows)
+  await press('Remove')
+  const busy = () => table.findAll('.v-btn--loading').length
+  expect(busy()).toBe(1)
+  await table.setProps({ rows: rows.slice(1) })
+  await flushPromises()
+  expect([busy(), table.text().includes('Incident 2')]).toEqual([0, true])
 })
 
 it('aligns numbers and their headings to the right, but not digits that are a text', () => {

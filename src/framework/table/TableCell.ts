@@ -31,8 +31,14 @@ export const TableCell: FunctionalComponent<Props> = ({ tag, column, row, slots,
   const content = isHtml(cell) ? { innerHTML: String(cell) } : { textContent: text }
   const isShort = !column.wraps && text.length <= longestWithoutBreak
   const staysOnOneLine = isShort && (column.card === 'title' || singleWordOrTime.test(text))
-  if (!letters || staysOnOneLine)
-    return h(tag, { class: column.wraps ? 'data-table__wraps' : isShort && 'data-table__short', ...content })
+  if (!letters || staysOnOneLine || column.whole)
+    return h(tag, {
+      class: [
+        column.wraps ? 'data-table__wraps' : isShort && 'data-table__short',
+        column.whole && 'data-table__whole',
+      ],
+      ...content,
+    })
   const style = { minWidth: widthInTwoLines(text, letters) }
   return h(tag, { class: 'data-table__wraps' }, h('div', { class: 'data-table__brief', style, ...content }))
 }

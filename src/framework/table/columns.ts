@@ -41,6 +41,8 @@ export interface ColumnOptions extends Condition, Binding {
   width?: string
   /** Its short cells may break too where room is scarce, as those of records do by themselves. */
   wraps?: boolean
+  /** Its cells have all their lines, also in rows of records: what they say stands nowhere else. */
+  whole?: boolean
   /** Stays in place while the table is scrolled sideways. */
   fixed?: boolean
   /** Waits at the table's far edge while its own place is out of sight; for one column of a table. */

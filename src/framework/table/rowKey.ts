@@ -1,4 +1,6 @@
 import { toRaw } from 'vue'
+import { rowKey as keyWithoutId } from '@/ui/rowKey'
 
 /** What a row is known by, also after its list was read anew. */
-export const rowKey = (row: object): unknown => (row as { _id?: string })._id ?? toRaw(row)
+export const rowKey = (row: object): string | number =>
+  (row as { _id?: string })._id ?? keyWithoutId(toRaw(row))

@@ -11,5 +11,6 @@ test.each([
   page.user = new SessionUser({ _id: 'u1', account: { _id: 'a1' } })
   page.user.isEmployeeUser = () => true
   const [guard] = userModule.guards!
+  expect(guard!.entering).toContain('user-detail')
   expect(guard!.beforeResolve!({ state: 'user.main', params: { userId } })).toEqual(result)
 })

@@ -104,7 +104,7 @@ export default defineModule({
   ],
   guards: [
     {
-      entering: 'user',
+      entering: ['user', 'user-detail'],
       beforeResolve({ params }) {
         const user = page.user!
         if (!user.isEmployeeUser()) return undefined

@@ -1,4 +1,5 @@
 import type { EntityReference, TulanRecord } from '@/core/records/types'
+import { clock } from '@/ui/clock'
 
 export interface DrillTarget {
   name?: string
@@ -15,7 +16,7 @@ export interface Drill extends TulanRecord {
   completionDate?: number
   /** When the next drill has to be held at the latest. */
   nextMandatoryDate?: number
-  /** What the server says about that date. */
+  /** Why the server has proposed that date for a new drill. */
   nextMandatoryDateReason?: string
   evacuationDurationInSeconds?: number
   evacuationCountDurationInSeconds?: number
@@ -66,6 +67,12 @@ export const furtherTypes: readonly string[] = [
 
 export const hasFurtherType = ({ drillTypes }: Drill): boolean =>
   !!drillTypes?.some((type) => furtherTypes.includes(type))
+
+/** The planned end of a drill becomes the moment of its end, which isn't still to come; and back again. */
+export function endOf({ dueDate, completionDate }: Drill, completed: boolean): number | undefined {
+  if (completed) return Math.min(completionDate ?? Infinity, clock.now())
+  return completionDate && Math.max(completionDate, dueDate ?? 0)
+}
 
 /** The participants who have not got the call yet. */
 export function uncalledAttendees({

@@ -89,6 +89,22 @@ test('a name that was typed stands for somebody of the company that is chosen me
   expect([element.isConnected, element.value]).toEqual([true, 'Ayşe Kaya'])
 })
 
+test('an employee goes with the company that is taken out, and nobody else does', async () => {
+  const port = { ...mill, _id: 'port' }
+  const [can, ela] = [
+    { ...demir, type: 'EMPLOYEE' },
+    { _id: 'u2', name: 'Ela Su', type: 'MANAGING_USER' },
+  ]
+  const settings = { allowEmployeeSelection: true, multiple: true, companies: [mill, port] }
+  const field = testField('personRelatedSelect', [kayaRef, can, ela], settings)
+  await vi.waitFor(() => field.view.get('input'))
+  await field.view.setProps({ companies: [{ ...mill }, { ...port }] })
+  expect(server.seen).toEqual([])
+  await field.view.setProps({ companies: [mill] })
+  await vi.waitFor(() => expect(field.value).toEqual([kayaRef, ela]))
+  expect(server.seen[0]!.body).toMatchObject({ ids: ['e1', 'e2'], companyIds: ['port'] })
+})
+
 test('the people of the company come first among those of all companies', async () => {
   const field = testField('personRelatedSelect', undefined, {
     allowEmployeeSelection: true,

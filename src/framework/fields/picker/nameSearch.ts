@@ -1,5 +1,5 @@
 import { entityService } from '@/core/records/entityService'
-import { post } from '@/core/records/requests'
+import { ifRefused, post } from '@/core/records/requests'
 import type { EntityQuery, EntityReference, QueryAnswer, TulanRecord } from '@/core/records/types'
 import { typeInfo } from '@/core/records/typeInfo'
 import { codeText, findText } from '@/ui/translate'
@@ -10,7 +10,7 @@ import { joinDetails } from './pickerItems'
 export interface NameSearch {
   classes?: readonly string[]
   excludedClasses?: readonly string[]
-  /** Only the records of these companies. */
+  /** Only the records of these companies, and those that belong to none. */
   companyIds?: readonly string[]
 }
 
@@ -54,10 +54,15 @@ async function searchWithin(companyIds: readonly string[], text: string, classes
       pageSize: 50,
       currentPage: 1,
     }
-    const records = await queryByName<EntityReference>(`${address}/query`, text, query)
+    const records = await queryByName<EntityReference>(`${address}/query`, text, query).catch(ifRefused([]))
     return records.map((record) => ({ ...record, type }))
   })
   return (await Promise.all(found)).flat()
+}
+
+function isOfOthers({ companyRef, companyRefs }: TulanRecord, companyIds: readonly string[]): boolean {
+  const own = [companyRef, ...(companyRefs ?? [])].flatMap((company) => company?._id ?? [])
+  return own.length > 0 && !own.some((id) => companyIds.includes(id))
 }
 
 /** The search knows names and numbers; what else tells the records apart is read with one query a type. */
@@ -69,14 +74,15 @@ export async function withDetails(
     const { address, tellApart } = typeInfo.getTypeInfo(type) ?? {}
     if (!address || !(tellApart || companyIds)) return []
     const ids = found.filter((one) => one.type === type).map(({ _id }) => _id)
-    const records = queryByName(`${address}/query`, '', { ids, fields: fieldsToTellApart(type) })
+    const fields = new Set([...fieldsToTellApart(type), ...(companyIds ? ['companyRef', 'companyRefs'] : [])])
+    const records = queryByName(`${address}/query`, '', { ids, fields: [...fields] })
     // They can be chosen by their names alone, unless nobody knows whose they are.
-    return companyIds ? records : records.catch(() => [])
+    return records.catch(companyIds ? ifRefused([]) : () => [])
   })
   const records = new Map((await Promise.all(read)).flat().map((record) => [record._id, record]))
   return found.flatMap((one) => {
     const record = records.get(one._id)
-    if (companyIds && !companyIds.includes(record?.companyRef?._id ?? '')) return []
+    if (companyIds && (!record || isOfOthers(record, companyIds))) return []
     const details = record && joinDetails(detailsOf(record, one.type))
     return details ? { ...one, details } : one
   })
