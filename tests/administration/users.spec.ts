@@ -81,6 +81,16 @@ test('an employee is linked to one user only, and gives a new one their name', a
   await page.getByLabel('This user is also an employee').uncheck()
   await expect(field(page, 'Surname')).toHaveValue('')
   expect(await digits()).toBe('')
+
+  // Also when the save comes before the answer.
+  await page.goto(`/main#/user-detail/${sampleUserId('nurse')}`)
+  await press(page, 'Leave without saving')
+  await page.getByLabel('This user is also an employee').check()
+  server.control.addRule({ path: 'tulan/user/query', delay: 1500 })
+  await choose(page, 'Linked employee', 'Burak Sezgin')
+  await press(page, 'Save')
+  await expect(page.getByRole('dialog').filter({ hasText: 'has a user already' })).toBeVisible()
+  expect(server.store.get('user', sampleUserId('nurse'))).not.toHaveProperty('employeeRef._id')
 })
 
 test('a role goes only together with its assignments', async ({ page, server }) => {

@@ -107,6 +107,10 @@ test('an order made from a finding starts with that finding as its source', asyn
     .click()
   const dialog = page.getByRole('dialog')
   await expect(dialog.getByRole('radio', { name: 'Non-conformity' })).toBeChecked()
+  // Another source that is chosen by mistake leaves no trace.
+  await dialog.getByRole('radio', { name: 'Declared in the field' }).check()
+  await dialog.getByLabel('Immediate danger').check()
+  await dialog.getByRole('radio', { name: 'Non-conformity' }).check()
   await dialog.getByRole('textbox', { name: 'Description' }).fill('Nobody enters the tank')
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect(page.getByRole('link', { name: 'Nobody enters the tank' })).toBeVisible()
@@ -114,6 +118,7 @@ test('an order made from a finding starts with that finding as its source', asyn
     .all('work-stop')
     .find(({ description }) => description === 'Nobody enters the tank')
   expect(order).toMatchObject({ sourceContext: 'NONCONFORMITY', triggeringEntityRef: { _id: finding._id } })
+  expect(order).not.toHaveProperty('immediateDanger')
 })
 
 test('a stored order shows its single zone and no date of its own making, and loses what is taken away', async ({

@@ -54,6 +54,14 @@ test('a pharma company is set up, and its first product filled in from a referen
     drugForms: [{ amount: 500, unit: 'mg', routes: [{ _id: 'O' }] }],
   })
   expect(drug).not.toHaveProperty('beingEdited')
+
+  // Saved at once, it has the substance of a new code too.
+  server.control.addRule({ path: 'tulan/pharma/atc/describe', delay: 1500 })
+  await button(page, 'Edit').click()
+  await choose(page, 'ATC code', 'M01AE01')
+  await button(page, 'Save').click()
+  await expect(section(page, 'ATC code and active substance')).toContainText('(M01AE01)')
+  expect(server.store.get('pharma/drug', drug._id)!.ingredients).toHaveLength(2)
 })
 
 test('words of an ATC code are stored at once, and a drug without a code names its substances', async ({

@@ -56,9 +56,15 @@ test('a new assessment gets its template, method, depth and fields, and rows tha
   server,
 }) => {
   await signIn(page, 'admin')
-  await page.goto(`/main#/company/${companyId('food')}/form/RSKDEG/new`)
+  await page.goto(`/main#/company/${companyId('metal')}/form/RSKDEG/new`)
   await expect(page.getByText("Chosen by the company's NACE code")).toBeVisible()
   await expect(lines(page)).toHaveCount(0)
+  // The template follows the company.
+  await page.locator('.v-chip', { hasText: 'Yıldırak Metal' }).getByRole('button').click()
+  await page.getByRole('combobox', { name: 'Company' }).fill('Derbent')
+  await page.getByRole('option', { name: 'Derbent Makarna' }).click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('combobox', { name: 'Template', exact: true })).toHaveValue('Food production')
   await page.getByRole('radio', { name: 'Matrix', exact: true }).check()
   await expect(line(page, 'Un tozunun birikmesi')).toBeVisible()
 
@@ -115,6 +121,7 @@ test('a new assessment gets its template, method, depth and fields, and rows tha
   await button(page.getByRole('dialog'), 'Delete').click()
   await expect.poll(() => JSON.stringify(newestForm(server.store).data)).toContain('__DISABLED')
 
+  expect(newestForm(server.store)).toMatchObject({ entityRef: { _id: companyId('food') } })
   await page.goto(`/main#/form/RSKDEG/${newestForm(server.store)._id}`)
   await expect(page.getByText('Form template: Blank assessment')).toBeVisible()
   await expect(lines(page)).toHaveText([/Hot trays\s*12\s*Medium/])

@@ -3,6 +3,7 @@ import { entityService } from '@/core/records/entityService'
 import { referenceService } from '@/core/records/referenceService'
 import { otherwise, post } from '@/core/records/requests'
 import { go } from '@/framework/router/router'
+import { attempt } from '@/ui/attempt'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { type Moment, usePause } from '@/ui/dialogs/pause'
 import { t } from '@/ui/translate'
@@ -78,10 +79,9 @@ export function employeeLinkOf(user: EditedUser): () => Promise<void> {
     if (linked && linked._id !== user._id) {
       user.employeeRef = undefined
       fillIn()
-      return offerLinkedUser(
-        linked,
-        atPause(() => !user.employeeRef),
-      )
+      // The form doesn't wait for the answer.
+      const when = atPause(() => !user.employeeRef)
+      return void attempt(() => offerLinkedUser(linked, when))
     }
     if (linked && !filledIn) return
     const employee = await entityService.findById<LinkedEmployee>('employee', id).catch(otherwise(undefined))

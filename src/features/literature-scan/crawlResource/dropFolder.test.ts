@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { defaultsOf, isGlobalAddress, movedAddress } from './dropFolder'
+import { changeKind, defaultsOf, isGlobalAddress, movedAddress } from './dropFolder'
 
 test.each([
   ['Yeni kaynak 2', 'YENI_KAYNAK_2'],
@@ -21,7 +21,18 @@ test('a drop folder moves between the tenant and all tenants', () => {
   expect(movedAddress(shared, false)).toBe(own)
 })
 
-test('a source that is no drop folder any more keeps nothing of it that its form hides', () => {
+test('a drop folder whose kind is chosen again is the same folder', () => {
+  const stored = {
+    _class: '.UserFtpdCrawlResource',
+    ...defaultsOf('.UserFtpdCrawlResource', 'Dergiler'),
+  } as const
+  const source = { name: 'Yeni dergiler', ...stored }
+  for (const type of ['.HttpCrawlResource', '.UserFtpdCrawlResource'] as const)
+    changeKind(source, type, stored)
+  expect(source).toEqual({ name: 'Yeni dergiler', ...stored })
+})
+
+test('a website or an upload has nothing of a drop folder that its form hides', () => {
   const source = { name: 'Dergiler', ...defaultsOf('.UserFtpdCrawlResource', 'Dergiler') }
   expect(Object.assign(source, defaultsOf('.HttpCrawlResource'))).toEqual({
     name: 'Dergiler',

@@ -39,6 +39,15 @@ export function defaultsOf(type: CrawlResourceType, name = ''): Partial<CrawlRes
   }
 }
 
+/** Its stored kind gives a source back what it had. */
+export function changeKind(source: CrawlResource, type: CrawlResourceType, stored?: CrawlResource): void {
+  const fields = defaultsOf(type, source.name)
+  if (stored?._class === type)
+    for (const name of Object.keys({ ...noFolder, ...noAddress }) as (keyof CrawlResource)[])
+      Object.assign(fields, { [name]: stored[name] })
+  Object.assign(source, fields)
+}
+
 /** The same folder among those of all tenants, or among the tenant's own. */
 export const movedAddress = (address: string, isGlobal: boolean): string =>
   isGlobal ? address.replace('lokal', 'global') : address.replace('global', 'lokal')

@@ -147,6 +147,7 @@ export function usePreventiveForm(
       (await knownUser()).isModuleEnabled('CAPA_PROCESS'),
     ),
   )
+  screen.needs(behaviours, () => screen.isNew && !record.capaBehaviour)
   watch(
     () => behaviours.data,
     (offered) => {

@@ -14,6 +14,17 @@ const cells: [string, ReturnType<typeof column<{ value: unknown }>>, unknown, st
   ['a figure with two decimals', column('', 'value', 'BMI_SCORE'), 28, '28,00', 28],
   ['a rounded figure', column('', 'value', 'BMI_SCORE'), 22.857, '22,86', 22.857],
   ['a missing value', column('', 'value', 'INTEGER_NULLABLE'), undefined, ''],
+  ['a missing value that counts as none', column('', 'value', 'INTEGER'), undefined, '0', 0],
+  ['a code in a column of numbers', column('', 'value', 'INTEGER'), '00123', '00123'],
+  ['minutes', column('', 'value', 'DURATION'), 240 * 60_000, '240', 240],
+  [
+    'a figure of the whole row',
+    column('', 'value', () => '12.345,5', { numeric: true }),
+    'r1',
+    '12.345,5',
+    12345.5,
+  ],
+  ['a figure with its unit', column('', 'value', 'DATEDIFF_WORKINGHOURS'), 8 * 3_600_000, '1 DAY', '1 DAY'],
   [
     'a date',
     column('', 'value', 'DATE'),

@@ -37,13 +37,17 @@ function isRounded(text: string, value: number): boolean {
 export function typedCell<Row extends object>(column: ValueColumn<Row>, row: Row): TypedCell {
   const text = textCell(column, row)
   const value = column.value(row)
-  if (!text || typeof value !== 'number') return text
-  if (text === cellText(value) || text === showNumber(value) || isRounded(text, value)) return value
-  const { defaultDateFormat, defaultDateTimeFormat } = i18nService
-  const begin = { [dateFormat(value)]: dayOf(value), [dayFormat(value)]: dayHere(value) }[text]
-  if (begin !== undefined) return { value: wallTime(begin), format: defaultDateFormat }
-  if (text === dateWithTime(value)) return { value: wallTime(value), format: defaultDateTimeFormat }
-  return text
+  if (text && typeof value === 'number') {
+    if (text === cellText(value) || text === showNumber(value) || isRounded(text, value)) return value
+    const { defaultDateFormat, defaultDateTimeFormat } = i18nService
+    const begin = { [dateFormat(value)]: dayOf(value), [dayFormat(value)]: dayHere(value) }[text]
+    if (begin !== undefined) return { value: wallTime(begin), format: defaultDateFormat }
+    if (text === dateWithTime(value)) return { value: wallTime(value), format: defaultDateTimeFormat }
+  }
+  // A figure that is made of the value, such as an age. What the record has as a text is a code: "00123".
+  const cell = column.cell(row, 'display')
+  if (typeof cell === 'number') return cell
+  return (column.numeric && text !== value ? readNumber(text) : undefined) ?? text
 }
 
 export async function readContent<Row extends object, Cell>(

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import type { CompanyRecord } from '@/core/companies/company'
 import { latest } from '@/core/latest'
 import { fillIn } from '@/core/records/fillIn'
 import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
@@ -17,8 +18,9 @@ import { loadFormTemplate } from '../formTemplates'
 import { asTyped, isChanged, takeTyped, type Typed } from '../tree/editing'
 import type { TreeElement } from '../tree/elements'
 import type { FilledForm, FormTemplate } from '../tree/form'
-import { decorate, type FormHolder, storedFields } from '../tree/formHolder'
+import { decorate, type FormHolder, proposedElement, storedFields } from '../tree/formHolder'
 import { renewTree } from '../tree/renewTree'
+import { selectElement } from '../tree/rowFields'
 import {
   fieldsOf,
   type FormFields,
@@ -62,21 +64,26 @@ export function useFilledForm(options: FilledFormOptions) {
   const stored = shallowRef(loaded)
   const form = shallowRef<FormHolder>()
   const revisions = shallowRef(opened.revisions)
-  const ownerId = loaded?.ownerId ?? place.company?.ownerId
+  /** What a new form is made for. */
+  const company = shallowRef(place.company)
+  const ownerId = computed(() => loaded?.ownerId ?? company.value?.ownerId)
   let isRevisionHandled = !loaded || !!options.isRevisionHandled
 
   const storedOwn = shallowRef(copyOf(fields))
   const nameAfter = (template?: FormTemplate) => template && `${template.name ?? ''}-`
 
+  /** The part of the template that the form began with, until the user chooses another. */
+  let proposed: TreeElement | undefined
   function showTemplate(template: FormTemplate): void {
     fillIn(fields, { name: nameAfter(template) }, { name: nameAfter(form.value?.template) })
     form.value = decorate(template, {
       filledForm: loaded,
       task: place.task,
-      company: loaded ? fields.companyRefs[0] : place.company,
+      company: loaded ? fields.companyRefs[0] : company.value,
       supervisingUserRef: page.user?.createRef(),
       editable: !options.readOnly,
     })
+    proposed = form.value.selectedElement
     storedOwn.value = copyOf(fields)
   }
   if (opened.template) showTemplate(opened.template)
@@ -110,8 +117,8 @@ export function useFilledForm(options: FilledFormOptions) {
 
   function getFilledForm(own: FormFields = fields): FilledForm {
     const holder = form.value!
-    const base = stored.value ?? newFilledForm(holder.template, place)
-    return withFields({ ...base, ...storedFields(holder) }, own, ownerId)
+    const base = stored.value ?? newFilledForm(holder.template, { ...place, company: company.value })
+    return withFields({ ...base, ...storedFields(holder) }, own, ownerId.value)
   }
 
   /** What was sent without an answer: the server may have it. `keep` is for what was typed in the tree. */
@@ -226,13 +233,13 @@ export function useFilledForm(options: FilledFormOptions) {
   const running = ref(0)
   function inTurn(store: () => Promise<FilledForm>): Promise<FilledForm> {
     running.value++
-    const turn = queue.then(() => nextDate).then(store)
+    const turn = queue.then(() => following).then(store)
     queue = turn.catch(() => (hasFailed.value = true)).finally(() => running.value--)
     return queue.then(() => turn)
   }
 
   async function demandValidFields(): Promise<void> {
-    await nextDate
+    await following
     if (!form.value || !(await options.checkFields())) throw new NotSaved('The form is not complete')
   }
 
@@ -258,8 +265,12 @@ export function useFilledForm(options: FilledFormOptions) {
     })
   }
 
-  /** On its way. Saves wait for it. */
-  let nextDate: Promise<void> | undefined
+  /** What is still being read because of a field. Saves wait for it. */
+  let following: Promise<unknown> = Promise.resolve()
+  function follow(action: () => Promise<unknown>): void {
+    following = Promise.all([following, attempt(action)])
+  }
+
   /** Since the last save. */
   let proposedDate: number | undefined
   const readNextDate = latest((companyId: string, date: number) =>
@@ -269,6 +280,42 @@ export function useFilledForm(options: FilledFormOptions) {
       date,
     ),
   )
+  function calculateNextDate(date?: number | null): void {
+    follow(async () => {
+      const companyId = fields.companyRefs[0]?._id
+      const answer = companyId && (await readNextDate(companyId, date ?? clock.now()))
+      if (!answer) return
+      const { nextMandatoryDate } = answer
+      fillIn(
+        fields,
+        { nextMandatoryDate },
+        { nextMandatoryDate: proposedDate ?? stored.value?.nextMandatoryDate },
+      )
+      proposedDate = nextMandatoryDate
+    })
+  }
+
+  /** The company that a new form is for by now, once the one before was taken out. */
+  function otherCompany(): string | undefined {
+    const { companyRefs } = fields
+    const isOther = !stored.value && companyRefs.every(({ _id }) => _id !== company.value?._id)
+    return isOther ? companyRefs[0]?._id : undefined
+  }
+  watch(otherCompany, (id) => {
+    if (!id || place.task) return
+    if (proposedDate) calculateNextDate(fields.userSpecifiedCreationDate)
+    follow(async () => {
+      const found = await entityService.findById<CompanyRecord>('company', id)
+      if (!found || otherCompany() !== id) return
+      company.value = found
+      const holder = form.value
+      if (!holder || holder.selectedElement !== proposed) return
+      // What was entered stays, and so does its template.
+      if (typedInHand() || holder.hasUnsavedChanges) return void (holder.autoSelected = false)
+      selectElement(holder, proposedElement(holder.template, holder.templateArranged, found))
+      proposed = holder.selectedElement
+    })
+  })
 
   return reactive({
     fields,
@@ -308,20 +355,7 @@ export function useFilledForm(options: FilledFormOptions) {
     async listRevisions(): Promise<void> {
       revisions.value = await readRevisions(stored.value!)
     },
-    calculateNextDate(date?: number | null): void {
-      nextDate = attempt(async () => {
-        const companyId = fields.companyRefs[0]?._id
-        const answer = companyId && (await readNextDate(companyId, date ?? clock.now()))
-        if (!answer) return
-        const { nextMandatoryDate } = answer
-        fillIn(
-          fields,
-          { nextMandatoryDate },
-          { nextMandatoryDate: proposedDate ?? stored.value?.nextMandatoryDate },
-        )
-        proposedDate = nextMandatoryDate
-      })
-    },
+    calculateNextDate,
     async remove(): Promise<void> {
       const listed = revisions.value?.length
       if (listed && listed !== stored.value?.revisionNumber)

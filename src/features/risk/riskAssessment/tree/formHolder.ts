@@ -66,6 +66,20 @@ function fits(pattern: string, naceCode: string): boolean {
   }
 }
 
+/** What the form begins with: the element for the company's trade, where the template has one. */
+export function proposedElement(
+  { firstLevelSelectionMandatory }: FormTemplate,
+  root: TreeElement,
+  company?: Partial<CompanyRecord> | null,
+): Pick<FormHolder, 'selectedElement' | 'autoSelected'> {
+  const naceCode = company?.naceCodeId ?? company?.naceCode?._id
+  const byNace = root.children.find(({ supportedNaceCodes = [] }) =>
+    supportedNaceCodes.some((pattern) => naceCode && fits(pattern, naceCode)),
+  )
+  const first = firstLevelSelectionMandatory ? root.children[0] : root
+  return { selectedElement: byNace ?? first, autoSelected: !!byNace }
+}
+
 /**
  * Builds the tree of a template and puts a loaded form's answers into it. The result is reactive, and neither
  * argument is changed.
@@ -82,24 +96,20 @@ export function decorate(template: FormTemplate, setting: FormSetting = {}): For
     setData(root, data, { rowModel: baseElementOverride ?? template.baseElement, method })
   }
 
-  const naceCode = filledForm ? undefined : (company?.naceCodeId ?? company?.naceCode?._id)
-  const byNace = root.children.find(({ supportedNaceCodes = [] }) =>
-    supportedNaceCodes.some((pattern) => naceCode && fits(pattern, naceCode)),
-  )
+  const proposed = proposedElement(template, root, filledForm ? undefined : company)
   const answered = Object.keys(data ?? {})
   // A form without any answer has no key to tell its element by.
   const stored = filledForm && getChildByCode(root, answered[0] ?? subTemplateId)
   const isOfOneElement = stored?.code === subTemplateId && answered.length < 2
-  const selectedElement = template.firstLevelSelectionMandatory
-    ? (stored ?? byNace ?? root.children[0])
-    : (byNace ?? (isOfOneElement ? stored : root))
+  const isStored = template.firstLevelSelectionMandatory || isOfOneElement
+  const selectedElement = (isStored && stored) || proposed.selectedElement
 
   return reactive({
     template,
     origFilledForm: filledForm,
     templateArranged: root,
     selectedElement,
-    autoSelected: !!byNace,
+    autoSelected: proposed.autoSelected,
     baseElementOverride,
     // Kestra brings its own.
     baseElementOverrideChildren: method === 'KESTRA' ? [] : [...childrenOf(baseElementOverride)],

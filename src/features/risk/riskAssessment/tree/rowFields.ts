@@ -20,6 +20,15 @@ export function baseElementOverrideChanged(form: FormHolder, children: FormEleme
   form.baseElementOverride = children.length ? { ...base, children } : undefined
 }
 
+/** Another template of the same tree. The row fields were chosen for the one before, and can't be seen beside rows. */
+export function selectElement(
+  form: FormHolder,
+  { selectedElement, autoSelected }: Pick<FormHolder, 'selectedElement' | 'autoSelected'>,
+): void {
+  Object.assign(form, { selectedElement, autoSelected })
+  if (form.context.method !== 'KESTRA') baseElementOverrideChanged(form, [])
+}
+
 /** Chooses a field, and after it the others of its score group. */
 export function addFieldToBaseElementOverride(
   form: FormHolder,
