@@ -1,7 +1,9 @@
 import { enableAutoUnmount } from '@vue/test-utils'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { testField } from '../testField'
 
+// A busy machine takes longer to load it than the first field is waited for.
+beforeAll(async () => void (await import('./EditorJs.vue')), 60_000)
 enableAutoUnmount(afterEach)
 
 test('keeps what it does not know, and the record of its class', async () => {
