@@ -66,6 +66,10 @@ function fits(pattern: string, naceCode: string): boolean {
   }
 }
 
+/** The row fields that were chosen for a stored form; Kestra brings its own. */
+export const chosenFieldsOf = ({ baseElementOverride, properties }: FilledForm): FormElement[] =>
+  properties?.method === 'KESTRA' ? [] : [...childrenOf(baseElementOverride)]
+
 /**
  * Builds the tree of a template and puts a loaded form's answers into it. The result is reactive, and neither
  * argument is changed.
@@ -101,8 +105,7 @@ export function decorate(template: FormTemplate, setting: FormSetting = {}): For
     selectedElement,
     autoSelected: !!byNace,
     baseElementOverride,
-    // Kestra brings its own.
-    baseElementOverrideChildren: method === 'KESTRA' ? [] : [...childrenOf(baseElementOverride)],
+    baseElementOverrideChildren: chosenFieldsOf(filledForm ?? {}),
     context: {
       editable,
       maxNamedElementDepth: Math.min(Math.max(selectedElement ? headerDepthOf(selectedElement) : 0, 1), 2),
