@@ -77,6 +77,11 @@ test('somebody comes back from a sick leave with restrictions, a referral and an
   const report = section(page, 'Sick-leave report')
   await report.getByRole('switch', { name: 'Sick-leave report' }).click()
   await expect(report.getByRole('radio', { name: 'Occupational accident' })).toBeChecked()
+  // Another cause was pressed by mistake.
+  await report.getByRole('radio', { name: 'Illness', exact: true }).check()
+  await report.getByRole('radio', { name: 'Occupational accident' }).check()
+  await report.getByRole('combobox', { name: 'Related incident' }).click()
+  await page.getByRole('option', { name: String(incident.uniqueName) }).click()
   await report.getByRole('textbox', { name: /^Last day/ }).fill(dayIn(3))
   await report.getByRole('textbox', { name: /^Physician/ }).fill('Dr. Selin Arıkan')
 

@@ -7,6 +7,7 @@ import { SessionUser } from '@/core/session/sessionUser'
 import { ManagingEntity } from '@/core/tenants/managingEntity'
 import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { confirm } from '@/ui/dialogs/dialogs'
+import { toasts } from '@/ui/messages/myalert'
 import type { Health, SubRecord } from './health'
 import type { HealthRecord } from './healthRecord'
 import { type LinkedRecords, useLinkedRecords } from './useLinkedRecords'
@@ -344,6 +345,18 @@ test('a result that a permit has restricted comes back with the permit, but not 
   health.decide('CANNOTWORK')
   health.decide('RESTRICTED')
   expect(after('APPROVED')).toBe('RESTRICTED')
+})
+
+test('a result that was given up with the edit is not taken back in the next one', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED', result: 'MAYWORK' })
+  await health.screen.edit()
+  health.decideByPermits([{ approvalStatus: 'DENIED' }])
+  expect(health.record.result).toBe('RESTRICTED')
+  await health.screen.cancel()
+  await health.screen.edit()
+  const before = toasts.length
+  health.decideByPermits([{ approvalStatus: 'APPROVED' }])
+  expect(toasts.slice(before)).toEqual([])
 })
 
 test('what is typed into a part during its save stays, and the form with it', async () => {

@@ -190,7 +190,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
       unrestricted = { result: record.result }
       myalert('pop-info', t('FORMS.EXAMINATION_RESULT_CHANGE_ALERT'))
       setResult(result)
-    } else if (unrestricted && !isAnyDenied(permits)) {
+    } else if (unrestricted && result === 'RESTRICTED' && !isAnyDenied(permits)) {
       myalert('pop-info', t('HEALTH_RECORD.RESULT_TAKEN_BACK'))
       setResult(unrestricted.result)
       unrestricted = undefined

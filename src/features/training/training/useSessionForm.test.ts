@@ -211,6 +211,23 @@ test.each([
   })
 })
 
+test('who was added by a colleague does not pass with all others unseen', async () => {
+  await open({ ...stored(), completed: false, result: undefined })
+  const attendeeRefs = [ada, can, eda, person('ida')]
+  server.answer = ({ method, path, body }) => {
+    if (path === 'tulan/employee/query') return { body: { list: [] } }
+    return {
+      body: method === 'GET' ? { ...stored(), completed: false, result: undefined, attendeeRefs } : body,
+    }
+  }
+  await expect(form.completeAllSuccessful()).rejects.toThrow('not valid')
+  expect(form.selectedEmployees).toEqual(attendeeRefs)
+  await form.completeAllSuccessful()
+  expect(sent('POST', 'tulan/training/complete')).toMatchObject([
+    { body: { result: { successfulEmployeeRefs: attendeeRefs } } },
+  ])
+})
+
 test('a reported session has to be reported again only when it teaches something else', async () => {
   await open(stored())
   await form.screen.edit()

@@ -195,11 +195,14 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
   const { record } = screen
   const content = specChoice(record, screen.isNew ? [] : props.selectedTrainingSpecs)
 
+  /** All who are seen pass. */
+  let passesAll = false
   // Each result makes a training log and a certificate.
   screen.refuseWhile(() => {
     const { successfulEmployeeRefs = [], failedEmployeeRefs = [] } = record.result ?? {}
-    const isJudged = hasSameIds(record.attendeeRefs, [...successfulEmployeeRefs, ...failedEmployeeRefs])
-    const isJudgement = record.completed || form.stage === 'completing'
+    const judged = passesAll ? people.attendees : [...successfulEmployeeRefs, ...failedEmployeeRefs]
+    const isJudged = hasSameIds(record.attendeeRefs, judged)
+    const isJudgement = passesAll || record.completed || form.stage === 'completing'
     return isJudgement && !isJudged && t('TRAINING_SESSION.OTHER_ATTENDEES')
   })
 
@@ -349,7 +352,10 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
       if (people.successful.length || (await confirmAllFailed()))
         await complete(trainingService.completeTrainingSession)
     },
-    completeAllSuccessful: () => complete(trainingService.completePrematureTrainingSession),
+    async completeAllSuccessful() {
+      passesAll = true
+      await complete(trainingService.completePrematureTrainingSession).finally(() => (passesAll = false))
+    },
 
     joinSave(writer) {
       writers.add(writer)

@@ -12,7 +12,9 @@ import { type FormEditor, provideFormEditor } from '../editor/formEditor'
 import { getChildByCode, rowsOf } from '../tree/elements'
 import type { FilledForm } from '../tree/form'
 import { storedFields } from '../tree/formHolder'
-import { newFoodForm, template } from '../tree/testForms'
+import { addFieldToBaseElementOverride } from '../tree/rowFields'
+import { removeFile } from '../tree/rowFiles'
+import { item, newFoodForm, riskRow, template } from '../tree/testForms'
 import { type FilledFormScreen, useFilledForm } from './useFilledForm'
 
 const server = testServer()
@@ -180,6 +182,52 @@ test.each<[string, (editor: FormEditor, save: () => void) => unknown, unknown[]]
   await vi.advanceTimersByTimeAsync(5000)
   expect(stored._id).toBe('f2')
   expect(Object(stored.data!.food).silo.data).toEqual(rows)
+  view.unmount()
+})
+
+test.each([
+  ['goes with it', 'update', 200, ['PUT', 'DELETE'], false],
+  ['stays with the earlier revision', 'revise', 200, ['PUT'], false],
+  ['stays in its row when it is not deleted', 'update', 500, ['PUT', 'DELETE', 'PUT'], true],
+])('a file that is taken out of a row %s', async (_, answer, status, writes, isLeft) => {
+  const holder = newFoodForm()
+  getChildByCode(rowsOf(holder.selectedElement!)[0]!, 'precautions')!.value = 'file'
+  let stored: FilledForm = { _id: 'f1', name: 'Bakery', ...storedFields(holder) }
+  server.seen.length = 0
+  server.answer = ({ method, path, body }) => {
+    if (method === 'DELETE') return { status, body: { removed: true } }
+    if (method === 'PUT') stored = body as FilledForm
+    if (path.endsWith('revision')) stored = { ...stored, _id: 'f2', originalEntityId: 'f1' }
+    return { body: structuredClone(stored) }
+  }
+  const { screen, editor, view } = open({ loaded: stored })
+  await editor.open(rowsOf(screen.form!.selectedElement!)[0]!)
+  const removal = removeFile(editor, getChildByCode(editor.opened!, 'precautions')!)
+  await answerDialog(answer)
+  await removal
+  const sent = server.seen.map(({ method }) => method)
+  expect(sent.filter((method) => ['PUT', 'DELETE'].includes(method))).toEqual(writes)
+  expect(JSON.stringify(stored).includes('"file"')).toBe(isLeft)
+  view.unmount()
+})
+
+test('a field is added to the row fields that a colleague has chosen meanwhile', async () => {
+  let stored: FilledForm = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
+  server.answer = ({ method, body }) => {
+    if (method === 'PUT') stored = body as FilledForm
+    return { body: structuredClone(stored) }
+  }
+  const { screen, view } = open({ loaded: stored, isRevisionHandled: true })
+  stored = { ...stored, baseElementOverride: riskRow([item('dangers'), item('severity')]) }
+  screen.fields.name = 'Bakery 2'
+  await screen.save()
+  addFieldToBaseElementOverride(screen.form!, item('legislation'), [])
+  await screen.save()
+  expect(stored.baseElementOverride!.children!.map(({ code }) => code)).toEqual([
+    'dangers',
+    'severity',
+    'legislation',
+  ])
   view.unmount()
 })
 

@@ -18,7 +18,7 @@ import { loadFormTemplate } from '../formTemplates'
 import { asTyped, isChanged, takeTyped, type Typed } from '../tree/editing'
 import type { TreeElement } from '../tree/elements'
 import type { FilledForm, FormTemplate } from '../tree/form'
-import { decorate, type FormHolder, proposedElement, storedFields } from '../tree/formHolder'
+import { chosenFieldsOf, decorate, type FormHolder, proposedElement, storedFields } from '../tree/formHolder'
 import { renewTree } from '../tree/renewTree'
 import { selectElement } from '../tree/rowFields'
 import {
@@ -155,6 +155,7 @@ export function useFilledForm(options: FilledFormOptions) {
     if (selectedElement && shown) typed.renew(() => renewTree(selectedElement, shown))
     holder.origFilledForm = newest
     holder.baseElementOverride = merged.baseElementOverride
+    holder.baseElementOverrideChildren = chosenFieldsOf(merged)
     holder.context.method = merged.properties?.method
     Object.assign(fields, fieldsOf(merged, place))
     // If the save fails, this is what the form's own changes are told by.

@@ -80,6 +80,10 @@ export function proposedElement(
   return { selectedElement: byNace ?? first, autoSelected: !!byNace }
 }
 
+/** The row fields that were chosen for a stored form; Kestra brings its own. */
+export const chosenFieldsOf = ({ baseElementOverride, properties }: FilledForm): FormElement[] =>
+  properties?.method === 'KESTRA' ? [] : [...childrenOf(baseElementOverride)]
+
 /**
  * Builds the tree of a template and puts a loaded form's answers into it. The result is reactive, and neither
  * argument is changed.
@@ -111,8 +115,7 @@ export function decorate(template: FormTemplate, setting: FormSetting = {}): For
     selectedElement,
     autoSelected: proposed.autoSelected,
     baseElementOverride,
-    // Kestra brings its own.
-    baseElementOverrideChildren: method === 'KESTRA' ? [] : [...childrenOf(baseElementOverride)],
+    baseElementOverrideChildren: chosenFieldsOf(filledForm ?? {}),
     context: {
       editable,
       maxNamedElementDepth: Math.min(Math.max(selectedElement ? headerDepthOf(selectedElement) : 0, 1), 2),

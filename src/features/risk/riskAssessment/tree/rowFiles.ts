@@ -56,13 +56,30 @@ export async function uploadFile(open: OpenForm, item: TreeElement, file: File, 
 const isRevision = ({ formId, originalEntityId = formId }: OpenForm['host']) => originalEntityId !== formId
 
 export async function removeFile(open: OpenForm, item: TreeElement): Promise<void> {
-  const path = ['resource/managed-resource', String(item.value)] as const
-  const result = isRevision(open.host)
-    ? undefined
-    : await remove<DeleteResult | null>([...path]).catch(unlessGone)
-  if (result?.resolution && !result.removed)
-    return inform({ message: t('BOOTBOX.ALERTS.UNAUTHORIZED_TO_DELETE') })
-  events.emit('DocumentsChanged')
-  setForGood(item, undefined)
-  await storeElement(open, editedElementOf(item))
+  const { value } = item
+  async function store(id: unknown): Promise<void> {
+    setForGood(item, id)
+    await storeElement(open, editedElementOf(item))
+  }
+  if (isRevision(open.host)) return store(undefined)
+
+  let isTakenOut = false
+  try {
+    const result = await remove<DeleteResult | null>(['resource/managed-resource', String(value)], {
+      // This save may make a new revision.
+      async beforeSending() {
+        await store(undefined)
+        isTakenOut = true
+        return !isRevision(open.host)
+      },
+    }).catch(unlessGone)
+    if (!result?.resolution || result.removed) return void events.emit('DocumentsChanged')
+    await inform({ message: t('BOOTBOX.ALERTS.UNAUTHORIZED_TO_DELETE') })
+  } catch (failure) {
+    if (isTakenOut && isRevision(open.host)) return
+    setForGood(item, value)
+    if (!isTakenOut) throw failure
+  }
+  // The file is still there.
+  await store(value)
 }
