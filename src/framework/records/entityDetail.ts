@@ -276,8 +276,8 @@ export interface RecordState<Kind extends object> {
    */
   refuseWhile(isRefused: () => string | boolean): () => void
   /**
-   * For what follows from other fields, as an end from a start and a length: where a colleague has changed one of them
-   * and this user another, it is counted anew. `count` replaces fields of the merged record and changes nothing inside
+   * For what follows from other fields, as an end from a start and a length: where a colleague and this user have both
+   * changed some of them, it is counted anew. `count` replaces fields of the merged record and changes nothing inside
    * them, which others share. Returns how to end that.
    */
   countFrom(fields: readonly (keyof Kind)[], count: Count<Kind>): () => void

@@ -568,8 +568,39 @@ test('what the screen has made of a field follows when a colleague changes that 
   expect(body).not.toHaveProperty('title', 'A')
 })
 
+test.each([
+  ['goes from the page', false, false, undefined, undefined],
+  ['stays while the device answers in place of the server', false, true, 'Gate', undefined],
+  ['stays until the next save where the user goes on', true, false, 'Gate', 'Hall B'],
+])('what a rule of the server has emptied %s', async (_what, goesOn, isOffline, uniqueName, hall) => {
+  const stored: Drill = { _id: 'd1', name: 'Old', uniqueName: 'Gate', tags: ['a'], place: {} }
+  await open(stored)
+  let answer = (_drill: Drill) => {}
+  answers['PUT drill'] = () => {
+    answers['GET drill/d1'] = () => new Promise<Drill>((resolve) => (answer = resolve))
+    return { _id: 'd1', name: 'New', place: { hall: 'A' } }
+  }
+  answers['GET drill/d1'] = () => stored
+  await screen.edit()
+  screen.record.name = 'New'
+  await screen.save()
+  const { place } = screen.record
+  if (goesOn) {
+    await screen.edit()
+    screen.touch()
+  }
+  const line = vi.spyOn(offline, 'isOffline').mockReturnValue(isOffline)
+  answer({ _id: 'd1', name: 'New', tags: ['a'], place: { hall: 'A' } })
+  await flushPromises()
+  line.mockRestore()
+  if (goesOn) place!.hall = 'Hall B'
+  expect(screen.record).toMatchObject({ name: 'New', tags: ['a'], place: { hall: hall ?? 'A' } })
+  expect(screen.record.uniqueName).toBe(uniqueName)
+})
+
 test.each<[string, Partial<Drill>, Partial<Drill>, string]>([
   ['of both', { state: 'Mine' }, { place: { hall: 'B' } }, 'Mine B'],
+  ['of both in one field', { state: 'Mine' }, { state: 'Theirs', name: 'Theirs A' }, 'Mine A'],
   ['of the colleague alone', {}, { state: 'Open', place: { hall: 'B' }, name: 'Typed' }, 'Typed'],
   ['of this user alone', { state: 'Mine', name: 'Typed' }, { tags: ['theirs'] }, 'Typed'],
 ])('what follows from other fields is counted anew after changes %s', async (_whose, mine, theirs, name) => {

@@ -3,21 +3,21 @@ import type { Params, PendingValues, SettledValues, StateDef, ViewComponent } fr
 import { valuesOf, type ViewDeclaration } from './views'
 
 /** What they say of one visit is nothing for the next record that the page links to. */
-const paramsOfVisit = ['justSaved', 'beingEdited', 'scrollToSendLog', 'beginComplete']
+const isOfVisit = (param: string) => /^(justSaved\w*|beingEdited|scrollToSendLog|beginComplete)$/.test(param)
 
 /** A `StateDef` as the engine takes it. */
 export function toDeclaration(state: StateDef): StateDeclaration {
   const { name, component, views, resolve = {}, params, onEnter, onExit, ...rest } = state
   const [path = '', query = ''] = state.url?.split('?') ?? []
   const inPath = path.match(/(?<=:)\w+/g) ?? []
-  const ofVisit = query.split('&').filter((param) => paramsOfVisit.includes(param))
+  const ofVisit = [...query.split('&'), ...Object.keys(params ?? {})].filter(isOfVisit)
   return {
     ...rest,
     name,
     params: {
       ...Object.fromEntries(inPath.map((param) => [param, null])),
-      ...Object.fromEntries(ofVisit.map((param) => [param, { value: null, inherit: false }])),
       ...params,
+      ...Object.fromEntries(ofVisit.map((param) => [param, { value: null, inherit: false }])),
     },
     views: viewsOf({ $default: component, ...views }),
     resolve: Object.entries(resolve).map(([token, find]) => ({

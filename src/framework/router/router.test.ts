@@ -100,7 +100,8 @@ registerStates([
   {
     name: 'record',
     parent: 'root',
-    url: '/record/:id?edited&justSaved',
+    url: '/record/:id?edited&justSaved&justSavedPart',
+    params: { beingEdited: null },
     resolve: { found: () => record.promise },
     component: view('record'),
   },
@@ -319,8 +320,16 @@ test('a reload reads the page again and keeps the frame', async () => {
 
 test('a link from a record that was just saved says nothing of that for the next one', async () => {
   record.give('r1')
-  await go('record', { id: '1', edited: 'true', justSaved: 'true' })
+  await go('record', {
+    id: '1',
+    edited: 'true',
+    justSaved: 'true',
+    justSavedPart: 'true',
+    beingEdited: 'true',
+  })
   expect(href('record', { id: '2' })).toBe('#/record/2?edited=true')
+  await go('record', { id: '2' })
+  expect(useState().params).toEqual({ id: '2', edited: 'true' })
 })
 
 test('a parameter that only opened the page leaves the address, and the page stays', async () => {

@@ -71,8 +71,6 @@ export default defineModule({
       parent: 'root',
       abstract: true,
       url: '/subcontractor/:subcontractorId?justSaved',
-      // It tells of one record, not of the firm's next one.
-      params: { justSaved: { value: undefined, inherit: false } },
       views: { 'header@': () => import('./FirmHeader.vue') },
       resolve: {
         subcontractor: lazy(() => import('./readSubcontractor'), 'readSubcontractor'),

@@ -5,7 +5,7 @@ import { isUnanswered } from '@/core/http/repeatable'
 import { repeats } from '@/core/http/repeats'
 import { entityService } from '@/core/records/entityService'
 import { findCreated, type IsOther, noteCreated } from '@/core/records/findCreated'
-import { mergeRecord } from '@/core/records/mergeRecord'
+import { isSameContent } from '@/core/records/mergeRecord'
 import { otherwise } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import { copyOf } from './draft'
@@ -42,8 +42,14 @@ export function creationOf<Kind extends TulanRecord>(address: RecordAddress, isO
     ): Promise<Kind> {
       const sent = lost()
       const found = await find()
-      // The server may have given it another state than was sent.
-      if (found) Object.assign(record, mergeRecord(sent!, { ...sent, ...record }, found).record)
+      if (found) {
+        const before = sent as Record<string, unknown>
+        const corrected = Object.entries(record).filter(
+          ([name, value]) => !isSameContent(before[name], value),
+        )
+        // The server may have given it another state than was sent, and its entries their ids.
+        Object.assign(record, found, Object.fromEntries(corrected))
+      }
       try {
         onItsWay = copyOf(record)
         const answer = await send()

@@ -115,10 +115,10 @@ export function draftOf<Kind extends object>(
   const counts = new Set<{ fields: readonly (keyof Kind)[]; count: Count<Kind> }>()
   function merge(before: Kind, edited: Kind, newest: Kind): Merged<Kind> {
     const merged = lay(before, edited, newest)
-    const isAsIn = (one: Kind, fields: readonly (keyof Kind)[]) =>
-      fields.every((field) => isSameContent(merged.record[field], one[field]))
-    for (const { fields, count } of counts)
-      if (!isAsIn(edited, fields) && !isAsIn(newest, fields)) count(merged.record, edited)
+    for (const { fields, count } of counts) {
+      const isNewestIn = (one: Kind) => fields.every((field) => isSameContent(one[field], newest[field]))
+      if (!isNewestIn(before) && !isNewestIn(merged.record)) count(merged.record, edited)
+    }
     return merged
   }
 
@@ -253,6 +253,7 @@ export function draftOf<Kind extends object>(
       if (isNew) empty = kept.value = copyOf(record())
       untouched = contentOf(record())
     },
+    isBegun: () => untouched !== undefined,
     isTouched: () => untouched !== undefined && contentOf(record()) !== untouched,
     differs: () => contentOf(record()) !== contentOf(kept.value),
     hasChanged: (name: keyof Kind): boolean => !isSameContent(kept.value[name], record()[name]),

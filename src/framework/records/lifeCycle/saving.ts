@@ -1,4 +1,5 @@
 import { inject, nextTick, onScopeDispose, ref, shallowReactive } from 'vue'
+import { offline } from '@/core/http/hooks'
 import { knownUser } from '@/core/page'
 import { changedFrom } from '@/core/records/changedFrom'
 import { entityService } from '@/core/records/entityService'
@@ -161,7 +162,9 @@ export function useSaving<Kind extends TulanRecord>(
     if (!read) return
     await inTurn(address, record, async () => {
       const newest = await read(record).catch(() => undefined)
-      if (newest?._id === record._id) draft.renew(newest!)
+      // Rows and dialogs in which the user works by now keep their objects.
+      const isInUse = screen.beingEdited && draft.isBegun()
+      if (newest?._id === record._id && !isInUse && !offline.isOffline()) draft.renew(newest!)
     })
   }
 

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { testServer } from '@/core/http/testServer'
+import { page } from '@/core/page'
+import type { TulanRecord } from '@/core/records/types'
+import { SessionUser } from '@/core/session/sessionUser'
+import { creationOf } from './creation'
+
+interface Operation extends TulanRecord {
+  state?: string
+  steps: { _id?: string; name: string }[]
+}
+
+test('what was corrected after a lost answer is stored, and the rest as the server has it', async () => {
+  page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
+  const steps = [{ name: 'Lift' }, { name: 'Turn' }]
+  const operation: Operation = { name: 'Crane', state: 'Open', steps }
+  const stored = {
+    ...operation,
+    _id: 'o1',
+    state: 'AwaitingApproval',
+    steps: steps.map((step, index) => ({ _id: `s${index}`, ...step })),
+  }
+  let isCut = true
+  testServer(() => (isCut ? { status: 504 } : { body: [stored] }))
+  const creation = creationOf<Operation>('operation')
+  await expect(creation.create(operation)).rejects.toMatchObject({ status: 504 })
+
+  isCut = false
+  operation.steps = [{ name: 'Lift' }]
+  await creation.create(operation, async () => operation)
+  expect(operation).toEqual({ ...stored, steps: [{ name: 'Lift' }] })
+})
