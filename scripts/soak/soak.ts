@@ -210,7 +210,7 @@ export async function soak({ server, browser, writes, seed, log, ...slow }: Soak
       await writeSome(6)
       line.restore()
       await hurry()
-      await phone.tabs[0].waitForURL('**/login**')
+      await until('the phone asks for the login', async () => phone.isAtLogin())
       await phone.signIn(pick(accounts))
     },
     'sign-ins of the other user': () => buildBacklog().then(() => phone.signIn(otherAccount())),

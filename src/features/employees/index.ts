@@ -4,6 +4,7 @@ export type { Employee, SensitiveEmployeeData } from './employee/employee'
 export { specialConsiderations } from './employee/employeeRecords'
 export { editEmployee } from './employee/form/editEmployee'
 export { outSourceClass, subcontractorEmployeeClass, thirdPartyType } from './person/personTypes'
+export { useLeavers } from './person/useLeavers'
 
 /** Employees that the host has read, in the columns that the user may see. */
 export const EmployeeTable = lazyPart(() => import('./employee/list/EmployeeTable.vue'))

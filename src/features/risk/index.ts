@@ -1,5 +1,6 @@
 import { lazyPart } from '@/core/lazyPart'
 
+export { followOrigin } from './preventive/followOrigin'
 export { type Preventive, preventiveClass, preventiveRef, preventiveTypes } from './preventive/preventive'
 export {
   canPlanPreventive,

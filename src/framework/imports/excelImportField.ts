@@ -62,13 +62,14 @@ export function mappingsOf({ valueMappings = [], filterName }: ExcelImportField)
   })
 }
 
-/** As the server reads it, with the column's number in place of its letters. */
+/** As the server reads it, with the column's number in place of its letters. What is sent is switched on. */
 export function sentField(field: ExcelImportField, column: number) {
   const { name, description: _shown, usualIndex: _usual, names: _names, valueMappings, ...others } = field
   const isShort = valueMappings && !isList(valueMappings)
   const mappings = mappingsOf(field)
   return {
     ...others,
+    ...(others.disabled && { disabled: false }),
     name: t(name),
     index: column,
     ...(valueMappings && {

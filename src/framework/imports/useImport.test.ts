@@ -100,7 +100,7 @@ test('columns that arrive late are read, and a failed trial run leaves the last 
   await check(importing, 200, result)
   late.value = [{ fieldName: 'place', name: 'Yer', disabled: true }]
   const { conf } = await check(importing, 500)
-  expect(conf.fields.at(-1)).toMatchObject({ fieldName: 'place', index: 2 })
+  expect(conf.fields.at(-1)).toMatchObject({ fieldName: 'place', index: 2, disabled: false })
   expect([importing.step, importing.bulkImport]).toMatchObject(['check', result])
   importing.restart()
   expect([importing.step, importing.bulkImport]).toEqual(['file', undefined])

@@ -33,13 +33,8 @@ export interface ObjectImportOptions<Row extends object> {
 export const objectTrial = {
   configuration: ({
     name: _name,
-    fields,
     ...settings
-  }: SentSettings<ImportSettings>): Omit<SentSettings<ImportSettings>, 'name'> => ({
-    ...settings,
-    // Every column that is sent is switched on.
-    fields: fields.map((column) => (column.disabled ? { ...column, disabled: false } : column)),
-  }),
+  }: SentSettings<ImportSettings>): Omit<SentSettings<ImportSettings>, 'name'> => settings,
   read<Row extends object>(answer: unknown): BulkImport<Row> {
     const { objects, errors } = answer as { objects?: Row[]; errors?: ImportFault[] }
     return { newEntities: objects ?? [], errors: presentedFaults(errors) }

@@ -64,7 +64,10 @@ let readOnly: SubRecord
 async function open(examination: HealthRecord): Promise<void> {
   const Parts = defineComponent({
     setup() {
-      vitals = useLinkedRecords({ health, part: 'vitals', address: 'health-vital' })
+      vitals = useLinkedRecords({
+        ...{ health, part: 'vitals', address: 'health-vital' },
+        toSend: (row) => (row.state ? { ...row, state: health.record.state } : row),
+      })
       referral = useSubRecord<Referral>({
         health,
         part: 'referral',
@@ -212,9 +215,12 @@ test('a nurse leaves a record to be completed, and the physician who completes i
   signIn('MANDATORY_EXAMINATION_COMPLETE')
   await open({ _id: 'x', state: 'AWAITING_COMPLETION', createdByRef: nurse, assigneeRefs: [nurse] })
   expect(health.screen.modificationAuthorization).toBe('AUTHORIZED')
+  onServer = [{ _id: 'v', state: 'AWAITING_COMPLETION', stemmingEntityRefs: [{ _id: 'x' }] }]
+  vitals.show(structuredClone(onServer))
   await health.screen.edit()
   await health.screen.save()
   expect(lastBody('tulan/examination')).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: 'me' }] })
+  expect(lastBody('tulan/health-vital')).toMatchObject({ _id: 'v', state: 'COMPLETED' })
 
   // Nobody is shown as the physician of a record that names none.
   await open({ _id: 'y', state: 'AWAITING_COMPLETION' })

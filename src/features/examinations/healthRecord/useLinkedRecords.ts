@@ -77,13 +77,17 @@ export function useLinkedRecords<Row extends HealthRecord>(
 
   async function storeRow(row: Row): Promise<void> {
     const linked = { ...row, stemmingEntityRefs: withOrigin(row, health.createReference()) }
-    if (stored.get(row._id!) === JSON.stringify(linked)) return
     const body = toSend(linked)
+    // What a nurse has entered is completed together with the record.
+    const isCompleted = linked.state === 'AWAITING_COMPLETION' && body.state === 'COMPLETED'
+    if (stored.get(row._id!) === JSON.stringify(linked) && !isCompleted) return
     const tries = sent.get(row._id!) ?? []
     sent.set(row._id!, tries)
-    const saved = await sendKept(tries, row, () =>
-      isNew(row) ? entityService.create(address, body) : storeChanges(address, toSend(asStored(row)), body),
-    )
+    const saved = await sendKept(tries, row, () => {
+      if (isNew(row)) return entityService.create(address, body)
+      const before = asStored(row)
+      return storeChanges(address, { ...toSend(before), state: before.state }, body)
+    })
     sent.delete(row._id!)
     Object.assign(row, saved)
     stored.set(row._id!, JSON.stringify(row))

@@ -56,9 +56,7 @@ test('what was ticked is stored with the newest job, also after a save that fail
   const { page, job, change, saved } = jobPage()
   const chosen = chooseEmployees(page)
   await vi.waitFor(() => expect(rows().map((row) => row.textContent)).toEqual(['Bo', 'Ada', 'Cem']), 4000)
-  expect(document.querySelector('.job-choice')!.textContent).toContain(
-    'off the job once you change the choice: Banned',
-  )
+  expect(document.querySelector('.job-choice')!.textContent).toContain('off the job once you save: Banned')
   expect(server.seen[0]!.body).toMatchObject({
     subcontractorIds: ['f'],
     excludedProhibitionStates: ['PROHIBITED'],
@@ -76,18 +74,22 @@ test('what was ticked is stored with the newest job, also after a save that fail
   expect(saved()!.relatedEmployeeRefs!.map(({ _id }) => _id)).toEqual(['Ada', 'Bo', 'Dana'])
 })
 
-test('who has been banned since stays on the job while the choice is unchanged', async () => {
+test('who has been banned since leaves the job with Save, not by opening', async () => {
   clearCache()
   mount(DialogHost, { attachTo: document.body, global: { plugins: [vuetify, texts] } })
   const { page, change } = jobPage()
+  change.mockResolvedValue({})
   const chosen = chooseEmployees(page)
   await vi.waitFor(() => expect(rows()).toHaveLength(3), 4000)
+  expect(change).not.toHaveBeenCalled()
   await vi.waitFor(() => {
     save().click()
     expect(openDialogs).toHaveLength(0)
   })
   await chosen
-  expect(change).not.toHaveBeenCalled()
+  const newest: SubcontractorJob = { relatedEmployeeRefs: [ref('Ada'), ref('Banned')] }
+  change.mock.calls[0]![0](newest)
+  expect(newest.relatedEmployeeRefs!.map(({ _id }) => _id)).toEqual(['Ada'])
 })
 
 test('without the candidates nothing opens, so that nothing is lost', async () => {

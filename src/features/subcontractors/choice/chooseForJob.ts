@@ -25,6 +25,7 @@ async function choose(kind: ChoiceKind, { job, change }: JobPage): Promise<void>
   const candidates = new Map(byName(found).map((one) => [one._id!, one]))
   const atOpening = [...(job[field] ?? [])]
   const offered = atOpening.flatMap(({ _id }) => (candidates.has(_id) ? _id : []))
+  const leaving = atOpening.filter(({ _id }) => !candidates.has(_id))
   const choice = reactive({ ids: offered })
 
   await openForm({
@@ -34,13 +35,13 @@ async function choose(kind: ChoiceKind, { job, change }: JobPage): Promise<void>
       kind,
       choice,
       candidates: [...candidates.values()],
-      leaving: atOpening.filter(({ _id }) => !candidates.has(_id)),
+      leaving,
       jobId: job._id,
     },
     saveLabel: t('ACTIONS.SAVE'),
     async onSave() {
-      // Those who are no longer offered stay on the job until somebody changes the choice.
-      if (choice.ids.length === offered.length && offered.every((id) => choice.ids.includes(id))) return
+      const isSame = choice.ids.length === offered.length && offered.every((id) => choice.ids.includes(id))
+      if (isSame && !leaving.length) return
       const chosen = choice.ids.map((id) => createReference(candidates.get(id)!))
       let isStored = false
       // The page has told why not; what was ticked stays.
