@@ -94,6 +94,7 @@ export function reportOf(
     const ids = companiesOf(container, companies, records)
     return {
       name: container.name,
+      companyIds: [...ids],
       includes: (record: StoredRecord) => companyIdsOf(record).some((id) => ids.has(id)),
     }
   })
@@ -117,6 +118,11 @@ export function reportOf(
     ],
   }
   Object.assign(report, areas.report(stem)?.({ records, list, groups, charts: report.aggregates }))
+  for (const { name, companyIds } of groups)
+    for (const point of report.aggregates.flatMap(
+      ({ value }) => value.find((group) => group.name === name)?.value ?? [],
+    ))
+      if (point.query) point.query = { companyIds, ...point.query }
   const wanted = body.reportsToFilter as string[] | undefined
   if (!wanted?.length) return report
   return { ...report, aggregates: report.aggregates.filter(({ name }) => wanted.includes(name)) }

@@ -7,7 +7,7 @@ import { companyId } from '../../demo-server/seed/companies.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { expect } from '../fixtures.ts'
 import { signIn } from '../session.ts'
-import { button, offlineSign, test, workerIsReady } from './phone.ts'
+import { button, offlineSign, reconnect, test, workerIsReady } from './phone.ts'
 
 interface Person extends StoredRecord {
   _class?: string
@@ -106,4 +106,42 @@ test("a physician's day leaves no diagnosis or X-ray in clear text on the phone,
     expect(kept.filter((one) => one.includes(text)).map((one) => one.slice(0, 300))).toEqual([])
   await page.goto(examinationPage)
   await expect(xray).not.toHaveJSProperty('naturalWidth', 0)
+})
+
+test('after a save without a connection the next examination begins without the sick leave of the first', async ({
+  page,
+  server: { store },
+  line,
+  pageErrors,
+}) => {
+  // A part of stored examinations, which the device hasn't read yet.
+  pageErrors.expect(/dynamically imported/)
+  const patient = store
+    .all<Person>('employee')
+    .find(({ companyRef, archived }) => companyRef?._id === companyId('metal') && !archived)!
+  await signIn(page, 'doctor')
+  await page.goto('/main')
+  await workerIsReady(page)
+  await page.goto(`/main#/employee/${patient._id}/examination//policlinic`)
+  const complaint = page.getByRole('textbox', { name: 'Complaint' })
+  await complaint.fill('Dizzy')
+  await page.getByRole('combobox', { name: /^Diagnosis/ }).fill('R51')
+  await page.getByRole('option', { name: 'R51' }).first().click()
+  await page.keyboard.press('Escape')
+  const leave = page.getByRole('region', { name: 'Sick-leave report' }).first().getByRole('switch')
+  await leave.click()
+  const today = new Date().toLocaleDateString('en-GB')
+  for (const name of [/^End/, /^Back to work/]) {
+    await page.getByRole('textbox', { name }).fill(today)
+    await page.keyboard.press('Tab')
+  }
+  line.cut()
+  await page.evaluate(() => window.dispatchEvent(new Event('offline')))
+  await expect(offlineSign(page)).toBeVisible()
+  await button(page, 'Save and complete').first().click()
+  await expect(page.getByText('Your entry is kept on this device')).toBeVisible()
+  await expect(complaint).toHaveValue('')
+  await expect(leave).not.toBeChecked()
+  await reconnect(page, line)
+  await expect.poll(() => store.all('examination').filter((one) => one.complaint === 'Dizzy')).toHaveLength(1)
 })

@@ -18,6 +18,7 @@ export { useLinkedRecords } from './healthRecord/useLinkedRecords'
 export { useSubRecord } from './healthRecord/useSubRecord'
 
 export { type ExaminationTestItem, type TestCode, testItemClass } from './testItem/testItem'
+export { sentTest } from './testItem/testItemRules'
 export { testItemColumns } from './testItem/testItemColumns'
 /** The fields of one test, for any form around them. */
 export const TestItemFields = lazyPart(() => import('./testItem/TestItemFields.vue'))

@@ -28,13 +28,13 @@ const aggregate = (...groups: ReportPoint[][]): Aggregate => ({
 })
 
 it('tells a year by its months, each of which leads to all of its days', () => {
-  const first = day(2026, 1, 3)
-  const last = day(2026, 1, 31)
-  const chart = reportChart(aggregate([dated(last), dated(first, 2), dated(day(2026, 4, 1))]))
+  const chart = reportChart(
+    aggregate([dated(day(2026, 1, 30)), dated(day(2026, 1, 3), 2), dated(day(2026, 4, 1))]),
+  )
   expect(chart.series[0]!.values).toEqual([3, 0, 0, 1])
   expect(drillDownTo('by day', 'January', chart.pointsAt(0, 0)).query).toEqual({
-    creationDateFrom: first,
-    creationDateTo: last + 86_399_999,
+    creationDateFrom: day(2026, 1, 1),
+    creationDateTo: day(2026, 1, 31) + 86_399_999,
   })
 })
 

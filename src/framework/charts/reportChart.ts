@@ -83,13 +83,28 @@ const sumOf = (points: ReportPoint[]): number =>
 /** The server's day. */
 const dayIn = ({ name }: ReportPoint): number => dayHere(Number(name))
 
+const dayLength = 86_400_000
+
+/** Selects the records of the whole period, and not only those of a day in it that has some. */
+function overPeriod(point: ReportPoint, { from, to }: { from: number; to: number }): ReportPoint {
+  const day = momentOf(dayIn(point))
+  const moved = (moment: number) =>
+    Math.round(momentOf(moment).startOf('day').diff(day, 'day', true)) * dayLength
+  const fields = Object.entries(point.query ?? {}).map(([field, value]) => {
+    const end = /(From|To)$/.exec(field)?.[0]
+    return [field, end && typeof value === 'number' ? value + moved(end === 'From' ? from : to) : value]
+  })
+  return { ...point, ...(point.query && { query: Object.fromEntries(fields) as EntityQuery }) }
+}
+
 function chartOverTime({ value: groups }: Aggregate): ReportChart {
   const days = groups.flatMap(({ value = [] }) => value.map(dayIn)).filter(Number.isFinite)
   const periods = periodsOf(days)
   const pointsAt = (series: number, index: number) => {
-    const { from, to } = periods[index]!
+    const period = periods[index]!
     const { value = [] } = groups[series]!
-    return value.filter((point) => dayIn(point) >= from && dayIn(point) <= to)
+    const behind = value.filter((point) => dayIn(point) >= period.from && dayIn(point) <= period.to)
+    return behind.map((point) => overPeriod(point, period))
   }
   return {
     kind: 'bar',

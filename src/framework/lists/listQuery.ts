@@ -31,8 +31,31 @@ export interface QueryParts {
 export const hasFields = <Query extends object>(query: Query | undefined): query is Query =>
   Object.keys(query ?? {}).length > 0
 
+/** Both ends of a range are about the same. */
+const topicOf = (field: string) => field.replace(/(From|To)$/, '')
+const topicsOf = (fields: object) => new Set(Object.keys(fields).map(topicOf))
+
+/**
+ * A month that is chosen in a chart has the days that the list is narrowed to. Of ranges without a common day the last
+ * one counts.
+ */
+function withinRanges(query: Record<string, unknown>, filter: Record<string, unknown>): EntityQuery {
+  const ranges = [...topicsOf(filter)].flatMap((topic) => {
+    const [from, to] = [`${topic}From`, `${topic}To`]
+    const begin = Math.max(...[query, filter].map((one) => Number(one[from] ?? -Infinity)))
+    const end = Math.min(...[query, filter].map((one) => Number(one[to] ?? Infinity)))
+    const range: [string, number][] = [
+      [from, begin],
+      [to, end],
+    ]
+    return begin <= end ? range.filter(([, moment]) => Number.isFinite(moment)) : []
+  })
+  return { ...filter, ...Object.fromEntries(ranges) }
+}
+
 /** Of several creators the last one counts; hierarchy groups come together. */
-function narrow(query: EntityQuery, filter: EntityQuery): EntityQuery {
+function narrow(query: EntityQuery, chosen: EntityQuery): EntityQuery {
+  const filter = withinRanges({ ...query }, { ...chosen })
   const { createdByActorIds, hierarchyGroupIds } = filter
   if (createdByActorIds && query.createdByActorIds?.length) return { ...query, createdByActorIds }
   const groups = query.hierarchyGroupIds
@@ -58,10 +81,6 @@ const partsOf = ({ companyQuery, entityQuery, ...fields }: ReportQuery) => ({
   companyQuery: companyQuery as EntityQuery | undefined,
   fields: { ...(entityQuery as EntityQuery | undefined), ...fields } as EntityQuery,
 })
-
-/** Both ends of a range are about the same. */
-const topicOf = (field: string) => field.replace(/(From|To)$/, '')
-const topicsOf = (fields: object) => new Set(Object.keys(fields).map(topicOf))
 
 /**
  * The query of a list under one that was saved, which goes before it. Empty lists in that leave it to the filters, and

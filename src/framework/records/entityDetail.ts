@@ -147,6 +147,8 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   offlineEnabled?: boolean
   /** What was saved without a connection stays in the form, which otherwise is ready for the next record. */
   keepsQueuedEntry?: boolean
+  /** Much of it stands beside the record: for the next one the whole page opens again. */
+  opensAnew?: boolean
   /** Inside another record: is edited and saved together with it. */
   withHost?: WithHost<Kind>
 

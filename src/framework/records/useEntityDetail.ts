@@ -3,7 +3,7 @@ import { missingPartKey } from '@/core/lazyPart'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import { type FollowUp, withFollowUps } from '@/core/records/followUps'
-import { forgetParams } from '@/framework/router/router'
+import { forgetParams, useNavigation } from '@/framework/router/router'
 import { uploads } from '@/core/uploads/uploads'
 import { holdDialog } from '@/ui/dialogs/dialogLayer'
 import { ask } from '@/ui/dialogs/dialogs'
@@ -68,6 +68,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     ...(module && defaultRedirects(module)),
     ...options.after,
   })
+  const { reload } = useNavigation()
   const editor = withHost && host
 
   const source = computed(options.record)
@@ -228,6 +229,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   /** A record saved without a connection has no page yet: the form is emptied for the next one. */
   async function startAnew(): Promise<void> {
     if (options.keepsQueuedEntry) return
+    if (options.opensAnew) return void (await reload())
     draft.startAnew()
     fields.startAnew()
     const needsId = !!record.value._id || (await recordClass.hasEventually('OfflineCapableEntity'))

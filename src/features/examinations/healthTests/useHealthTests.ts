@@ -7,10 +7,9 @@ import { entityService, page, useRead } from '@/framework/recordScreen'
 import { attempt } from '@/ui/attempt'
 import { clock } from '@/ui/clock'
 import type { Health, TestFlag } from '../healthRecord/health'
-import { healthDataStateService } from '../healthRecord/healthDataStateService'
 import { useLinkedRecords } from '../healthRecord/useLinkedRecords'
 import { type ExaminationTestItem, type TestCode, testItemClass } from '../testItem/testItem'
-import { withRangeMark } from '../testItem/testItemRules'
+import { sentTest } from '../testItem/testItemRules'
 import type { HealthTests } from './healthTests'
 
 const address = 'healthcare/examination-test-item'
@@ -49,12 +48,7 @@ export function useHealthTests(health: Health, { earlierSayNothing = false } = {
     part: 'tests',
     address,
     draftName: 'currentExaminationTestItems',
-    toSend: (item) =>
-      healthDataStateService.handlePreSave(
-        { ...withRangeMark(item) },
-        page.user,
-        'MANDATORY_EXAMINATION_COMPLETE',
-      ),
+    toSend: sentTest,
   })
   /** The flags of all tests that were added since the page opened. */
   const flags = new Set<TestFlag>()

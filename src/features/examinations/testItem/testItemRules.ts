@@ -1,5 +1,7 @@
 import { dayHere } from '@/core/days'
 import { showNumber } from '@/core/i18n/numberFormat'
+import { page } from '@/core/page'
+import { healthDataStateService } from '../healthRecord/healthDataStateService'
 import type { ExaminationTestItem } from './testItem'
 
 /** The number that a text begins with, with a decimal comma or point: "12,5 mg" is 12.5. */
@@ -86,3 +88,11 @@ export function asEntered(item: ExaminationTestItem): ExaminationTestItem {
 /** A result always says whether it is out of range. */
 export const withRangeMark = (item: ExaminationTestItem): ExaminationTestItem =>
   item.completed ? { ...item, anomalyFound: item.anomalyFound === true } : item
+
+/** A test as it is stored with another record. */
+export const sentTest = (item: ExaminationTestItem): ExaminationTestItem =>
+  healthDataStateService.handlePreSave(
+    { ...withRangeMark(item) },
+    page.user,
+    'MANDATORY_EXAMINATION_COMPLETE',
+  )

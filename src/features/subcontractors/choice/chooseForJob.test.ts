@@ -78,7 +78,7 @@ test('who has been banned since leaves the job with Save, not by opening', async
   clearCache()
   mount(DialogHost, { attachTo: document.body, global: { plugins: [vuetify, texts] } })
   const { page, change } = jobPage()
-  change.mockResolvedValue({})
+  change.mockResolvedValue(jobPage().job as never)
   const chosen = chooseEmployees(page)
   await vi.waitFor(() => expect(rows()).toHaveLength(3), 4000)
   expect(change).not.toHaveBeenCalled()
