@@ -79,7 +79,7 @@ export function useBlueprint(
     const before = contentOf(json) === stored.content ? { ...known, json } : known
     const answer = record._id ? await storeChanges('blueprint', before, sent) : await creation.create(sent)
     known = { ...sent, ...answer }
-    Object.assign(stored, { name: sent.name, content: contentOf(json) })
+    Object.assign(stored, { name: answer.name, content: contentOf(json) })
     // What was typed while the answer was on its way stays.
     const name = record.name === sent.name ? answer.name : record.name
     const isFirst = !record._id

@@ -26,9 +26,16 @@ const actionsIn: Record<AgendaItemState, readonly AgendaAction[]> = {
   CONCLUDED: ['repeat'],
 }
 
-/** Whether the state of an item allows it. An item is repeated once. */
-export const allows = (action: AgendaAction, { state, repeatedOnNextMeeting }: AgendaItem): boolean =>
-  !!state && actionsIn[state].includes(action) && !(action === 'repeat' && repeatedOnNextMeeting)
+/** Whether the state of an item allows it. An item is repeated once, and concluded by a meeting that is stored. */
+export const allows = (
+  action: AgendaAction,
+  { state, repeatedOnNextMeeting }: AgendaItem,
+  { screen }: Pick<MeetingForm, 'screen'>,
+): boolean =>
+  !!state &&
+  actionsIn[state].includes(action) &&
+  !(action === 'repeat' && repeatedOnNextMeeting) &&
+  !(action === 'conclude' && screen.isNew)
 
 const isAgreed = (question: 'UNATTEND' | 'CLONE', { name }: AgendaItem) =>
   confirm({

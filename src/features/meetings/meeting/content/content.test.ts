@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { clearCache } from '@/core/http/myrest'
 import { testServer } from '@/core/http/testServer'
+import type { MeetingForm } from '../meetingForm'
 import { allows, nextOf } from './agendaActions'
 import { type AgendaItemState, decisionOfMeeting, itemOfMeeting, withoutMeeting } from './contentItem'
 import { agendaItemFor, meetingContentService } from './meetingContentService'
@@ -77,9 +78,13 @@ test.each<[AgendaItemState, ...actions: string[]]>([
   ['DECIDED', 'conclude'],
   ['CONCLUDED', 'repeat'],
 ])('an item that is %s can be handled by %s %s', (state, ...actions) => {
-  const possible = (item: object) =>
-    (['postpone', 'repeat', 'conclude'] as const).filter((action) => allows(action, { state, ...item }))
+  const possible = (item: object, isNew = false) =>
+    (['postpone', 'repeat', 'conclude'] as const).filter((action) =>
+      allows(action, { state, ...item }, { screen: { isNew } } as MeetingForm),
+    )
   expect(possible({})).toEqual(actions)
+  // A new meeting may still be given up.
+  expect(possible({}, true)).toEqual(actions.filter((action) => action !== 'conclude'))
   expect(possible({ repeatedOnNextMeeting: true })).not.toContain('repeat')
 })
 
