@@ -204,8 +204,6 @@ test('an inspection is completed and its answer lost: it is not offered as unsav
   await page.close()
   await next.goto(`/main#/inspection/${inspection._id}`)
   await expect(question(next, '1.1')).toContainText('Yes')
-  await next.waitForTimeout(3000)
-  await next.screenshot({ path: '/tmp/e/insp.png' })
   await expect(next.getByRole('dialog')).toBeHidden()
   await expect.poll(() => draftKeys(next)).toEqual([])
 })
@@ -275,6 +273,16 @@ test('continued later: cancel takes answers back, a reload keeps them, and store
   await expect(page.getByText('The inspection has been completed.')).toBeVisible()
   expect(writes(control.requests).slice(4)).toEqual(['PUT answer', 'PUT answer', 'PUT inspection'])
   expect(itemsOf(store, madeWith(store, 'Ofis')!)).toHaveLength(3)
+
+  // A photo has stored its answer, which a cancel no longer takes back: the total goes with it.
+  const template = store.all('checklist-spec').find(({ name }) => name === 'Ofis')!
+  store.put('checklist-spec', { ...template, calculationNeeded: true })
+  await page.reload()
+  await button(page, 'Edit').click()
+  await choice(page, '1.1', 'No').check()
+  await addPhoto(page, '1.1')
+  await button(page, 'Cancel').click()
+  await expect.poll(() => madeWith(store, 'Ofis')!.maxScore).toBeGreaterThan(0)
 })
 
 test('a photo stays until it is deleted, and a cancelled inspection leaves nothing', async ({

@@ -45,15 +45,14 @@ const cases: [about: string, parts: Partial<QueryParts>, expected: object][] = [
     { ...none, pageSize: 1, currentPage: 2, creationDateFrom: 3 },
   ],
   [
-    'a month of a chart stays within the days of the list, and another month takes the place of the first',
+    'of two ranges counts what both have in common',
     {
       filters: filters(
-        { creationDateFrom: 15 },
-        { creationDateFrom: 1, creationDateTo: 31, dateFrom: 1, dateTo: 31 },
-        { dateFrom: 32, dateTo: 60 },
+        { creationDateFrom: 15, dateFrom: 1, dateTo: 30 },
+        { creationDateFrom: 1, creationDateTo: 31, dateFrom: 10, dateTo: 60 },
       ),
     },
-    { ...none, creationDateFrom: 15, creationDateTo: 31, dateFrom: 32, dateTo: 60 },
+    { ...none, creationDateFrom: 15, creationDateTo: 31, dateFrom: 10, dateTo: 30 },
   ],
   ['an empty company query', { companyQuery: {} }, none],
   [

@@ -31,26 +31,14 @@ export interface QueryParts {
 export const hasFields = <Query extends object>(query: Query | undefined): query is Query =>
   Object.keys(query ?? {}).length > 0
 
-/** Both ends of a range are about the same. */
-const topicOf = (field: string) => field.replace(/(From|To)$/, '')
-const topicsOf = (fields: object) => new Set(Object.keys(fields).map(topicOf))
-
-/**
- * A month that is chosen in a chart has the days that the list is narrowed to. Of ranges without a common day the last
- * one counts.
- */
+/** Each filter that is shown counts: of two ranges, what both have in common. */
 function withinRanges(query: Record<string, unknown>, filter: Record<string, unknown>): EntityQuery {
-  const ranges = [...topicsOf(filter)].flatMap((topic) => {
-    const [from, to] = [`${topic}From`, `${topic}To`]
-    const begin = Math.max(...[query, filter].map((one) => Number(one[from] ?? -Infinity)))
-    const end = Math.min(...[query, filter].map((one) => Number(one[to] ?? Infinity)))
-    const range: [string, number][] = [
-      [from, begin],
-      [to, end],
-    ]
-    return begin <= end ? range.filter(([, moment]) => Number.isFinite(moment)) : []
+  const fields = Object.entries(filter).map(([field, value]) => {
+    const known = query[field]
+    const isEnd = /(From|To)$/.test(field) && typeof value === 'number' && typeof known === 'number'
+    return [field, isEnd ? Math[field.endsWith('From') ? 'max' : 'min'](value, known) : value]
   })
-  return { ...filter, ...Object.fromEntries(ranges) }
+  return Object.fromEntries(fields) as EntityQuery
 }
 
 /** Of several creators the last one counts; hierarchy groups come together. */
@@ -81,6 +69,10 @@ const partsOf = ({ companyQuery, entityQuery, ...fields }: ReportQuery) => ({
   companyQuery: companyQuery as EntityQuery | undefined,
   fields: { ...(entityQuery as EntityQuery | undefined), ...fields } as EntityQuery,
 })
+
+/** Both ends of a range are about the same. */
+const topicOf = (field: string) => field.replace(/(From|To)$/, '')
+const topicsOf = (fields: object) => new Set(Object.keys(fields).map(topicOf))
 
 /**
  * The query of a list under one that was saved, which goes before it. Empty lists in that leave it to the filters, and

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { computed, reactive } from 'vue'
 import { newRecordId } from '@/core/recordId'
+import { isSameContent } from '@/core/records/mergeRecord'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import {
@@ -51,7 +52,15 @@ export function useInspection(props: InspectionProps) {
       if (screen.isQueued) myalert('pop-info', `${message} ${t('OFFLINE.ONLY_HERE')}`)
       else myalert(completed ? 'pop-success' : 'pop-info', message)
     },
-    postCancel: () => (screen.isNew ? discard() : checklist.answers.forEach(revert)),
+    preEdit: () => void (scoreBefore = scoreOf()),
+    async postCancel() {
+      if (screen.isNew) return discard()
+      checklist.answers.forEach(revert)
+      // An answer was stored with what was added to it.
+      const score = scoreOf()
+      if (scoreBefore && !isSameContent(score, scoreBefore))
+        await screen.sendRecord(() => entityService.update('inspection', { ...record, ...score }))
+    },
     postDelete: () => removeDraft(record._id!),
     async postReset() {
       checklist.forgetStored()
@@ -70,6 +79,8 @@ export function useInspection(props: InspectionProps) {
   })
   const { record } = screen
   const checklist: Checklist = useChecklist(record, { isNew, isDraft })
+  const scoreOf = () => (checklist.spec?.calculationNeeded ? calculateScore(checklist.answers) : undefined)
+  let scoreBefore: ReturnType<typeof scoreOf>
   // The answers come first, so that no inspection is stored as completed without them.
   screen.register({
     order: -1,
@@ -78,7 +89,7 @@ export function useInspection(props: InspectionProps) {
       await checklist.storeAnswers()
       // They count others' answers too. A second try may come after an answer was taken back.
       record.completed = completes && mayComplete.value
-      if (checklist.spec?.calculationNeeded) Object.assign(record, calculateScore(checklist.answers))
+      Object.assign(record, scoreOf())
     },
     changed: () => true,
   })
