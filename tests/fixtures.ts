@@ -16,7 +16,7 @@ import { declinePermissionPrompt, signIn } from './session.ts'
 export { expect }
 
 type Control = NonNullable<RunningServer['control']>
-type TestServer = RunningServer & { control: Control }
+export type TestServer = RunningServer & { control: Control }
 
 interface Fixtures {
   /** The dashboard opens its dialogs: unread notifications, and the question of the browser's permission. */

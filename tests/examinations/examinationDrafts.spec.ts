@@ -1,12 +1,11 @@
 import type { Locator, Page } from '@playwright/test'
 import type { StoredRecord } from '../../demo-server/records/store.ts'
-import type { RunningServer } from '../../demo-server/server.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { typeAndClose } from '../closedPage.ts'
-import { expect, test } from '../fixtures.ts'
+import { expect, test, type TestServer } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
-type Server = Pick<RunningServer, 'store'>
+type Server = Pick<TestServer, 'store'>
 
 const testItems = 'healthcare/examination-test-item'
 const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
@@ -69,13 +68,8 @@ function deskOf({ store }: Server) {
 const somebodyIn = ({ store }: Server) =>
   store.all('employee').find((one) => idOf(one.companyRef) === companyId('metal') && !one.archived)!._id
 
-test('an examination that the server has whole is not offered again', async ({
-  page,
-  context,
-  server,
-  pageErrors,
-}) => {
-  pageErrors.expect(/ERR_/)
+/** The server has all of the examination, and the page doesn't know it. */
+async function loseLastAnswer(page: Page, server: TestServer) {
   const desk = deskOf(server)
   const address = `/main#/employee/${somebodyIn(server)}/examination//policlinic`
   await signIn(page, 'doctor')
@@ -84,6 +78,17 @@ test('an examination that the server has whole is not offered again', async ({
   server.control.addRule({ path: `tulan/${testItems}`, method: 'POST', done: true, vanish: true, times: 1 })
   await button(page, 'Save and complete').first().click()
   await expect(page.getByText(/could not be saved/).first()).toBeVisible()
+  return { desk, address }
+}
+
+test('an examination that the server has whole is not offered again', async ({
+  page,
+  context,
+  server,
+  pageErrors,
+}) => {
+  pageErrors.expect(/ERR_/)
+  const { desk, address } = await loseLastAnswer(page, server)
   await page.close()
   desk.correctAll()
 
@@ -101,14 +106,7 @@ test('what was typed after a lost answer is added to what others have corrected 
   pageErrors,
 }) => {
   pageErrors.expect(/ERR_/)
-  const desk = deskOf(server)
-  const address = `/main#/employee/${somebodyIn(server)}/examination//policlinic`
-  await signIn(page, 'doctor')
-  await page.goto(address)
-  await enterExamination(page)
-  server.control.addRule({ path: `tulan/${testItems}`, method: 'POST', done: true, vanish: true, times: 1 })
-  await button(page, 'Save and complete').first().click()
-  await expect(page.getByText(/could not be saved/).first()).toBeVisible()
+  const { desk, address } = await loseLastAnswer(page, server)
   await typeAndClose(page, text(page, 'Notes'), 'Sent home')
   desk.correctAll()
 

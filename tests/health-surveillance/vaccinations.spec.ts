@@ -51,6 +51,9 @@ test('a vaccination takes its dose from the stock once, and makes the employee i
   await expect(page).toHaveURL(new RegExp(`employee/${employee._id}/vaccination/[0-9a-f]{24}`))
   await expect(button(page, 'Edit')).toBeVisible()
   await expect(page.getByText('The vaccination has been saved.')).toBeVisible()
+  // The stock has its Turkish name.
+  const inEnglish = 'Hepatitis B vaccine (recombinant)'
+  await expect(page.getByRole('region', { name: 'Vaccine', exact: true })).toContainText(inEnglish)
   expect(boxes()).toBe(before - 2)
   expect(immunities()).toHaveLength(earlier + 1)
 
@@ -74,7 +77,7 @@ test('a vaccination takes its dose from the stock once, and makes the employee i
 
   await button(page, 'Health history').click()
   const history = page.getByRole('dialog', { name: 'Health history' })
-  await expect(history.getByRole('link', { name: 'Vaccination' }).first()).toBeVisible()
+  await expect(history.getByRole('listitem').filter({ hasText: inEnglish }).first()).toBeVisible()
   await history.getByRole('button', { name: 'Close' }).click()
   await expect(history).toHaveCount(0)
 

@@ -20,7 +20,7 @@ it.each<[string, boolean, object, object]>([
     { relatedEntityRef: { _id: 'i1', type: '.Incident' } },
   ],
   ['one of another owner', false, ofIncident, { relatedEntityRef: { _id: 'i2', type: '.Incident' } }],
-  ['one that has to be approved', true, { ...zone, state: 'Open' }, { state: 'AwaitingApproval' }],
+  ['one that a colleague works on already', true, { ...zone, state: 'Open' }, { state: 'ActionPlanned' }],
   ['a class by its short name', true, zone, { _class: '.Zone' }],
   ['a record without what was empty', true, { ...zone, closed: false, tags: [] }, {}],
   ['the time of the server', true, { ...zone, creationDate: 5 }, { creationDate: 7 }],

@@ -49,8 +49,7 @@ function isMadeOf(stored: unknown, sent: unknown): boolean {
       stored.length === sent.length &&
       sent.every((entry, index) => isMadeOf(stored[index], entry))
     )
-  // What employees report has to be approved first.
-  if (!isRecord(sent)) return stored === sent || (sent === 'Open' && stored === 'AwaitingApproval')
+  if (!isRecord(sent)) return stored === sent
   // Of another record, such as its owner, only a reference may be kept.
   if (sent._id) return isRecord(stored) && stored._id === sent._id
   return Object.entries(sent).every(([name, value]) => {
@@ -101,7 +100,9 @@ export async function findCreated<Kind extends object>(
   const { _id, creationDate, templateRiskDataScope }: TulanRecord & EntityQuery = sent
   if (_id) return undefined
   const found = await unansweredRecords<Kind & TulanRecord>(address, creationDate, { templateRiskDataScope })
-  for (const one of found) if (isMadeOf(one, sent) && !(await isOther?.(one))) return one
+  // The server may give it another state than was sent, and colleagues go on with it.
+  const contents = { ...sent, state: undefined }
+  for (const one of found) if (isMadeOf(one, contents) && !(await isOther?.(one))) return one
   return undefined
 }
 

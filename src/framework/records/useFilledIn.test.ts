@@ -68,5 +68,6 @@ test('a save waits for the newest proposal that is read, and for none that faile
 
   propose(read)
   screen.beingEdited = false
+  expect(isAwaited()).toBe(false)
   expect(await answer(2, 40)).toEqual([30, false])
 })

@@ -24,7 +24,9 @@ export const lookups = shallowReactive({
   expenditureCategories: {} as ById<ReferenceItem>,
   immunizations: {} as ById<ReferenceItem>,
   machineryTypes: {} as ById<ReferenceItem>,
+  naicsCodes: {} as ById<ReferenceItem>,
   occupationCodes: {} as ById<ReferenceItem>,
+  vaccines: {} as ById<ReferenceItem>,
 })
 type ListName = keyof typeof lookups
 type Entry = Partial<ReferenceItem> | null | undefined
@@ -39,7 +41,9 @@ const readers: Record<ListName, () => Promise<ReferenceItem[]>> = {
   expenditureCategories: referenceService.getExpenditureCategories,
   immunizations: referenceService.getImmunizations,
   machineryTypes: () => referenceService.getList('machinery-types'),
+  naicsCodes: referenceService.getNaicsCodes,
   occupationCodes: referenceService.getOccupationCodes,
+  vaccines: referenceService.getVaccines,
 }
 
 /** Those that many pages show; each other one comes to them when the first of its names is shown. */

@@ -1,7 +1,7 @@
 import type { RecordAddress } from '@/catalog'
 import { ifRefused } from '@/core/records/requests'
 import { dateWithTime } from '@/framework/formats'
-import { editAgain, isSaved, type KeptEdit } from '@/framework/records/lifeCycle/draft'
+import { editAgain, isSaved, type KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
 import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { entityService, myalert } from '@/framework/recordScreen'
 import { drafts, useDraft } from '@/offline/drafts'

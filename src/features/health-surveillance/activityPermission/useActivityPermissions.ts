@@ -4,7 +4,7 @@ import { post } from '@/core/records/requests'
 import type { Health } from '@/features/examinations'
 import { createReference } from '@/core/records/references'
 import { type EntityQuery, entityService, page, useRead } from '@/framework/recordScreen'
-import { baseOf, type KeptEdit } from '@/framework/records/lifeCycle/draft'
+import { baseOf, type KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import {
   type ActivityCode,

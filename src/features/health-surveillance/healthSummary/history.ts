@@ -15,6 +15,7 @@ import {
 import { type Incident, incidentClass } from '@/features/incidents'
 import { drugNames, type Prescription, prescriptionClass } from '@/features/prescriptions'
 import { entityService, page, t } from '@/framework/recordScreen'
+import { nameIn } from '@/framework/renderers/lookups'
 import { href } from '@/framework/router/router'
 import { codeText } from '@/ui/translate'
 import { vaccinationClass } from '../vaccination/module'
@@ -28,7 +29,8 @@ export interface HistoryEntry {
   name: string
   /** When it happened or began. */
   date?: number
-  about: string
+  /** Names from reference lists change in it when those arrive. */
+  about(): string
   address?: string
 }
 
@@ -63,10 +65,11 @@ const sources: Source[] = [
     read: entries<Examination>('examination', (examination) => ({
       name: t(titles[kindOf(examination) ?? 'walkIn']),
       date: examination.startTime ?? examination.creationDate,
-      about: joined(
-        !!examination.result && codeText(`RETURN_TO_WORK.ASSESSMENT_RESULT.${examination.result}`),
-        namesOf(examination.diagnosisList),
-      ),
+      about: () =>
+        joined(
+          !!examination.result && codeText(`RETURN_TO_WORK.ASSESSMENT_RESULT.${examination.result}`),
+          namesOf(examination.diagnosisList),
+        ),
       address: href('examination-proxy-state', { examinationId: examination._id }),
     })),
   },
@@ -77,7 +80,7 @@ const sources: Source[] = [
       recordClass: examinationReportClass,
       name: t('EXAMINATION_REPORT.NAME'),
       date: dayIn(report.beginDate) ?? report.creationDate,
-      about: joined(inDays(daysOf(report)), namesOf(report.diagnosisList)),
+      about: () => joined(inDays(daysOf(report)), namesOf(report.diagnosisList)),
       address: href('examinationReport', { examinationReportId: report._id }),
     })),
   },
@@ -89,7 +92,7 @@ const sources: Source[] = [
         recordClass: prescriptionClass,
         name: t('HSE_PRESCRIPTION.NAME'),
         date: prescription.creationDate,
-        about: drugNames(prescription.items, known).join(', '),
+        about: () => drugNames(prescription.items, known).join(', '),
         address: href('prescription', { prescriptionId: prescription._id }),
       }))(query)
     },
@@ -101,11 +104,12 @@ const sources: Source[] = [
       recordClass: vaccinationClass,
       name: t('PAGE_HEADER.VACCINATION.VACCINATION_TITLE'),
       date: dayIn(vaccination.vaccinationDate ?? vaccination.refuseDate) ?? vaccination.creationDate,
-      about: joined(
-        vaccination.vaccineRef?.name,
-        vaccination.approve === false &&
-          codeText(`FORMS.VACCINATION.${vaccination.reasonForVaccinationRefuse ?? 'PATIENT_REFUSES'}`),
-      ),
+      about: () =>
+        joined(
+          nameIn('vaccines', vaccination.vaccineRef),
+          vaccination.approve === false &&
+            codeText(`FORMS.VACCINATION.${vaccination.reasonForVaccinationRefuse ?? 'PATIENT_REFUSES'}`),
+        ),
       address: href('employee.vaccination', {
         employeeId: vaccination.employeeRef?._id,
         vaccinationId: vaccination._id,
@@ -119,7 +123,7 @@ const sources: Source[] = [
       recordClass: incidentClass,
       name: t('INCIDENT.NAME'),
       date: incident.date ?? incident.creationDate,
-      about: incident.name ?? '',
+      about: () => incident.name ?? '',
       address: href('incident', { incidentId: incident._id }),
     })),
   },

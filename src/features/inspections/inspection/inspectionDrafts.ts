@@ -1,6 +1,6 @@
 import { entityService } from '@/core/records/entityService'
 import { otherwise } from '@/core/records/requests'
-import { editAgain, isSaved, type KeptEdit } from '@/framework/records/lifeCycle/draft'
+import { editAgain, isSaved, type KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
 import { type DraftEntries, drafts } from '@/offline/drafts'
 import { type Answer, isChanged, setValue, type Typed, typedIn } from './checklist'
 import type { Inspection } from './inspection'

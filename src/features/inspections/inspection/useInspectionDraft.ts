@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import type { EntityDetail } from '@/framework/records/entityDetail'
-import { editAgain } from '@/framework/records/lifeCycle/draft'
+import { editAgain } from '@/framework/records/lifeCycle/keptEdit'
 import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { attempt, myalert, t } from '@/framework/recordScreen'
 import { useDraft } from '@/offline/drafts'

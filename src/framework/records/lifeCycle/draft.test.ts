@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { RestFailure } from '@/core/http/myrest'
-import { draftOf, editAgain, isSaved, type KeptEdit } from './draft'
+import { draftOf } from './draft'
+import { editAgain, isSaved, type KeptEdit } from './keptEdit'
 
 vi.mock('@/core/leaving', () => ({ keepWork: vi.fn() }))
 

@@ -4,7 +4,8 @@ import { RestFailure } from '@/core/http/myrest'
 import { isUnanswered } from '@/core/http/repeatable'
 import { keepWork } from '@/core/leaving'
 import { answerOf } from '@/core/records/answers'
-import { isSameContent, type Merged, mergeRecord, replacesOther } from '@/core/records/mergeRecord'
+import { isSameContent, type Merged, mergeRecord } from '@/core/records/mergeRecord'
+import { baseOf, type KeptEdit } from './keptEdit'
 
 export function copyOf<Value>(value: Value): Value {
   if (Array.isArray(value)) return value.map(copyOf) as Value
@@ -27,55 +28,6 @@ export type Count<Kind> = (merged: Kind, edited: Readonly<Kind>) => void
 export function replaceFields(record: object, fields: object): void {
   for (const name of Object.keys(record)) if (!(name in fields)) Reflect.deleteProperty(record, name)
   Object.assign(record, fields)
-}
-
-/** A record before an edit and after it, as kept on the device. */
-export interface KeptEdit<Kind extends object = object> {
-  before: Kind
-  edited: Kind
-  /** As it was sent meanwhile, each time without an answer: the server may have it. */
-  sent?: Kind[]
-  /** The server had not answered for it yet. */
-  isNew?: boolean
-}
-
-/**
- * What the user has seen the server have, or given to it: whatever differs from that now was changed by others. What was
- * sent has arrived if most of what it changed is there: somebody else may have made or undone a part of it.
- */
-export function baseOf<Kind extends object>(
-  newest: Kind,
-  { before, sent = [], isNew }: Omit<KeptEdit<Kind>, 'edited'>,
-): Kind {
-  function hasArrived(base: Fields, next: Fields): boolean {
-    // The server doesn't keep the client's own flags.
-    const isChanged = (name: string) => !name.startsWith('_') && !isSameContent(base[name], next[name])
-    const changed = Object.keys({ ...base, ...next }).filter(isChanged)
-    const [then, now] = [base, next].map(
-      (one) => changed.filter((name) => isSameContent(one[name], (newest as Fields)[name])).length,
-    )
-    return now! > then!
-  }
-  return sent.reduce(
-    (base, next, index) => ((isNew && !index) || hasArrived(base as Fields, next as Fields) ? next : base),
-    before,
-  )
-}
-
-/** Makes the edit in the record as it is by now; true when that replaces what somebody else has changed since. */
-export function editAgain<Kind extends object>(record: Kind, kept: KeptEdit<Kind>): boolean {
-  const newest = { ...record }
-  const base = baseOf(newest, kept)
-  const merged = mergeRecord(base, kept.edited, newest)
-  Object.assign(record, merged.record)
-  return replacesOther(base, kept.edited, newest, merged)
-}
-
-/** The server has all of the edit: to make it again would change nothing. */
-export function isSaved<Kind extends object>(newest: Kind, kept: KeptEdit<Kind>): boolean {
-  const now = { ...newest }
-  editAgain(now, kept)
-  return isSameContent(now, newest)
 }
 
 let keeping: Promise<unknown> | undefined

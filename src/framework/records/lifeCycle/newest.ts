@@ -12,7 +12,8 @@ import { confirm, inform } from '@/ui/dialogs/dialogs'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { NotSaved } from '../entityDetail'
-import { baseOf, copyOf, isLost } from './draft'
+import { copyOf, isLost } from './draft'
+import { baseOf } from './keptEdit'
 
 export interface Reading<Kind> {
   read?(record: Kind): Promise<Kind | null | undefined>

@@ -5,15 +5,13 @@ import { emptyCell } from '@/framework/renderers/markup'
 import type { RendererKind } from '@/framework/renderers/rendererKind'
 import { codeText, t } from '@/ui/translate'
 
-type IndustryCode = Partial<ReferenceItem> | null | undefined
-
 const codeAndName =
-  (nameOf: (code: Partial<ReferenceItem>) => string | undefined): RendererKind<IndustryCode> =>
+  (list: 'naceCodes' | 'naicsCodes'): RendererKind<Partial<ReferenceItem> | null | undefined> =>
   (code, type) =>
-    code?._id ? [code._id, nameOf(code)].filter(Boolean).join(' - ') : emptyCell(type)
+    code?._id ? [code._id, nameIn(list, code)].filter(Boolean).join(' - ') : emptyCell(type)
 
-export const naceCode = codeAndName((code) => nameIn('naceCodes', code))
-export const naicsCode = codeAndName(({ name }) => name)
+export const naceCode = codeAndName('naceCodes')
+export const naicsCode = codeAndName('naicsCodes')
 
 /** How dangerous the work of an industry is. */
 export const dangerOfIndustry = label(({ _id = '' }: Partial<ReferenceItem>) => {
