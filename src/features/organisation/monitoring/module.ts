@@ -32,6 +32,7 @@ const typeInfo = {
   icon: 'fa-repeat',
   clazz: 'text-primary',
   name: 'SEARCH.GROUP.MONITORABLE',
+  tellApart: ['uniqueName', 'companyRef'],
 }
 
 const menuEntry: CustomMenuEntry = {

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import {
   affectedFor,
   contextOf,
+  followScore,
   newRiskToSend,
   printRefusal,
   type Risk,
@@ -32,9 +33,12 @@ test('each distinct action has a score of its own, which outlives the others', (
   risk.riskResolverRefs = ['c', 'b'].map(ref)
   updateAfterActionScores(risk)
   expect(scores()).toEqual(['b 4', 'c 12'])
+  const before = risk.riskScoring
+  followScore(Object.assign(risk, scored('Matrix', 25)), before)
+  expect(scores()).toEqual(['b 4', 'c 25'])
   Object.assign(risk, { riskScoring: undefined, riskResolverRefs: ['c', 'd'].map(ref) })
   updateAfterActionScores(risk)
-  expect(scores()).toEqual(['c 12'])
+  expect(scores()).toEqual(['c 25'])
 })
 
 test('a new risk keeps its score, but not a method alone', () => {

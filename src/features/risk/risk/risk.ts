@@ -1,3 +1,4 @@
+import { isSameContent } from '@/core/records/mergeRecord'
 import type { EntityReference } from '@/core/records/types'
 import type { AreaRecord } from '@/features/organisation'
 import type { NamedEntry } from '@/framework/fields/picker/entries'
@@ -76,6 +77,15 @@ export function updateAfterActionScores(risk: Risk): void {
     .filter(({ _id }) => !kept.some(({ relatedEntity }) => relatedEntity._id === _id))
     .map((relatedEntity) => ({ riskScoring: copyOf(risk.riskScoring), relatedEntity }))
   risk.riskScoringAfterActions = [...kept, ...added]
+}
+
+/** A score after an action that nobody has entered is still the risk's own. */
+export function followScore(
+  { riskScoring, riskScoringAfterActions = [] }: Risk,
+  before: Risk['riskScoring'],
+): void {
+  for (const entry of riskScoringAfterActions)
+    if (isSameContent(entry.riskScoring, before)) entry.riskScoring = copyOf(riskScoring)
 }
 
 export function addPreventiveToRiskResolverRefs(risk: Risk, action: EntityReference): void {
