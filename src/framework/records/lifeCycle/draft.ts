@@ -4,7 +4,13 @@ import { RestFailure } from '@/core/http/myrest'
 import { isUnanswered } from '@/core/http/repeatable'
 import { keepWork } from '@/core/leaving'
 import { answerOf } from '@/core/records/answers'
-import { isSameContent, type Merged, mergeRecord, replacesOther } from '@/core/records/mergeRecord'
+import {
+  isSameContent,
+  isStoredAs,
+  type Merged,
+  mergeRecord,
+  replacesOther,
+} from '@/core/records/mergeRecord'
 
 export function copyOf<Value>(value: Value): Value {
   if (Array.isArray(value)) return value.map(copyOf) as Value
@@ -29,6 +35,16 @@ export function replaceFields(record: object, fields: object): void {
   Object.assign(record, fields)
 }
 
+/** The `next` contents in the rows of `now`: whoever works in one of their fields goes on there. */
+function inRowsOf(now: unknown, next: unknown): unknown {
+  if (Array.isArray(now) && Array.isArray(next))
+    return now.length === next.length ? next.map((row, index) => inRowsOf(now[index], row)) : next
+  if (!isRecord(now) || !isRecord(next) || (now._id && now._id !== next._id)) return next
+  const fields = Object.entries(next).map(([name, value]) => [name, inRowsOf(now[name], value)])
+  replaceFields(now, Object.fromEntries(fields))
+  return now
+}
+
 /** A record before an edit and after it, as kept on the device. */
 export interface KeptEdit<Kind extends object = object> {
   before: Kind
@@ -51,10 +67,9 @@ export function baseOf<Kind extends object>(
     // The server doesn't keep the client's own flags.
     const isChanged = (name: string) => !name.startsWith('_') && !isSameContent(base[name], next[name])
     const changed = Object.keys({ ...base, ...next }).filter(isChanged)
-    const [then, now] = [base, next].map(
-      (one) => changed.filter((name) => isSameContent(one[name], (newest as Fields)[name])).length,
-    )
-    return now! > then!
+    const now = newest as Fields
+    const unchanged = changed.filter((name) => isSameContent(base[name], now[name]))
+    return changed.filter((name) => isStoredAs(next[name], now[name])).length > unchanged.length
   }
   return sent.reduce(
     (base, next, index) => ((isNew && !index) || hasArrived(base as Fields, next as Fields) ? next : base),
@@ -190,7 +205,8 @@ export function draftOf<Kind extends object>(
     isUnclear: () => leftOut.length > 0,
     /** What the user has `typed` since the record was sent isn't stored: it stands there again. */
     typeOn(typed: Kind): void {
-      replaceFields(record(), copyOf(merge(lastSent!, typed, { ...record() }).record))
+      const merged = copyOf(merge(lastSent!, typed, { ...record() }).record)
+      replaceFields(record(), inRowsOf({ ...typed }, merged) as Kind)
       untouched = contentOf(kept.value)
     },
     /** The server has by now what was sent without an answer. */
