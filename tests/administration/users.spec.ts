@@ -255,17 +255,25 @@ test('a stored e-prescription password is neither shown, kept on the device nor 
   const password = page.getByLabel('E-prescription password')
   await signIn(page, 'doctor')
   await page.goto(`/main#/user-detail/${id}`)
+  const saves = () =>
+    server.control.requests.filter(({ method, path }) => method === 'PUT' && path === 'tulan/user/self')
+  await password.fill('gizli-4')
+  server.control.addRule({ path: 'tulan/user/self', method: 'PUT', delay: 1500, times: 1 })
+  const [save] = await Promise.all([
+    page.waitForRequest((request) => request.method() === 'PUT'),
+    password.press('Control+Enter'),
+  ])
+  // Whoever types on during the save has not saved that yet.
   await password.fill('gizli-42')
+  await save.response()
+  await expect(password).toHaveValue('gizli-42')
   await press(page, 'Save')
   await press(page, 'Edit')
   await expect(password).toHaveValue('')
   await field(page, 'Diploma number').fill('D-1907')
   await press(page, 'Save')
   await expect(button(page, 'Edit')).toBeVisible()
-  const saves = server.control.requests.filter(
-    ({ method, path }) => method === 'PUT' && path === 'tulan/user/self',
-  )
-  expect(saves.at(-1)!.body).toMatchObject({
+  expect(saves().at(-1)!.body).toMatchObject({
     properties: { medulaPassword: 'gizli-42', diplomaNo: 'D-1907' },
   })
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain('gizli-42')

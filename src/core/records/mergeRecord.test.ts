@@ -73,6 +73,24 @@ test.each([
   })
 })
 
+const steps = (...texts: string[]) => ({
+  steps: texts.map((text) => {
+    const [name, _id] = text.split('#')
+    return { name, ...(_id && { _id }) }
+  }),
+})
+test.each([
+  ['typed on', ['a#1', 'b'], ['a#1', 'bc'], ['a#1', 'b#2'], ['a#1', 'bc#2']],
+  ['begun with empty ones', ['', ''], ['a', 'b'], ['#1', '#2'], ['a#1', 'b#2']],
+  ['followed by another', ['a'], ['ab', 'c'], ['a#1'], ['ab#1', 'c']],
+  ['taken out again', ['a#1', 'b'], ['a#1'], ['a#1', 'b#2'], ['a#1']],
+])('an entry that the server has given its id is the same one: %s', (_, sent, edited, newest, merged) => {
+  expect(mergeRecord<object>(steps(...sent), steps(...edited), steps(...newest))).toEqual({
+    record: steps(...merged),
+    conflicts: [],
+  })
+})
+
 const systems = (eyes: string, skin: string, pulse = '') => ({
   observations: [
     {

@@ -42,6 +42,19 @@ export function isSameContent(one: unknown, other: unknown): boolean {
   return Object.is(one, other)
 }
 
+const idFields = ['_id', 'id', 'sectionId', 'compiledVideoLogicalKey', 'code']
+
+/** Whether the server has what it was sent. It gives entries their ids, and fills in what they were sent without. */
+export function isStoredAs(sent: unknown, stored: unknown): boolean {
+  if (Array.isArray(sent) && Array.isArray(stored))
+    return sent.length === stored.length && sent.every((entry, index) => isStoredAs(entry, stored[index]))
+  if (!isRecord(sent) || !isRecord(stored)) return isSameContent(sent, stored)
+  const names = isEmpty(sent)
+    ? Object.keys(stored).filter((name) => !idFields.includes(name))
+    : Object.keys(sent)
+  return names.every((name) => isStoredAs(sent[name], stored[name]))
+}
+
 /** Undefined when both have changed the value, each in another way. */
 function changedByOne([before, edited, newest]: Three<unknown>): { value: unknown } | undefined {
   if (isSameContent(before, edited)) return { value: newest }
@@ -50,9 +63,7 @@ function changedByOne([before, edited, newest]: Three<unknown>): { value: unknow
 }
 
 const idOf = (entry: unknown) =>
-  isRecord(entry)
-    ? (entry._id ?? entry.id ?? entry.sectionId ?? entry.compiledVideoLogicalKey ?? entry.code)
-    : undefined
+  isRecord(entry) ? idFields.map((name) => entry[name]).find((id) => id != null) : undefined
 
 /** Somebody in a phone book, for one, has no id there but refers to the employee. */
 function referredBy(entry: unknown): unknown {
@@ -127,6 +138,28 @@ function followPlaces([before = [], ...others]: string[][]): string[][] {
     })
   }
   return [before, ...others.map(follow)]
+}
+
+/** The server has given ids to entries that were sent without one. They may have been edited since. */
+function withGivenIds(lists: Three<unknown[]>): Three<unknown[]> {
+  const [before, edited, newest] = lists
+  const known = new Set(before.map(idOf))
+  const given = newest.filter((entry) => idOf(entry) && !known.has(idOf(entry)))
+  if (!given.length) return lists
+  const [then, now] = followPlaces(entryKeys([before, edited, before]))
+  const ids = new Map<string, object>()
+  for (const [index, entry] of before.entries()) {
+    const place = idOf(entry) ? -1 : given.findIndex((one) => isStoredAs(entry, one))
+    if (place < 0) continue
+    const [stored] = given.splice(place, 1)
+    ids.set(
+      then![index]!,
+      Object.fromEntries(Object.entries(stored as Fields).filter(([name]) => idFields.includes(name))),
+    )
+  }
+  const identify = (list: unknown[], keys: string[]) =>
+    list.map((entry, index) => (isRecord(entry) ? { ...entry, ...ids.get(keys[index]!) } : entry))
+  return ids.size ? [identify(before, then!), identify(edited, now!), newest] : lists
 }
 
 /** The newest order, with what was added here; the order given here if it was changed. */
@@ -237,7 +270,7 @@ function mergeValue(merge: Merge, values: Three<unknown>): unknown {
   const one = changedByOne(values)
   if (one) return one.value
   const lists = values.map(listOf)
-  if (lists.every(Array.isArray)) return mergeList(merge, lists as unknown as Three<unknown[]>)
+  if (lists.every(Array.isArray)) return mergeList(merge, withGivenIds(lists as unknown as Three<unknown[]>))
   const [, edited] = values
   if (!values.every(isRecord)) return edited
   const records = values as Three<Fields>

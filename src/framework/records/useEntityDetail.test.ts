@@ -11,7 +11,7 @@ import { SessionUser } from '@/core/session/sessionUser'
 import { go, registerStates, useRouter, useState } from '@/framework/router/router'
 import UiView from '@/framework/router/UiView.vue'
 import { clock } from '@/ui/clock'
-import { ask, confirm, inform, openForm } from '@/ui/dialogs/dialogs'
+import { ask, confirm, inform, openDialogs, openForm } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { myalert, toasts } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
@@ -242,6 +242,23 @@ test('whoever was asked during a long save is led on as soon as the answer comes
   answer({ _id: 'new' })
   await Promise.all([saving, leaving])
   expect([vi.mocked(ask).mock.calls.length, state.name]).toEqual([1, 'drills'])
+  wait.mockRestore()
+})
+
+test('what a save asks is answered before the question whether to leave', async () => {
+  await open({})
+  let waits = 0
+  const wait = vi.spyOn(clock, 'wait').mockImplementation(async () => {
+    if (++waits === 1000) openDialogs.length = 0
+  })
+  vi.mocked(ask).mockReset().mockImplementation(untilDismissed)
+  const { saving, answer } = await beginSave()
+  openDialogs.push({ id: 1, component: {}, props: {}, isQuestion: true, close() {} })
+  const leaving = go('drills')
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(1))
+  expect(waits).toBeGreaterThan(1000)
+  answer({ _id: 'new' })
+  await Promise.all([saving, leaving])
   wait.mockRestore()
 })
 

@@ -10,6 +10,8 @@ export interface OpenDialog {
   props: Record<string, unknown>
   /** It has come by itself: keys that were meant for the page answer nothing. */
   isUnasked?: boolean
+  /** Somebody's answer is waited for, and nothing else. */
+  isQuestion?: boolean
   close(result?: unknown): void
 }
 
@@ -39,7 +41,7 @@ interface Unasked {
 export async function openDialog<Result>(
   component: Component,
   props: DialogProps = {},
-  { when }: Unasked = {},
+  { when, isQuestion }: Unasked & Pick<OpenDialog, 'isQuestion'> = {},
 ): Promise<Result | undefined> {
   if (when && !(await when())) return undefined
   return new Promise((resolve) => {
@@ -52,7 +54,7 @@ export async function openDialog<Result>(
       openDialogs.splice(index, 1)
       resolve(result as Result | undefined)
     }
-    openDialogs.push({ id, component: markRaw(component), props, isUnasked: !!when, close })
+    openDialogs.push({ id, component: markRaw(component), props, isUnasked: !!when, isQuestion, close })
     signal?.addEventListener('abort', () => close())
   })
 }
@@ -92,7 +94,7 @@ export interface QuestionOptions<Value> extends Unasked {
  */
 export async function ask<Value>({ when, ...question }: QuestionOptions<Value>): Promise<Value | undefined> {
   const { default: QuestionDialog } = await loadFile(() => import('./QuestionDialog.vue'))
-  return openDialog<Value>(QuestionDialog, question, { when })
+  return openDialog<Value>(QuestionDialog, question, { when, isQuestion: true })
 }
 
 export interface ConfirmOptions extends Unasked {

@@ -35,3 +35,22 @@ test('blocks at once, shows itself only for slow answers, and ends with the last
   expect(pressed).toHaveBeenCalledOnce()
   expect(announced()).toBe(false)
 })
+
+test.each([
+  ['closes with the answer', true, [true, true, false, false]],
+  ['stays open', false, [false, false, false, false]],
+])('a form that %s takes typing accordingly', (_what, closes, held) => {
+  const block = mount(BlockUi, {
+    props: { active: true, closes },
+    slots: { default: '<input>' },
+    global: { plugins: [vuetify] },
+  })
+  const options = { bubbles: true, cancelable: true }
+  const events = [
+    new InputEvent('beforeinput', options),
+    new KeyboardEvent('keydown', { key: 'Enter', ...options }),
+    new KeyboardEvent('keydown', { key: 'Tab', ...options }),
+    new KeyboardEvent('keydown', { key: 'Escape', ...options }),
+  ]
+  expect(events.map((event) => !block.get('input').element.dispatchEvent(event))).toEqual(held)
+})

@@ -10,6 +10,7 @@ interface Visit {
   complaint?: string
   notes?: string
   state?: string
+  drugs?: { _id?: string; name: string }[]
 }
 
 const begun: Visit = { complaint: 'Dizzy' }
@@ -38,6 +39,17 @@ test.each<[string, KeptEdit<Visit>, Visit, Partial<Visit>, boolean]>([
     { before: open, edited: closed, sent: [closed] },
     { ...closed, complaint: 'Vertigo' },
     { state: 'CLOSED', complaint: 'Vertigo' },
+    false,
+  ],
+  [
+    'a list whose new entry arrived, and got its id',
+    {
+      before: open,
+      edited: { ...open, drugs: [{ name: 'A' }] },
+      sent: [{ ...open, drugs: [{ name: 'A' }] }],
+    },
+    { ...open, drugs: [{ _id: 'a', name: 'A' }] },
+    { drugs: [{ _id: 'a', name: 'A' }] },
     false,
   ],
   ['a change that never arrived', { before: open, edited: closed, sent: [closed] }, open, closed, false],
@@ -98,4 +110,18 @@ test('what was sent is kept until an answer comes; a refusal is one', async () =
   expect(draft.edit(true)).toMatchObject({ edited: typedOn, sent: [begun], isNew: true })
   draft.arrive()
   expect(draft.edit(false).sent).toBeUndefined()
+})
+
+test('whoever types on in a new row goes on in it, with the id that it has got', async () => {
+  const row: { _id?: string; name: string } = { name: 'A' }
+  const record: Visit = { _id: 'x', drugs: [row] }
+  const draft = draftOf(() => record)
+  await draft.send(async () => {})
+  row.name = 'AB'
+  const typed = { ...record }
+  Object.assign(record, { drugs: [{ _id: 'a', name: 'A' }] })
+  draft.arrive()
+  draft.typeOn(typed)
+  expect(record.drugs![0]).toBe(row)
+  expect(row).toEqual({ _id: 'a', name: 'AB' })
 })

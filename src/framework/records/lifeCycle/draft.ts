@@ -30,6 +30,16 @@ export function replaceFields(record: object, fields: object): void {
   Object.assign(record, fields)
 }
 
+/** The `next` contents in the rows of `now`: whoever works in one of their fields goes on there. */
+function inRowsOf(now: unknown, next: unknown): unknown {
+  if (Array.isArray(now) && Array.isArray(next))
+    return now.length === next.length ? next.map((row, index) => inRowsOf(now[index], row)) : next
+  if (!isRecord(now) || !isRecord(next) || (now._id && now._id !== next._id)) return next
+  const fields = Object.entries(next).map(([name, value]) => [name, inRowsOf(now[name], value)])
+  replaceFields(now, Object.fromEntries(fields))
+  return now
+}
+
 let keeping: Promise<unknown> | undefined
 /** Once for all that is sent in the same moment. */
 const keepSoon = () =>
@@ -142,7 +152,8 @@ export function draftOf<Kind extends object>(
     isUnclear: () => leftOut.length > 0,
     /** What the user has `typed` since the record was sent isn't stored: it stands there again. */
     typeOn(typed: Kind): void {
-      replaceFields(record(), copyOf(merge(lastSent!, typed, { ...record() }).record))
+      const merged = copyOf(merge(lastSent!, typed, { ...record() }).record)
+      replaceFields(record(), inRowsOf({ ...typed }, merged) as Kind)
       untouched = contentOf(kept.value)
     },
     /** The server has by now what was sent without an answer. */

@@ -1,4 +1,4 @@
-import { isSameContent, mergeRecord, replacesOther } from '@/core/records/mergeRecord'
+import { isSameContent, isStoredAs, mergeRecord, replacesOther } from '@/core/records/mergeRecord'
 
 type Fields = Record<string, unknown>
 
@@ -24,10 +24,9 @@ export function baseOf<Kind extends object>(
     // The server doesn't keep the client's own flags.
     const isChanged = (name: string) => !name.startsWith('_') && !isSameContent(base[name], next[name])
     const changed = Object.keys({ ...base, ...next }).filter(isChanged)
-    const [then, now] = [base, next].map(
-      (one) => changed.filter((name) => isSameContent(one[name], (newest as Fields)[name])).length,
-    )
-    return now! > then!
+    const now = newest as Fields
+    const unchanged = changed.filter((name) => isSameContent(base[name], now[name]))
+    return changed.filter((name) => isStoredAs(next[name], now[name])).length > unchanged.length
   }
   return sent.reduce(
     (base, next, index) => ((isNew && !index) || hasArrived(base as Fields, next as Fields) ? next : base),

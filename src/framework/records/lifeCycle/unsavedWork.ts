@@ -3,7 +3,7 @@ import { onScopeDispose } from 'vue'
 import { page } from '@/core/page'
 import { go, type GoOptions, type StateParams, useRouter } from '@/framework/router/router'
 import { clock } from '@/ui/clock'
-import { ask } from '@/ui/dialogs/dialogs'
+import { ask, openDialogs } from '@/ui/dialogs/dialogs'
 import { checkInterval, leavesUnanswered, longestWait } from '@/ui/dialogs/stillSaving'
 import { t } from '@/ui/translate'
 
@@ -104,8 +104,11 @@ let question: Promise<boolean> | undefined
 export const mayLeave = (isPartOfSave?: boolean): Promise<boolean> =>
   (question ??= askToLeave(isPartOfSave).finally(() => (question = undefined)))
 
+/** A save that has asked something waits for the user, whose question stays in sight. */
+const isAsking = () => !question && openDialogs.some(({ isQuestion }) => isQuestion)
+
 async function waitForSaves(): Promise<void> {
-  for (let waited = 0; waited < longestWait && isSaving(); waited += checkInterval)
+  for (let waited = 0; waited < longestWait && isSaving(); waited += isAsking() ? 0 : checkInterval)
     await clock.wait(checkInterval)
   page.stateBeingChanged = !!globals.transition
 }
