@@ -190,9 +190,24 @@ test('what is chosen by name in a cell is stored, whatever is pressed next', asy
   await tab.keyboard.type('Makaslı Platform')
   await press(tab, 'Next page')
   await expect(tab.getByRole('button', { name: 'Inspector: Can' })).toBeVisible()
-  await cells.click()
+
+  const size = tab.getByLabel('Rows per page')
+  const search = tab.getByRole('main').getByRole('searchbox')
+  await size.selectOption('25')
+  await cells.last().click()
   await expect(input).toBeFocused()
   await tab.keyboard.type('Kompresör 2')
+  await size.selectOption('10')
+  await expect(cells).toHaveCount(8)
+  await cells.last().click()
+  await expect(input).toBeFocused()
+  await tab.keyboard.type('Ana Dağıtım Panosu')
+  await search.fill('Can')
+  await expect(tab.getByRole('button', { name: 'Inspector:' })).toHaveText(['Inspector: Can'])
+  await search.fill('')
+  await cells.first().click()
+  await expect(input).toBeFocused()
+  await tab.keyboard.type('Gazaltı Kaynak Makinesi')
   await press(tab, 'Save')
   await expect(tab.getByText('11 records were created.')).toBeVisible()
   const stored = store.all('equipmentMaintenance').slice(-11)
@@ -200,6 +215,8 @@ test('what is chosen by name in a cell is stored, whatever is pressed next', asy
   expect(names.filter((name) => name !== 'Yangın Pompası')).toEqual([
     'Kompresör 1',
     'Makaslı Platform',
+    'Gazaltı Kaynak Makinesi',
+    'Ana Dağıtım Panosu',
     'Kompresör 2',
   ])
 })

@@ -3,7 +3,7 @@ import { forgetParams, useState } from '@/framework/router/router'
 import { dateFilter, startOf } from './dateFilters'
 import type { ListFilter } from './listQuery'
 
-const thisYear = (): ListFilter =>
+export const thisYear = (): ListFilter =>
   dateFilter({ begin: startOf('thisYear') }, { field: 'creationDate', chart: 'CREATION_DATE' })
 
 /** The filters that the link to this list asks for, if it does; `usual` are those that the list opens with. */

@@ -18,6 +18,9 @@ interface Props {
 const longestWithoutBreak = 24
 const singleWordOrTime = /^\S*$|\d \d/
 
+/** Letters as wide as the dot before a state. */
+const dot = 'oo'
+
 /** What a column shows of a row: markup of a renderer as it is, everything else as text. */
 export const TableCell: FunctionalComponent<Props> = ({ tag, column, row, slots, letters }) => {
   if (column.slot)
@@ -39,7 +42,8 @@ export const TableCell: FunctionalComponent<Props> = ({ tag, column, row, slots,
       ],
       ...content,
     })
-  const style = { minWidth: widthInTwoLines(text, letters) }
+  const drawn = String(cell).includes('cell-dot') ? dot + text : text
+  const style = { minWidth: widthInTwoLines(drawn, letters) }
   return h(tag, { class: 'data-table__wraps' }, h('div', { class: 'data-table__brief', style, ...content }))
 }
 TableCell.props = ['tag', 'column', 'row', 'slots', 'letters']

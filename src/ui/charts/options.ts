@@ -101,9 +101,17 @@ const trendLine = ({ values, colour = palette[0] }: Series): LineSeriesOption =>
 /** So high is a row with its name. */
 export const rowHeight = 42
 
+/** From each of these widths of a chart on, its names have more room. */
+const rowWidths = Array.from({ length: 32 }, (_, step) => 160 + step * 20)
+
+/** The drawing ends where the chart does, and with it a line that points out a whole name. */
+const inLines = (name: string) => name.match(/\S.{0,22}(?!\S)|\S+/g)?.join('\n') ?? ''
+
 function rowsOption({ categories, series }: SeriesChart, format: FormatNumber): ChartOption {
   const [counted] = series
   const values = categories.map((_, index) => counted?.values[index] ?? 0)
+  const figures = values.map(format)
+  const roomOfFigure = 12 + 9 * Math.max(0, ...figures.map(({ length }) => length))
   const axis = {
     type: 'category',
     inverse: true,
@@ -119,16 +127,29 @@ function rowsOption({ categories, series }: SeriesChart, format: FormatNumber): 
   }
   return {
     ...basis(format),
+    tooltip: {
+      ...basis(format).tooltip,
+      trigger: 'axis',
+      axisPointer: { type: 'none' },
+      formatter: (params) => {
+        const { dataIndex } = [params].flat()[0]!
+        return `${inLines(categories[dataIndex]!)}\n${figures[dataIndex]}`
+      },
+    },
     grid: { top: 0, left: 0, right: 0, bottom: 0 },
     xAxis: { type: 'value', show: false, max: 'dataMax' },
     yAxis: [
       {
         ...axis,
         data: [...categories],
-        axisLabel: { ...label, color: ink, width: 250, overflow: 'truncate' },
+        axisLabel: { ...label, color: ink, overflow: 'truncate' },
       },
-      { ...axis, data: values.map(format), axisLabel: { ...label, color: quiet } },
+      { ...axis, data: figures, axisLabel: { ...label, color: quiet } },
     ],
+    media: rowWidths.map((minWidth) => ({
+      query: { minWidth },
+      option: { yAxis: [{ axisLabel: { width: minWidth - roomOfFigure } }] },
+    })),
     series: [
       {
         type: 'bar',
@@ -167,7 +188,7 @@ export function seriesOption(chart: SeriesChart, format: FormatNumber): ChartOpt
       top: yLabel ? 28 : 10,
       left: 4,
       // Half of the last month stands beyond its point.
-      right: kind === 'bar' ? 12 : 28,
+      right: 28,
       bottom: (names.length ? 30 : 4) + (xLabel ? 18 : 0),
       outerBoundsMode: 'same',
     },

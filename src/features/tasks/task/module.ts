@@ -179,7 +179,7 @@ export default defineModule({
     {
       name: 'tasks',
       parent: 'root',
-      url: '/tasks?showAllUsers&companyId&companyName&regionName&regionCode&companyQuery',
+      url: '/tasks?showAllUsers&companyId&companyName&regionName&regionCode&companyQuery&durationScope',
       params: {
         ...listParams,
         ...regionParams,
