@@ -305,10 +305,16 @@ test('a photo stays until it is deleted, and a cancelled inspection leaves nothi
   await refused
   await button(question(page, '1.1'), 'Delete photo').click()
   await expect(page.getByRole('img', { name: 'Photo' })).toHaveCount(1)
+  const findings = store.all('non-conformity').length
+  await button(question(page, '1.2'), 'Add a finding').click()
+  await button(page.getByRole('dialog'), 'Save').click()
+  await expect.poll(() => store.all('non-conformity').length).toBe(findings + 1)
+  await expect(page.getByRole('dialog')).toBeHidden()
 
   await button(page, 'Cancel').click()
   await button(page.getByRole('dialog'), 'Yes').click()
   await expect(page).toHaveURL(/list\/inspections$/)
+  expect(store.all('non-conformity').length).toBe(findings)
   expect([madeWith(store, 'Ofis'), itemsOf(store, inspection)]).toEqual([undefined, []])
 })
 

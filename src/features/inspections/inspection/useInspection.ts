@@ -1,14 +1,17 @@
 import dayjs from 'dayjs'
 import { computed, reactive } from 'vue'
+import type { RecordAddress } from '@/catalog'
 import { newRecordId } from '@/core/recordId'
 import { isSameContent } from '@/core/records/mergeRecord'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import {
+  attempt,
   entityService,
   myalert,
   type RecordScreenProps,
   t,
+  type TulanRecord,
   useEntityDetail,
   useNavigation,
 } from '@/framework/recordScreen'
@@ -97,9 +100,16 @@ export function useInspection(props: InspectionProps) {
 
   /** What the server had before this form was opened stays. */
   async function discard(): Promise<void> {
-    if (!(await checklist.isStored())) await checklist.deleteAnswers()
-    else if (checklist.wasStoredEarly())
-      await entityService.deleteById('inspection', record._id, { bypassApproval: true })
+    if (!(await checklist.isStored())) return void (await checklist.deleteAnswers())
+    if (!checklist.wasStoredEarly()) return
+    // Nobody else has seen what was made here, perhaps by mistake.
+    const drop = (address: RecordAddress, { _id }: TulanRecord) =>
+      attempt(() => entityService.deleteById(address, _id, { bypassApproval: true }))
+    for (const { finding, actions } of checklist.answers) {
+      for (const action of actions) await drop('preventive', action)
+      if (finding) await drop('non-conformity', finding)
+    }
+    await entityService.deleteById('inspection', record._id, { bypassApproval: true })
   }
 
   /** A photo or a finding is added on the spot, unless this user has no way to. */
