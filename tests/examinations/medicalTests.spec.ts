@@ -37,6 +37,8 @@ test('a result goes to the test that was asked for, and is measured against its 
   await expect(page.getByRole('switch', { name: /^Out of range/ })).toBeChecked()
   await page.keyboard.press('Control+Enter')
   await expect(page.getByRole('button', { name: 'Edit', exact: true })).toBeVisible()
+  // The request has its Turkish name.
+  await expect(page.getByRole('heading', { name: 'Glucose' })).toBeVisible()
   expect(server.store.get(path, request._id)).toMatchObject({
     completed: true,
     value: '12,5',

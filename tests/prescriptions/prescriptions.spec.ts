@@ -50,6 +50,8 @@ test('a prescription in an examination: template, signed send, refusals, and del
   await paracetamol.getByRole('textbox', { name: /^Boxes/ }).fill('2')
   await page.keyboard.press('Control+Enter')
   await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
+  // Each new line has the Turkish names.
+  await expect(prescription.getByRole('row', { name: /^Paracetamol/ })).toContainText(/Piece.*By mouth/)
 
   const ofEmployee = () =>
     server.store.all('prescription').filter((one) => idOf(one.employeeRef) === employee._id)

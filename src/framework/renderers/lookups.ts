@@ -21,6 +21,7 @@ export const lookups = shallowReactive({
   activityPermissionsMap: {} as ById<ReferenceItem>,
   countries: {} as ById<Country>,
   documentCategories: {} as ById<ReferenceItem>,
+  examinationTests: {} as ById<ReferenceItem>,
   expenditureCategories: {} as ById<ReferenceItem>,
   immunizations: {} as ById<ReferenceItem>,
   machineryTypes: {} as ById<ReferenceItem>,
@@ -38,6 +39,10 @@ const readers: Record<ListName, () => Promise<ReferenceItem[]>> = {
   activityPermissionsMap: () => referenceService.getList('activity-permission-codes'),
   countries: referenceService.getCountries,
   documentCategories: referenceService.getResourceCategories,
+  examinationTests: async () => {
+    const tests = await referenceService.getAllLoincs<(ReferenceItem & { aliasName?: string })[]>()
+    return tests.map((test) => ({ ...test, name: test.aliasName || test.name }))
+  },
   expenditureCategories: referenceService.getExpenditureCategories,
   immunizations: referenceService.getImmunizations,
   machineryTypes: () => referenceService.getList('machinery-types'),

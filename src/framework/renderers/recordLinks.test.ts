@@ -88,6 +88,13 @@ it.each<[string, unknown, object | undefined, shown: string, address?: string]>(
     'N1 ',
     '#/incident/i1',
   ],
+  [
+    'a list with one that has no name yet',
+    [{ type: 'INCIDENT', _id: 'i1' }],
+    {},
+    'Incident',
+    '#/incident/i1',
+  ],
   ['nothing', undefined, { name: 'Fall' }, 'Not specified'],
 ])('shows %s', (_, value, row, shown, address) => {
   expect(render('ENTITY_RELATION', 'display', value, row)).toBe(shown)

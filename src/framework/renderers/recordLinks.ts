@@ -88,8 +88,11 @@ function referencesOf(value: Shown | Shown[], row: Shown): Shown[] {
   return [value.name || numberOf(value) || !row._id ? value : row]
 }
 
+/** One that was made without a connection has neither name nor number: it says what kind of record it is. */
 const nameOf = (reference: Shown, row: object): string =>
-  referenceNames.get(reference.type ?? '')?.(reference, row) ?? reference.name ?? ''
+  (referenceNames.get(reference.type ?? '')?.(reference, row) ?? reference.name) ||
+  (reference._id && !numberOf(reference) && typeInfo.getNameOfOne(reference.type)) ||
+  ''
 
 function linkOf(reference: Shown, row: object, withType?: boolean): Html {
   const { _id, type, archived, internalUniqueName } = reference

@@ -1,4 +1,5 @@
 import type { ReferenceItem } from '@/core/records/types'
+import { nameIn } from '@/framework/renderers/lookups'
 import { examinationPackage, type HealthRecord } from '../healthRecord/healthRecord'
 
 export const testItemClass = `${examinationPackage}.ExaminationTestItem` as const
@@ -11,7 +12,7 @@ export interface TestCode extends ReferenceItem {
 }
 
 export const testName = (code: Partial<TestCode> | null | undefined): string =>
-  code?.aliasName || code?.name || ''
+  nameIn('examinationTests', code && { ...code, name: code.aliasName || code.name }) ?? ''
 
 /** A test of an employee: asked for, and once it is completed, its result. */
 export interface ExaminationTestItem extends HealthRecord {
