@@ -219,6 +219,16 @@ test('the settings change only once they are stored, here and in the user’s ow
   await trainings.uncheck()
   await button(page, 'Save').click()
   await expect.poll(stored).toMatchObject(withTrainings(false))
+
+  // Switched off on the phone meanwhile.
+  const user = server.store.get('user', sampleUserId('admin'))!
+  const preferences = { ...user.preferences!, notificationPreferences: { EMAIL: {} } }
+  server.store.put('user', { ...user, preferences })
+  await expect(page).toHaveURL(/#\/user\//)
+  await page.goto('/main#/notifications')
+  await button(page, 'Click here').click()
+  await button(page, 'Edit').click()
+  await expect(reminders).not.toBeChecked()
 })
 
 test('a pushed message arrives without a reload', async ({ page, playwright, server }) => {

@@ -122,6 +122,9 @@ test('a new assessment gets its template, method, depth and fields, and rows tha
   await expect.poll(() => JSON.stringify(newestForm(server.store).data)).toContain('__DISABLED')
 
   expect(newestForm(server.store)).toMatchObject({ entityRef: { _id: companyId('food') } })
+  // The company's page around it is that of another one.
+  await button(page.locator('.form-actions'), 'Save').click()
+  await expect(page).toHaveURL(/main#\/form\/RSKDEG\/\w{24}\?/)
   await page.goto(`/main#/form/RSKDEG/${newestForm(server.store)._id}`)
   await expect(page.getByText('Form template: Blank assessment')).toBeVisible()
   await expect(lines(page)).toHaveText([/Hot trays\s*12\s*Medium/])

@@ -82,6 +82,14 @@ test('a task is reassigned, given another date, worked through and leaves the op
   await page.getByRole('tab', { name: 'Completed', exact: true }).click()
   await page.getByRole('link', { name, exact: true }).click()
   await expect(page).toHaveURL(/\/view\/?$/)
+
+  // The list is found again as it was left.
+  await page.goBack()
+  await expect(page.getByRole('tab', { name: 'Completed', exact: true })).toHaveAttribute(
+    'aria-selected',
+    'true',
+  )
+  await expect(page.getByRole('combobox', { name: 'Person responsible' })).toHaveValue(doctor.name!)
 })
 
 test('a row goes only when the server has completed or reopened its task', async ({ page, server }) => {

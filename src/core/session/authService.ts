@@ -192,16 +192,22 @@ export const authService = {
     return user
   },
 
+  /** As they are stored by now; nothing where the server can't tell. */
+  async readPreferences(): Promise<Preferences | undefined> {
+    const newest = await readSelf().catch(() => undefined)
+    // Older records hold the text "null".
+    return newest && (isRecord(newest.preferences) ? newest.preferences : {})
+  },
+
   /**
    * Changes the preferences as they are stored by now: another tab or device may have saved others. True when the
    * server has them.
    */
   async updatePreferences(change = (newest: Preferences): Preferences => newest): Promise<boolean> {
     const { user } = page
-    const newest = user && (await readSelf().catch(() => undefined))
+    const newest = user && (await authService.readPreferences())
     if (!newest) return false
-    // Older records hold the text "null".
-    const preferences = change(isRecord(newest.preferences) ? newest.preferences : {})
+    const preferences = change(newest)
     const { ok } = await myrest({
       method: 'POST',
       root: 'tulan',

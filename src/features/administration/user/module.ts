@@ -2,6 +2,7 @@ import { pageContext } from '@/core/context'
 import { page } from '@/core/page'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
+import { ofThisPage } from '@/framework/lists/listParams'
 import type { ManagingUser, StoredUser } from './user'
 
 declare module '@/core/context' {
@@ -66,7 +67,8 @@ export default defineModule({
     },
     {
       name: 'user.tasks',
-      url: '/tasks',
+      url: '/tasks?chosen',
+      params: { chosen: ofThisPage },
       component: () => import('./UserTasks.vue'),
       resolve: { companyQuery: () => ({}) },
       data: { showCalendar: false, showOnlyCurrentUser: true, userSearchStartstate: 'SCOPEDUSER' },

@@ -77,5 +77,6 @@ export function switchedOn({
   const groups = notificationSettings
     .filter(({ enabled }) => enabled)
     .map(({ summaryGroupId }) => summaryGroupId)
+    .toSorted()
   return [!!DAILYSCHEDULEABLE, !!AUDIT, ...groups].join()
 }

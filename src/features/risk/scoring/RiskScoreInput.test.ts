@@ -76,6 +76,21 @@ test('another method starts empty, and the stored one comes back whole though it
   expect(field.value).toEqual({ _class: stored._class })
 })
 
+test('half a score is finished or cleared, unless an older record has it', async () => {
+  const half = { _class: stored._class, probability: 3 }
+  const { field, choose } = await open(['MATRIX'], half)
+  await field.view.trigger('focusout')
+  expect(field.error).toBe('')
+  await choose('Likelihood', '4')
+  expect(field.error).not.toBe('')
+  await field.view.get('button').trigger('click')
+  expect(field.error).toBe('')
+  await choose('Likelihood', '2')
+  expect(field.error).not.toBe('')
+  await choose('Severity', '4')
+  expect(field.error).toBe('')
+})
+
 test('a final score goes with the inputs that it was made of', async () => {
   const { field, choose } = await open(['MATRIX'], stored)
   expect(field.view.get('[role=status]').text()).toContain('Intolerable')

@@ -25,4 +25,9 @@ it.each<[Partial<SubcontractorSecurityEntry>, string | undefined, string]>([
   expect(refusalOf({ ...base, ...fields }, { state }).at(-1)).toMatch(new RegExp(`${reason}$`)),
 )
 
+it('says whose ban it is', () => {
+  const banned = { state: 'PROHIBITED' }
+  expect(refusalOf(base, {}, banned)).toEqual(['SUBCONTRACTOR.NAME', ...refusalOf(base, banned, banned)])
+})
+
 it('names no reason that the gate does not know', () => expect(refusalOf(base, {})).toEqual([]))

@@ -46,9 +46,15 @@ export const isUpcoming = ({ subcontractorJobStartDate: start }: SubcontractorSe
   !!start && start > clock.now()
 
 /** Keys of the texts that together say why somebody is kept out; none when only the server knows. */
-export function refusalOf(entry: SubcontractorSecurityEntry, { state }: { state?: string }): string[] {
+export function refusalOf(
+  entry: SubcontractorSecurityEntry,
+  { state }: { state?: string },
+  firm: { state?: string } = {},
+): string[] {
   const { finalState, subcontractorJobState: jobState } = entry
-  if (isProhibited({ state })) return ['FORMS.PROHIBITION_STATE.STATES.PROHIBITED']
+  const banned = 'FORMS.PROHIBITION_STATE.STATES.PROHIBITED'
+  if (isProhibited({ state })) return [banned]
+  if (isProhibited(firm)) return ['SUBCONTRACTOR.NAME', banned]
   if (finalState !== 'APPROVED')
     return ['SUB_EMPLOYEE_DOCUMENT.STATE_OF', `SUBCONTRACTOR.DOCUMENT_APPROVAL_STATE.STATES.${finalState}`]
   if (!isSuccess(entry)) return ['VIDEORESOURCE.TRAINING_STATUS.MISSING']

@@ -179,13 +179,14 @@ export default defineModule({
     {
       name: 'tasks',
       parent: 'root',
-      url: '/tasks?showAllUsers&companyId&companyName&regionName&regionCode&companyQuery&durationScope',
+      url: '/tasks?showAllUsers&companyId&companyName&regionName&regionCode&companyQuery&durationScope&chosen',
       params: {
         ...listParams,
         ...regionParams,
         showAllUsers: ofThisPage,
         companyId: ofThisPage,
         companyName: ofThisPage,
+        chosen: ofThisPage,
       },
       component: () => import('./TaskList.vue'),
       resolve: companyQuery,
