@@ -148,8 +148,8 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   offlineEnabled?: boolean
   /** What was saved without a connection stays in the form, which otherwise is ready for the next record. */
   keepsQueuedEntry?: boolean
-  /** Much of it stands beside the record: for the next one the whole page opens again. */
-  opensAnew?: boolean
+  /** The page for a new record opens only with a connection: after a save without one its list follows. */
+  needsConnection?: boolean
   /** Inside another record: is edited and saved together with it. */
   withHost?: WithHost<Kind>
 
@@ -165,7 +165,10 @@ export interface EntityDetailOptions<Kind extends TulanRecord> {
   preSave?(): unknown
   /** `before` is what the server had until this save, also from others; nothing for a new record. */
   postSave?(saved: Kind, before?: Kind): unknown
-  /** The form was emptied for the next record. */
+  /**
+   * The form was emptied for the next record. Only for pages that keep nothing beside the record, or empty it here:
+   * all others open again.
+   */
   postReset?(): unknown
   postResurrect?(): unknown
   postCancel?(): unknown

@@ -1010,7 +1010,7 @@ test('the reason of a deletion is stored before the record goes, and nothing goe
 })
 
 test('a record saved without a connection leaves the form ready for the next one', async () => {
-  await open({ _id: 'first', _class: 'Notice', place: {} }, { props: { isNew: true } })
+  await open({ _id: 'first', _class: 'Notice', place: {} }, { props: { isNew: true }, postReset() {} })
   screen.touch()
   Object.assign(screen.record, { name: 'Wet floor', place: { hall: 'A' } })
   answers['POST drill'] = (body: Drill) => ({ ...body, _queued: true })
@@ -1020,6 +1020,17 @@ test('a record saved without a connection leaves the form ready for the next one
   expect(screen.record).toMatchObject({ _class: 'Notice', place: {} })
   expect(screen.record).not.toHaveProperty('name')
   expect(screen.record._id).toMatch(/^[0-9a-f]{24}$/)
+})
+
+test.each([
+  ['opens again, without what it kept beside the record', {}, ['newDrill', false]],
+  ['that needs a connection leads to its list', { needsConnection: true }, ['drills', true]],
+])('after a save without a connection a page for new records %s', async (_what, more, expected) => {
+  await open({}, { ...more, after: { cancelNew: 'drills' } })
+  const first = screen
+  answers['POST drill'] = (body: Drill) => ({ ...body, _queued: true })
+  await screen.save()
+  expect([state.name, screen === first]).toEqual(expected)
 })
 
 test('editing a record that must be revised creates a revision and opens it', async () => {

@@ -226,10 +226,15 @@ export function useEntityDetail<Kind extends DetailRecord>(
     },
   })
 
-  /** A record saved without a connection has no page yet: the form is emptied for the next one. */
+  /** A record saved without a connection has no page yet: the form is there for the next one. */
   async function startAnew(): Promise<void> {
     if (options.keepsQueuedEntry) return
-    if (options.opensAnew) return void (await reload())
+    if (options.needsConnection) {
+      isOpen.value = false
+      return void (await leave('cancelNew', record.value))
+    }
+    // What was entered beside the record goes only with the page.
+    if (!options.postReset && (await reload())) return
     draft.startAnew()
     fields.startAnew()
     const needsId = !!record.value._id || (await recordClass.hasEventually('OfflineCapableEntity'))

@@ -109,7 +109,6 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
   }
 
   const screen: EntityDetail<Kind> = useEntityDetail<Kind>({
-    opensAnew: true,
     ...options,
     rights: { canNonOwnerModifyEntity: isForMe, ...options.rights },
     prepare,

@@ -70,6 +70,7 @@ export function useMeetingForm(props: MeetingPageProps) {
     props,
     record: () => props.meeting,
     relatedRecords: ['ncr'],
+    needsConnection: true,
     after: {
       cancelNew: ({ companyRefs }) => {
         const companyId = (companyRefs?.[0] ?? home[0])?._id

@@ -144,6 +144,7 @@ export function useSessionForm(props: SessionPageProps): SessionForm {
     module: trainingModule,
     props,
     record: () => props.training,
+    needsConnection: true,
     rights: {
       modifyOthers: 'TRAINING_MODIFY_CREATEDBY_ALL',
       deleteOthers: 'TRAINING_DELETE_CREATEDBY_ALL',
