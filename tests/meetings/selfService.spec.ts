@@ -3,7 +3,7 @@ import type { Reference } from '../../demo-server/context.ts'
 import type { Store } from '../../demo-server/records/store.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import { playFast } from '../fastVideo.ts'
-import { expect } from '../fixtures.ts'
+import { expect, test as atDesk } from '../fixtures.ts'
 import { button, reconnect, test, workerIsReady } from '../offline/phone.ts'
 import { signIn } from '../session.ts'
 
@@ -99,3 +99,25 @@ test('an employee reports with and without a connection, follows it, does a task
   await expect(page.getByText('Büro Memuru')).toBeVisible()
   await expect(page.getByText('Forklift operatör belgesi')).toBeVisible()
 })
+
+atDesk(
+  'a report whose answer was lost is not sent again, but its photo is',
+  async ({ page, server: { store, control }, pageErrors }) => {
+    pageErrors.expect(/ERR_/)
+    await signIn(page, 'employee')
+    await page.goto('/main')
+    await link(page, 'Report a hazard or an idea').click()
+    control.addRule({ path: 'tulan/near-miss', method: 'POST', done: true, vanish: true, times: 1 })
+    const shelf = 'A shelf swayed.'
+    await report(page, 'New near miss', shelf)
+    await expect(page.getByText("The server didn't answer")).toBeVisible()
+    // The server may have it as it was sent.
+    await expect(page.getByRole('textbox', { name: /^Description/ })).toBeHidden()
+    await expect(page.getByRole('radio', { name: 'New suggestion' })).toBeDisabled()
+    await button(page, 'Save and send').click()
+    await expect(heading(page, shelf)).toBeVisible()
+    const [stored, ...others] = store.all('near-miss').filter(({ name }) => name === shelf)
+    expect(others).toEqual([])
+    await expect.poll(() => photosOf(store, stored!._id)).toHaveLength(1)
+  },
+)

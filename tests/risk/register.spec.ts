@@ -140,6 +140,31 @@ test('an action made from a risk becomes its additional action, unless that save
   await expect(section(page, 'Current score')).toContainText('Fine-Kinney')
 })
 
+test("a colleague's scores stay when somebody else saves the risk's name", async ({
+  page,
+  server: { store },
+}) => {
+  const risk = risksOfCompany(store).find((one) => Object(one.riskScoringAfterActions)[0])!
+  const [after] = risk.riskScoringAfterActions as object[]
+  const scores = (own: number, afterAction: number) => {
+    const scored = (riskScore: number) => ({ ...Object(risk.riskScoring), riskScore })
+    return {
+      riskScoring: scored(own),
+      riskScoringAfterActions: [{ ...after, riskScoring: scored(afterAction) }],
+    }
+  }
+  store.put('risk', { ...risk, ...scores(12, 12) })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/risk/${risk._id}`)
+  await button(page, 'Edit').click()
+  store.put('risk', { ...risk, ...scores(20, 12) })
+  await page.getByRole('textbox', { name: 'Hazard *', exact: true }).fill('Open pit')
+  await button(page, 'Save').click()
+  await page.getByRole('dialog').getByRole('textbox').fill('Its name')
+  await button(page.getByRole('dialog'), 'Save').click()
+  await expect.poll(() => store.get('risk', risk._id)).toMatchObject({ name: 'Open pit', ...scores(20, 12) })
+})
+
 test('mixed methods refuse the print and warn of the spreadsheet; one method prints signed', async ({
   page,
   server,

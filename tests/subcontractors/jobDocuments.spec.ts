@@ -85,3 +85,39 @@ test('a required document is handed in, denied with a note, replaced and approve
   await expect(document).toContainText('Approved')
   await expect(document.getByRole('button', { name: 'Undo' })).toBeVisible()
 })
+
+test('a required document begins without files when it becomes another one, and gets its own back', async ({
+  page,
+  server: { store },
+}) => {
+  const { _id } = store.all('subcontractor-job').find(({ name }) => name === 'Üretim Holü A çatı takviyesi')!
+  await signIn(page, 'safety')
+  await page.goto(`/main#/subcontractor-job/${_id}`)
+  const form = page.getByRole('dialog', { name: 'Required documents' })
+  async function change(from: string, to: string): Promise<void> {
+    const section = page.getByRole('region', { name: 'Required documents' })
+    await section.getByRole('row', { name: from }).getByRole('button', { name: 'Edit' }).click()
+    await form.getByRole('combobox', { name: 'Document category' }).fill(to)
+    await page.getByRole('option', { name: to, exact: true }).click()
+    await form.getByRole('button', { name: 'Save' }).click()
+    await expect(form).toBeHidden()
+  }
+  await page.getByRole('button', { name: 'Edit', exact: true }).first().click()
+  await change('Subcontract', 'Start-of-work report')
+  await change('Start-of-work report', 'Subcontract')
+  await change('Risk assessment', 'Start-of-work report')
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await page.getByRole('dialog').getByRole('textbox').fill('Another document')
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click()
+  const files = () =>
+    Object(store.get('subcontractor-job', _id)!.requiredDocumentCategories)
+      .filter((one: { requiredDocumentScope: string }) => one.requiredDocumentScope === 'PER_JOB')
+      .map((one: { category: { name: string }; documents: unknown[] }) => [
+        one.category.name,
+        one.documents.length,
+      ])
+  await expect.poll(files).toEqual([
+    ['Subcontract', 1],
+    ['Start-of-work report', 0],
+  ])
+})

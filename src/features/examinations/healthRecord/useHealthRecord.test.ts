@@ -216,9 +216,11 @@ test('a nurse leaves a record to be completed, and the physician who completes i
   await open({ _id: 'x', state: 'AWAITING_COMPLETION', createdByRef: nurse, assigneeRefs: [nurse] })
   expect(health.screen.modificationAuthorization).toBe('AUTHORIZED')
   onServer = [{ _id: 'v', state: 'AWAITING_COMPLETION', stemmingEntityRefs: [{ _id: 'x' }] }]
-  vitals.show(structuredClone(onServer))
+  // Somebody has deleted the other one since.
+  vitals.show(structuredClone([...onServer, { ...onServer[0]!, _id: 'gone' }]))
   await health.screen.edit()
   await health.screen.save()
+  expect(vitals.rows.value.map(({ _id }) => _id)).toEqual(['v'])
   expect(lastBody('tulan/examination')).toMatchObject({ state: 'COMPLETED', assigneeRefs: [{ _id: 'me' }] })
   expect(lastBody('tulan/health-vital')).toMatchObject({ _id: 'v', state: 'COMPLETED' })
 

@@ -1,7 +1,9 @@
 import { ref, type Ref, watch } from 'vue'
 import type { RecordAddress } from '@/catalog'
+import { offline } from '@/core/http/hooks'
 import { once } from '@/core/once'
 import { newRecordId } from '@/core/recordId'
+import { otherwise } from '@/core/records/requests'
 import { entityService, storeChanges } from '@/framework/recordScreen'
 import { copyOf, sendKept } from '@/framework/records/lifeCycle/draft'
 import type { KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
@@ -81,7 +83,12 @@ export function useLinkedRecords<Row extends HealthRecord>(
     const body = toSend(linked)
     // What a nurse has entered is completed together with the record.
     const isCompleted = linked.state === 'AWAITING_COMPLETION' && body.state === 'COMPLETED'
-    if (stored.get(row._id!) === JSON.stringify(linked) && !isCompleted) return
+    if (stored.get(row._id!) === JSON.stringify(linked)) {
+      if (!isCompleted) return
+      // A colleague may have deleted it, which is no reason to keep the record open.
+      const newest = await newestOf(row).catch(otherwise(row))
+      if (!newest && !offline.isOffline()) return drop(row)
+    }
     const tries = sent.get(row._id!) ?? []
     sent.set(row._id!, tries)
     const saved = await sendKept(tries, row, () => {

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import {
   affectedFor,
+  changeScore,
   contextOf,
-  followScore,
   newRiskToSend,
   printRefusal,
   type Risk,
@@ -33,8 +33,8 @@ test('each distinct action has a score of its own, which outlives the others', (
   risk.riskResolverRefs = ['c', 'b'].map(ref)
   updateAfterActionScores(risk)
   expect(scores()).toEqual(['b 4', 'c 12'])
-  const before = risk.riskScoring
-  followScore(Object.assign(risk, scored('Matrix', 25)), before)
+  // On its way to another score the risk may have that of an action.
+  for (const score of [4, 25]) changeScore(risk, scored('Matrix', score).riskScoring)
   expect(scores()).toEqual(['b 4', 'c 25'])
   Object.assign(risk, { riskScoring: undefined, riskResolverRefs: ['c', 'd'].map(ref) })
   updateAfterActionScores(risk)

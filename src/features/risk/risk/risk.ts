@@ -79,13 +79,16 @@ export function updateAfterActionScores(risk: Risk): void {
   risk.riskScoringAfterActions = [...kept, ...added]
 }
 
-/** A score after an action that nobody has entered is still the risk's own. */
-export function followScore(
-  { riskScoring, riskScoringAfterActions = [] }: Risk,
-  before: Risk['riskScoring'],
-): void {
-  for (const entry of riskScoringAfterActions)
-    if (isSameContent(entry.riskScoring, before)) entry.riskScoring = copyOf(riskScoring)
+/** Scores after actions that somebody has entered. The risk's own may pass through the same values. */
+const entered = new WeakSet<object>()
+
+/** The user gives the risk another score. One after an action that nobody has entered is still the risk's own. */
+export function changeScore(risk: Risk, riskScoring: Risk['riskScoring']): void {
+  for (const entry of risk.riskScoringAfterActions ?? []) {
+    if (!isSameContent(entry.riskScoring, risk.riskScoring)) entered.add(entry)
+    if (!entered.has(entry)) entry.riskScoring = copyOf(riskScoring)
+  }
+  risk.riskScoring = riskScoring
 }
 
 export function addPreventiveToRiskResolverRefs(risk: Risk, action: EntityReference): void {
