@@ -1022,6 +1022,27 @@ test('a record saved without a connection leaves the form ready for the next one
   expect(screen.record._id).toMatch(/^[0-9a-f]{24}$/)
 })
 
+test.each([false, true])(
+  'what is typed until the device has kept a new record is saved with it (opens anew: %s)',
+  async (opensAnew) => {
+    await open({ _class: 'Notice' }, { props: { isNew: true }, opensAnew })
+    const form = screen
+    const { saving, answer } = await beginSave()
+    form.touch(new Event('input'))
+    form.record.name = 'Fire drill at night'
+    const queued = { _id: form.record._id, _class: 'Notice', name: 'Fire drill', _queued: true }
+    answer(queued)
+    await saving
+    expect([form.isNew, form.beingEdited, form.record.name]).toEqual([false, true, 'Fire drill at night'])
+
+    answers['PUT drill'] = (body: Drill) => ({ ...body, _queued: true })
+    await form.save()
+    expect(writes().at(-1)!.body).toMatchObject({ name: 'Fire drill at night' })
+    expect([screen.isNew, screen !== form]).toEqual([true, opensAnew])
+    expect(ask).not.toHaveBeenCalled()
+  },
+)
+
 test('editing a record that must be revised creates a revision and opens it', async () => {
   await open({ _id: 'c1', _class: 'Course' })
   answers['PUT drill/revision'] = () => ({ _id: 'c2' })
