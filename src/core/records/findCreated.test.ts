@@ -21,6 +21,12 @@ it.each<[string, boolean, object, object]>([
   ],
   ['one of another owner', false, ofIncident, { relatedEntityRef: { _id: 'i2', type: '.Incident' } }],
   ['one that a colleague works on already', true, { ...zone, state: 'Open' }, { state: 'ActionPlanned' }],
+  [
+    'one whose action has to be approved',
+    true,
+    { ...zone, action: { state: 'Open' } },
+    { action: { state: 'AwaitingApproval' } },
+  ],
   ['a class by its short name', true, zone, { _class: '.Zone' }],
   ['a record without what was empty', true, { ...zone, closed: false, tags: [] }, {}],
   ['the time of the server', true, { ...zone, creationDate: 5 }, { creationDate: 7 }],

@@ -1,8 +1,8 @@
 import type { RecordAddress } from '@/catalog'
-import { isRecord } from '@/core/http/calls'
 import { page } from '@/core/page'
 import { clock } from '@/ui/clock'
 import type { EntityQuery } from './entityQuery'
+import { isMadeOf } from './madeOf'
 import { post } from './requests'
 import type { QueryAnswer, TulanRecord } from './types'
 
@@ -29,34 +29,6 @@ export function noteCreated(record: TulanRecord | null): void {
   } catch {
     // Full or switched off: it is known until the next reload.
   }
-}
-
-/** ".Incident" is short for the full name of a class. */
-const nameOf = (className: unknown) => String(className).split('.').at(-1)
-
-/** The client's own flags, and what the server sets. */
-const notCompared = /^(_(?!id$|class$).*|creationDate|createdByRef)$/
-
-const isEmpty = (value: unknown) => !value || (Array.isArray(value) && !value.length)
-
-/** True for what the server has made of a value: it completes records, and leaves out what is empty. */
-function isMadeOf(stored: unknown, sent: unknown): boolean {
-  if (sent == null) return true
-  if (isEmpty(sent)) return isEmpty(stored)
-  if (Array.isArray(sent))
-    return (
-      Array.isArray(stored) &&
-      stored.length === sent.length &&
-      sent.every((entry, index) => isMadeOf(stored[index], entry))
-    )
-  if (!isRecord(sent)) return stored === sent
-  // Of another record, such as its owner, only a reference may be kept.
-  if (sent._id) return isRecord(stored) && stored._id === sent._id
-  return Object.entries(sent).every(([name, value]) => {
-    if (notCompared.test(name)) return true
-    const own = isRecord(stored) ? stored[name] : undefined
-    return name === '_class' ? !own || nameOf(own) === nameOf(value) : isMadeOf(own, value)
-  })
 }
 
 /** This user's records of the last hour whose creation was not answered here, the newest first. */
@@ -100,9 +72,7 @@ export async function findCreated<Kind extends object>(
   const { _id, creationDate, templateRiskDataScope }: TulanRecord & EntityQuery = sent
   if (_id) return undefined
   const found = await unansweredRecords<Kind & TulanRecord>(address, creationDate, { templateRiskDataScope })
-  // The server may give it another state than was sent, and colleagues go on with it.
-  const contents = { ...sent, state: undefined }
-  for (const one of found) if (isMadeOf(one, contents) && !(await isOther?.(one))) return one
+  for (const one of found) if (isMadeOf(one, sent) && !(await isOther?.(one))) return one
   return undefined
 }
 

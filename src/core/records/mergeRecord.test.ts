@@ -91,6 +91,20 @@ test.each([
   })
 })
 
+test.each([
+  ['a code', { code: 'A' }, { code: 'A' }],
+  ['a whole person', { person: { _id: 'e', phone: '5' } }, { person: { _id: 'e' } }],
+  ['a mark of the page', { _isOpen: true }, {}],
+])('and so is one that was sent with %s', (_, own, kept) => {
+  const drugs = (...entries: object[]) => ({ drugs: entries })
+  const [sent, edited] = [
+    { ...own, name: 'a' },
+    { ...own, name: 'ab' },
+  ]
+  const { record } = mergeRecord(drugs(sent), drugs(edited), drugs({ ...kept, _id: '1', name: 'a' }))
+  expect(record.drugs).toMatchObject([{ _id: '1', name: 'ab' }])
+})
+
 const systems = (eyes: string, skin: string, pulse = '') => ({
   observations: [
     {

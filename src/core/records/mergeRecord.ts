@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/http/calls'
+import { isMadeOf } from './madeOf'
 
 type Fields = Record<string, unknown>
 /** The same value before the edit, as edited, and as the server has it now. */
@@ -140,23 +141,30 @@ function followPlaces([before = [], ...others]: string[][]): string[][] {
   return [before, ...others.map(follow)]
 }
 
+const idsIn = (entry: unknown): Fields =>
+  Object.fromEntries(Object.entries(entry as Fields).filter(([name]) => idFields.includes(name)))
+
 /** The server has given ids to entries that were sent without one. They may have been edited since. */
 function withGivenIds(lists: Three<unknown[]>): Three<unknown[]> {
   const [before, edited, newest] = lists
-  const known = new Set(before.map(idOf))
+  const [known, stored] = [before, newest].map((list) => new Set(list.map(idOf))) as [
+    Set<unknown>,
+    Set<unknown>,
+  ]
   const given = newest.filter((entry) => idOf(entry) && !known.has(idOf(entry)))
   if (!given.length) return lists
   const [then, now] = followPlaces(entryKeys([before, edited, before]))
-  const ids = new Map<string, object>()
-  for (const [index, entry] of before.entries()) {
-    const place = idOf(entry) ? -1 : given.findIndex((one) => isStoredAs(entry, one))
-    if (place < 0) continue
-    const [stored] = given.splice(place, 1)
-    ids.set(
-      then![index]!,
-      Object.fromEntries(Object.entries(stored as Fields).filter(([name]) => idFields.includes(name))),
-    )
-  }
+  const ids = new Map<string, Fields>()
+  const isSame = (entry: unknown, one: unknown) =>
+    isRecord(entry) && isSameContent({ ...idsIn(one), ...entry }, one)
+  const isCompleted = (entry: unknown, one: unknown) => !isEmpty(entry) && isMadeOf(one, entry)
+  for (const isStored of [isSame, isCompleted])
+    for (const [index, entry] of before.entries()) {
+      const key = then![index]!
+      if (ids.has(key) || (idOf(entry) && stored.has(idOf(entry)))) continue
+      const place = given.findIndex((one) => isStored(entry, one))
+      if (place >= 0) ids.set(key, idsIn(given.splice(place, 1)[0]))
+    }
   const identify = (list: unknown[], keys: string[]) =>
     list.map((entry, index) => (isRecord(entry) ? { ...entry, ...ids.get(keys[index]!) } : entry))
   return ids.size ? [identify(before, then!), identify(edited, now!), newest] : lists

@@ -38,6 +38,14 @@ it('tells a year by its months, each of which leads to all of its days', () => {
   })
 })
 
+it('leads to a whole month in which the clock changes', () => {
+  const chart = reportChart(aggregate([dated(day(2015, 11, 3)), dated(day(2016, 4, 1))]))
+  expect(chart.pointsAt(0, 0)[0]!.query).toEqual({
+    creationDateFrom: day(2015, 11, 1),
+    creationDateTo: day(2015, 12, 1) - 1,
+  })
+})
+
 it('tells a few weeks by their days, also across the change of the clock', () => {
   const chart = reportChart(aggregate([dated(day(2026, 3, 27)), dated(day(2026, 4, 2))]))
   expect(chart.categories).toEqual([27, 28, 29, 30, 31, 32, 33].map((date) => day(2026, 3, date)))

@@ -88,11 +88,15 @@ const dayLength = 86_400_000
 /** Selects the records of the whole period, and not only those of a day in it that has some. */
 function overPeriod(point: ReportPoint, { from, to }: { from: number; to: number }): ReportPoint {
   const day = momentOf(dayIn(point))
-  const moved = (moment: number) =>
-    Math.round(momentOf(moment).startOf('day').diff(day, 'day', true)) * dayLength
+  // Where the server's days begin when they do here, their clocks change together.
+  const isOurs = day.valueOf() === point.name
+  function moved(value: number, moment: number): number {
+    const days = Math.round(momentOf(moment).startOf('day').diff(day, 'day', true))
+    return isOurs ? momentOf(value).add(days, 'day').valueOf() : value + days * dayLength
+  }
   const fields = Object.entries(point.query ?? {}).map(([field, value]) => {
     const end = /(From|To)$/.exec(field)?.[0]
-    return [field, end && typeof value === 'number' ? value + moved(end === 'From' ? from : to) : value]
+    return [field, end && typeof value === 'number' ? moved(value, end === 'From' ? from : to) : value]
   })
   return { ...point, ...(point.query && { query: Object.fromEntries(fields) as EntityQuery }) }
 }

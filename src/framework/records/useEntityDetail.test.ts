@@ -1033,6 +1033,30 @@ test.each([
   expect([state.name, screen === first]).toEqual(expected)
 })
 
+test.each([
+  ['is emptied', { postReset() {} }, false],
+  ['opens again', {}, true],
+])(
+  'what is typed until the device has kept a new record is saved with it, and then the page %s',
+  async (_what, more, opensAnew) => {
+    await open({ _class: 'Notice' }, { props: { isNew: true }, ...more })
+    const form = screen
+    const { saving, answer } = await beginSave()
+    form.touch(new Event('input'))
+    form.record.name = 'Fire drill at night'
+    const queued = { _id: form.record._id, _class: 'Notice', name: 'Fire drill', _queued: true }
+    answer(queued)
+    await saving
+    expect([form.isNew, form.beingEdited, form.record.name]).toEqual([false, true, 'Fire drill at night'])
+
+    answers['PUT drill'] = (body: Drill) => ({ ...body, _queued: true })
+    await form.save()
+    expect(writes().at(-1)!.body).toMatchObject({ name: 'Fire drill at night' })
+    expect([screen.isNew, screen !== form]).toEqual([true, opensAnew])
+    expect(ask).not.toHaveBeenCalled()
+  },
+)
+
 test('editing a record that must be revised creates a revision and opens it', async () => {
   await open({ _id: 'c1', _class: 'Course' })
   answers['PUT drill/revision'] = () => ({ _id: 'c2' })

@@ -218,8 +218,8 @@ export function useEntityDetail<Kind extends DetailRecord>(
     },
     async onSaved(event, isQueued) {
       fields.forget()
-      if (event === 'create' && isQueued && place === 'page') return startAnew()
       if (saving.hasTypedOn()) return
+      if (event === 'create' && isQueued && place === 'page') return startAnew()
       const stays = options.staysInEditMode
       isOpen.value = typeof stays === 'function' ? stays() : event === 'update' && !!stays
       await leave(event, record.value)

@@ -54,3 +54,16 @@ test.each([
   ]
   expect(events.map((event) => !block.get('input').element.dispatchEvent(event))).toEqual(held)
 })
+
+test("a form that closes takes nothing from a phone's keyboard either", async () => {
+  const block = mount(BlockUi, {
+    props: { active: true, closes: true },
+    slots: { default: '<input>' },
+    global: { plugins: [vuetify] },
+  })
+  const { element } = block.get('input')
+  element.dispatchEvent(new InputEvent('beforeinput', { bubbles: true, cancelable: false }))
+  expect(element.readOnly).toBe(true)
+  await block.setProps({ active: false })
+  expect(element.readOnly).toBe(false)
+})

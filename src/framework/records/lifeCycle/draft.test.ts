@@ -125,3 +125,16 @@ test('whoever types on in a new row goes on in it, with the id that it has got',
   expect(record.drugs![0]).toBe(row)
   expect(row).toEqual({ _id: 'a', name: 'AB' })
 })
+
+test('what was chosen from a list stays in that list as it is', async () => {
+  const offered = { _id: 'a', name: 'A', dose: '5 mg' }
+  const record: Visit = { _id: 'x', drugs: [offered] }
+  const draft = draftOf(() => record)
+  await draft.send(async () => {})
+  const typed = { ...record, notes: 'Twice a day' }
+  Object.assign(record, { drugs: [{ _id: 'a', name: 'A' }] })
+  draft.arrive()
+  draft.typeOn(typed)
+  expect(record).toMatchObject({ notes: 'Twice a day', drugs: [{ name: 'A' }] })
+  expect(offered.dose).toBe('5 mg')
+})

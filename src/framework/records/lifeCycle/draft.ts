@@ -30,12 +30,24 @@ export function replaceFields(record: object, fields: object): void {
   Object.assign(record, fields)
 }
 
-/** The `next` contents in the rows of `now`: whoever works in one of their fields goes on there. */
-function inRowsOf(now: unknown, next: unknown): unknown {
-  if (Array.isArray(now) && Array.isArray(next))
-    return now.length === next.length ? next.map((row, index) => inRowsOf(now[index], row)) : next
+/**
+ * The `next` contents in the rows of `now`: whoever works in one of their fields goes on there. What is as it was `sent`
+ * may belong to a list to choose from, and isn't written into.
+ */
+function inRowsOf(now: unknown, next: unknown, sent: unknown): unknown {
+  if (isSameContent(now, next)) return now
+  if (isSameContent(now, sent) && !isSameContent(now, undefined)) return next
+  if (Array.isArray(now) && Array.isArray(next)) {
+    const rows = Array.isArray(sent) ? sent : []
+    const sentAs = (row: unknown, index: number) =>
+      rows.find((one) => isSameContent(one, row)) ?? (rows[index] as unknown)
+    return now.length === next.length
+      ? next.map((row, index) => inRowsOf(now[index], row, sentAs(now[index], index)))
+      : next
+  }
   if (!isRecord(now) || !isRecord(next) || (now._id && now._id !== next._id)) return next
-  const fields = Object.entries(next).map(([name, value]) => [name, inRowsOf(now[name], value)])
+  const before = isRecord(sent) ? sent : {}
+  const fields = Object.entries(next).map(([name, value]) => [name, inRowsOf(now[name], value, before[name])])
   replaceFields(now, Object.fromEntries(fields))
   return now
 }
@@ -153,7 +165,7 @@ export function draftOf<Kind extends object>(
     /** What the user has `typed` since the record was sent isn't stored: it stands there again. */
     typeOn(typed: Kind): void {
       const merged = copyOf(merge(lastSent!, typed, { ...record() }).record)
-      replaceFields(record(), inRowsOf({ ...typed }, merged) as Kind)
+      replaceFields(record(), inRowsOf({ ...typed }, merged, lastSent) as Kind)
       untouched = contentOf(kept.value)
     },
     /** The server has by now what was sent without an answer. */
