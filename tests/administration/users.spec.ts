@@ -171,7 +171,8 @@ test('a handover after a cancelled deactivation leaves the user active, and the 
   await press(page, 'Deactivate user')
   await press(page, 'Cancel')
   await expect(page.getByRole('dialog')).toHaveCount(0)
-  await page.getByText('Hand over tasks').click()
+  // The menu and the page both have it.
+  await page.getByText('Hand over tasks').first().click()
   await choose(page, 'User who takes over', 'Nehir Tuncer')
   await press(page, 'Preview')
   await press(page, 'Hand over')
