@@ -1,7 +1,6 @@
 import type { ModuleCondition, RecordAddress, RightCondition } from '@/catalog'
 import { dayHere } from '@/core/days'
 import { drugs } from '@/core/drugs/drugService'
-import { i18nService } from '@/core/i18n/i18nService'
 import type { EntityQuery, TulanRecord } from '@/core/records/types'
 import {
   daysOf,
@@ -14,6 +13,7 @@ import {
 } from '@/features/examinations'
 import { type Incident, incidentClass } from '@/features/incidents'
 import { drugNames, type Prescription, prescriptionClass } from '@/features/prescriptions'
+import { nameOf } from '@/framework/fields/dates/durations'
 import { entityService, page, t } from '@/framework/recordScreen'
 import { nameIn } from '@/framework/renderers/lookups'
 import { href } from '@/framework/router/router'
@@ -52,9 +52,7 @@ const entries =
 const joined = (...texts: (string | false | undefined)[]) => texts.filter(Boolean).join(' · ')
 const namesOf = (diagnoses?: readonly Diagnosis[] | null) =>
   diagnoses?.flatMap(({ diagnosisRef }) => diagnosisRef?.name ?? []).join(', ')
-const inDays = (days = 0) =>
-  days > 0 &&
-  new Intl.NumberFormat(i18nService.locale, { style: 'unit', unit: 'day', unitDisplay: 'long' }).format(days)
+const inDays = (days = 0) => days > 0 && nameOf('day', days)
 
 /** A date without a time, beside moments. */
 const dayIn = (stored?: number) => stored && dayHere(stored)
