@@ -366,6 +366,9 @@ test('the details of an establishment are mended before its OSHA 300 log is made
 
   await button(plant, 'Edit').click()
   await average.fill('142')
+  const company = companyId('plant')
+  // A colleague knows how many there were at most.
+  server.store.put('company', { ...server.store.get('company', company)!, maxEmployeeCount: 205 })
   server.control.addRule({ path: 'tulan/company/*/osha', status: 500, times: 1 })
   const refused = page.waitForResponse('**/osha')
   await button(plant, 'Save').click()
@@ -373,6 +376,7 @@ test('the details of an establishment are mended before its OSHA 300 log is made
   await expect(average).toHaveValue('142')
   await button(plant, 'Save').click()
   await expect(button(plant, 'Edit')).toBeVisible()
+  expect(server.store.get('company', company)).toMatchObject({ avgEmployeeCount: 142, maxEmployeeCount: 205 })
 
   const saved = page.waitForEvent('download')
   await button(dialog, 'Download').click()

@@ -94,8 +94,8 @@ test('a required document begins without files when it becomes another one, and 
   await signIn(page, 'safety')
   await page.goto(`/main#/subcontractor-job/${_id}`)
   const form = page.getByRole('dialog', { name: 'Required documents' })
+  const section = page.getByRole('region', { name: 'Required documents' })
   async function change(from: string, to: string): Promise<void> {
-    const section = page.getByRole('region', { name: 'Required documents' })
     await section.getByRole('row', { name: from }).getByRole('button', { name: 'Edit' }).click()
     await form.getByRole('combobox', { name: 'Document category' }).fill(to)
     await page.getByRole('option', { name: to, exact: true }).click()
@@ -106,17 +106,27 @@ test('a required document begins without files when it becomes another one, and 
   await change('Subcontract', 'Start-of-work report')
   await change('Start-of-work report', 'Subcontract')
   await change('Risk assessment', 'Start-of-work report')
+  // A sub-category makes it another document, too.
+  const inspection = section.getByRole('row', { name: 'Machine inspection report' })
+  await inspection.getByRole('button', { name: 'Edit' }).click()
+  await form.getByRole('button', { name: 'New sub-category' }).click()
+  const subCategory = page.getByRole('dialog', { name: 'New sub-category' })
+  await subCategory.getByRole('textbox').fill('Crane')
+  await subCategory.getByRole('button', { name: 'Save' }).click()
+  await form.getByRole('button', { name: 'Save' }).click()
+  await expect(form).toBeHidden()
   await page.getByRole('button', { name: 'Save', exact: true }).click()
   await page.getByRole('dialog').getByRole('textbox').fill('Another document')
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click()
   const files = () =>
     Object(store.get('subcontractor-job', _id)!.requiredDocumentCategories)
-      .filter((one: { requiredDocumentScope: string }) => one.requiredDocumentScope === 'PER_JOB')
+      .filter((one: { requiredDocumentScope: string }) => one.requiredDocumentScope !== 'PER_EMPLOYEE')
       .map((one: { category: { name: string }; documents: unknown[] }) => [
         one.category.name,
         one.documents.length,
       ])
   await expect.poll(files).toEqual([
+    ['Machine inspection report', 0],
     ['Subcontract', 1],
     ['Start-of-work report', 0],
   ])

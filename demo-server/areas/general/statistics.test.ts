@@ -22,6 +22,17 @@ test('every tile that the client knows has a figure', async () => {
   expect(answers.filter(([, type]) => type !== 'number')).toEqual([])
 })
 
+test.each([
+  ['safety', 'CERTIFICATE', 200],
+  ['doctor', 'MANDATORYEXAM', 200],
+  ['safety', 'MANDATORYEXAM', 403],
+])('%s asks for the %s of a company, and never for the whole tenant’s', async (account, name, status) => {
+  const client = await server.signIn(account)
+  const ofCompany = await client.get(`tulan/stats/${name}/ALL?companyId=${companyId('shipyard')}`)
+  const ofTenant = await client.get(`tulan/stats/${name}/ALL`)
+  expect([ofCompany.status, ofTenant.status]).toEqual([status, 403])
+})
+
 test('alerts of several companies are added up, those of others left out', async () => {
   const due = async (account: string, companyIds: string[]) => {
     const client = await server.signIn(account)

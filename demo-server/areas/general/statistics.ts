@@ -143,19 +143,19 @@ const figureRights = new Map<string, string>(
   ),
 )
 
-/** Tiles for those who only see a part ask for the whole of these, too. */
+/** Tiles for those who only see a part ask for the whole of these, and of any one company. */
 const countedForAll = ['PREVENTIVE', 'MACHINERY']
 
-function demandFigure(records: Records, name: string, scope?: string): void {
-  const ofUsers = countedForAll.includes(name) && figureRights.get(`${name}/AUTHORIZED`)
+function demandFigure(records: Records, name: string, scope?: string, companyId?: unknown): void {
+  const ofUsers = (companyId || countedForAll.includes(name)) && figureRights.get(`${name}/AUTHORIZED`)
   if (!ofUsers || !records.holds(ofUsers)) records.demand(figureRights.get(`${name}/${scope}`))
 }
 
 /** Answers an address such as `EMPLOYEE/AUTHORIZED/CURRENT_YEAR`. */
 function answer(records: Records, services: Services, address: string, query: EntityQuery) {
   const [name = '', scope, period] = address.split('/')
-  demandFigure(records, name, scope)
   const { companyId, relatedUserId, ...companyQuery } = query
+  demandFigure(records, name, scope, companyId)
   const userId = String(relatedUserId ?? records.user._id)
   if (Object.hasOwn(capacities, name))
     return capacity(records, capacities[name]!, scope === 'USERRELATED' ? userId : undefined)

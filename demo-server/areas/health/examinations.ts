@@ -2,7 +2,7 @@ import { defineArea } from '../../areas.ts'
 import type { Reference } from '../../context.ts'
 import { monthsLater } from '../../dates.ts'
 import type { Records } from '../../records/records.ts'
-import type { StoredRecord } from '../../records/store.ts'
+import type { Store, StoredRecord } from '../../records/store.ts'
 import { monthsBetweenExaminations } from '../../seed/employees.ts'
 import { day, minute } from '../../seed/random.ts'
 import { refTo } from '../../seed/samples.ts'
@@ -41,6 +41,18 @@ function lastOf(records: Records, employeeId: string, fits: (one: StoredRecord) 
     .filter((one) => isMandatory(one) && fits(one))
     .toSorted((one, other) => Number(one.startTime) - Number(other.startTime))
     .at(-1)
+}
+
+/** An employee is due as the last examination says that names a next one. */
+function noteExamination(examination: StoredRecord, records: Records, store: Store): void {
+  const employee = store.get('employee', idOf(examination.employeeRef) ?? '')
+  if (!employee || !isMandatory(examination)) return
+  const last = lastOf(records, employee._id, ({ nextMandatoryExaminationDate: next }) => !!next)
+  store.put('employee', {
+    ...employee,
+    admittanceExaminationDone: true,
+    ...(last && { nextMandatoryExaminationDate: last.nextMandatoryExaminationDate }),
+  })
 }
 
 const isSameText = (one: string, other: string) =>
@@ -83,17 +95,14 @@ export default defineArea({
   defaults: {
     examination: ({ _class }) => ({ name: kindNames[String(_class).split('.').at(-1)!] }),
   },
-  afterCreate: {
-    examination(made, _records, { store }) {
-      const employee = store.get('employee', idOf(made.employeeRef) ?? '')
-      if (!employee || !isMandatory(made)) return
-      const next = made.nextMandatoryExaminationDate
-      store.put('employee', {
-        ...employee,
-        admittanceExaminationDone: true,
-        ...(next ? { nextMandatoryExaminationDate: next } : {}),
-      })
+  afterUpdate: {
+    examination(now, before, records, { store }) {
+      const isMoved = now.nextMandatoryExaminationDate !== before.nextMandatoryExaminationDate
+      if (isMoved) noteExamination(now, records, store)
     },
+  },
+  afterCreate: {
+    examination: (made, records, { store }) => noteExamination(made, records, store),
     /** An imported row may hold the sick leave too. */
     'examination-policlinic'({ sickLeave, ...made }, records, { store }) {
       if (!sickLeave) return

@@ -234,6 +234,13 @@ test.each<[string, unknown, unknown, unknown, unknown]>([
     { 0: row('a', { dangers: 'Dust' }), note: answer('m'), 2: removed },
     { 0: row('x'), 1: row('a', { dangers: 'Dust' }), note: answer('m'), 3: removed },
   ],
+  [
+    'one is given up in which somebody else has written',
+    [row('x'), row('a')],
+    [row('a')],
+    [row('x', { dangers: 'Dust' }), row('a')],
+    [row('x', { dangers: 'Dust' }), row('a')],
+  ],
 ])('rows of an assessment when %s', (_, before, edited, newest, merged) => {
   expect(mergeRecord(form(before), form(edited), form(newest))).toEqual({
     record: form(merged),

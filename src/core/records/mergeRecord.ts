@@ -211,9 +211,9 @@ function mergeEntries(
     const values = [before.get(key), edited.get(key), newest.get(key)] as const
     if (edited.has(key) && newest.has(key)) return { key, value: mergeEntry(merge, values) }
     if (!before.has(key)) return { key, value: edited.has(key) ? values[1] : values[2] }
-    const isChanged = edited.has(key) && !isReference(values[1]) && !isSameContent(values[0], values[1])
-    // Somebody else has removed what was changed here: it stays.
-    return isChanged ? { key, value: values[1] } : []
+    // One has removed what the other has changed. It stays if it was changed here, and a form's row in any case.
+    const left = edited.has(key) ? values[1] : mergeEntry === mergeRow && values[2]
+    return left && !isReference(left) && !isSameContent(values[0], left) ? { key, value: left } : []
   })
 }
 

@@ -24,8 +24,7 @@ function begin(record: Plan) {
   const propose = effectScope().run(() => useFilledIn<Plan>(screen))!
   async function startAt(from: number) {
     screen.record.from = from
-    propose((plan) => ({ next: plan.from! + 5 * day }))
-    await flushPromises()
+    await propose((plan) => ({ next: plan.from! + 5 * day }))
     return screen.record.next
   }
   return { screen, propose, startAt, isAwaited: () => needed.some(({ isLoading }) => isLoading) }
@@ -57,16 +56,16 @@ test('a save waits for the newest proposal that is read, and for none that faile
     await flushPromises()
     return [screen.record.next, isAwaited()]
   }
-  propose(read)
-  propose(read)
+  void propose(read)
+  void propose(read)
   expect(await answer(0, 20)).toEqual([1, true])
   expect(await answer(1, 30)).toEqual([30, false])
 
-  propose(() => Promise.reject(Object.assign(new Error('No answer'), { _ignorable: true })))
+  void propose(() => Promise.reject(Object.assign(new Error('No answer'), { _ignorable: true })))
   await flushPromises()
   expect(isAwaited()).toBe(false)
 
-  propose(read)
+  void propose(read)
   screen.beingEdited = false
   expect(isAwaited()).toBe(false)
   expect(await answer(2, 40)).toEqual([30, false])

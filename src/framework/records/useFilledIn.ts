@@ -19,7 +19,7 @@ type Proposal<Kind> = (record: Readonly<Kind>) => Values<Kind> | Promise<Values<
  */
 export function useFilledIn<Kind extends TulanRecord>(
   screen: Pick<EntityDetail<Kind>, 'record' | 'stored' | 'isNew' | 'beingEdited' | 'needs'>,
-): (proposal: Proposal<Kind>) => void {
+): (proposal: Proposal<Kind>) => Promise<void> {
   const { record } = screen
   /** Missing while an edit has proposed nothing yet. */
   let filledIn: Partial<Kind> | undefined
@@ -63,5 +63,7 @@ export function useFilledIn<Kind extends TulanRecord>(
     if (call === newest) reading.isLoading = false
   }
 
-  return (proposal) => void (screen.beingEdited && fill(proposal))
+  return async (proposal) => {
+    if (screen.beingEdited) await fill(proposal)
+  }
 }

@@ -2,6 +2,7 @@ import { shallowRef, watch } from 'vue'
 import { useRead } from '@/core/read/useRead'
 import type { EntityReference } from '@/core/records/types'
 import { queryByName } from '@/framework/fields/picker/nameSearch'
+import type { EntityDetail } from '@/framework/records/entityDetail'
 import { useHostRecord } from '@/framework/records/hostRecord'
 import { employeeType } from './personTypes'
 
@@ -21,6 +22,7 @@ export function useLeavers(
   companies: () => readonly { _id?: string }[] | null | undefined,
   chosen: () => readonly EntityReference[],
   remove: (ids: readonly string[]) => void,
+  screen: Pick<EntityDetail, 'needs'> | undefined = useHostRecord(),
 ): void {
   const leaving = shallowRef<Leaving>()
   watch(
@@ -44,7 +46,7 @@ export function useLeavers(
         pageSize: -1,
       }).catch(() => []),
   )
-  useHostRecord()?.needs(leavers)
+  screen?.needs(leavers)
   watch(
     () => leavers.data,
     (found) => found?.length && remove(idsOf(found)),

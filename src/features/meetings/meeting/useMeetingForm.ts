@@ -202,7 +202,7 @@ export function useMeetingForm(props: MeetingPageProps) {
       if (!start) return
       if (lastStart && record.endDate && record.endDate > lastStart) record.endDate += start - lastStart
       lastStart = start
-      propose(({ dueDate }) => (dueDate ? readNextMandatoryDate(home[0]?._id, dueDate) : undefined))
+      void propose(({ dueDate }) => (dueDate ? readNextMandatoryDate(home[0]?._id, dueDate) : undefined))
     },
   }
 }

@@ -15,14 +15,14 @@ export const isSameCategory = (one: CategoryKey, other: CategoryKey): boolean =>
 export const withoutTwins = <Entry extends CategoryKey>(entries: readonly Entry[]): Entry[] =>
   entries.filter((entry, place) => entries.findIndex((one) => isSameCategory(one, entry)) === place)
 
+export const isSameRequirement = (one: RequirementKey, other: RequirementKey): boolean =>
+  one.requiredDocumentScope === other.requiredDocumentScope && isSameCategory(one, other)
+
 export const findRequirement = (
   job: JobWithDocuments,
   item: RequirementKey,
 ): RequiredDocumentCategory | undefined =>
-  job.requiredDocumentCategories?.find(
-    (requirement) =>
-      requirement.requiredDocumentScope === item.requiredDocumentScope && isSameCategory(requirement, item),
-  )
+  job.requiredDocumentCategories?.find((requirement) => isSameRequirement(requirement, item))
 
 const hasSameOwner = (one: SubcontractorDocument, other: SubcontractorDocument) =>
   one.relatedEntityRef?._id === other.relatedEntityRef?._id

@@ -20,6 +20,7 @@ const server = testServer(({ path, body }) =>
         body: {
           list: (body as { companyIds: string[] }).companyIds.flatMap((company) =>
             committees[company]!.map((name) => ({
+              _id: name,
               groupableRef: person(name),
               companyRefs: [{ _id: company }],
             })),
@@ -33,10 +34,15 @@ beforeEach(() => {
 })
 
 async function attendeesOf(record: Meeting, isNew: boolean, save = vi.fn(async () => record)) {
-  const screen = reactive({ record, beingEdited: isNew, save }) as unknown as EntityDetail<Meeting>
+  const screen = reactive({
+    record,
+    beingEdited: isNew,
+    save,
+    needs() {},
+  }) as unknown as EntityDetail<Meeting>
   const attendees = effectScope().run(() => useAttendees(screen, isNew))!
   await flushPromises()
-  return { attendees, record: screen.record, save }
+  return { attendees, record: screen.record, screen, save }
 }
 const namesOf = (references: Meeting['attendeeRefs']) => references?.map(({ _id }) => _id)
 
@@ -57,13 +63,31 @@ test('the committees of all companies are invited once each; guests stay, and wh
 
 test('a cancelled edit takes back its changes, and not a list that arrived meanwhile', async () => {
   const record: Meeting = { _id: 'm1', attendeeRefs: [person('Ada')] }
-  const screen = reactive({ record, beingEdited: false }) as unknown as EntityDetail<Meeting>
+  const screen = reactive({ record, beingEdited: false, needs() {} }) as unknown as EntityDetail<Meeting>
   const attendees = effectScope().run(() => useAttendees(screen, false))!
   Object.assign(screen, { beingEdited: true })
   await flushPromises()
   await attendees.add({ entityRef: person('Can') })
   attendees.restore()
   expect(attendees.rows.map(({ entityRef }) => entityRef._id)).toEqual(['Ada'])
+})
+
+test.each([
+  ['leaves a coming meeting with the company', 1, ['Ada', 'Guest']],
+  ['stays in the list of one that was held', -1, ['Ada', 'Ela', 'Guest']],
+])('somebody of a company that is taken out %s', async (_, daysAhead, names) => {
+  const guest = { ...person('Guest'), type: 'THIRD_PARTY_PERSON' }
+  const attendeeRefs = [person('Ada'), person('Ela'), guest]
+  invited = Object.fromEntries(attendeeRefs.map((entityRef) => [entityRef._id, { entityRef }]))
+  const dueDate = Date.now() + daysAhead * 86_400_000
+  const meeting: Meeting = { _id: 'm1', dueDate, companyRefs: [mill!, farm!], attendeeRefs }
+  const { attendees, record, screen } = await attendeesOf(meeting, false)
+  Object.assign(screen, { beingEdited: true })
+  await flushPromises()
+  record.companyRefs = [mill!]
+  await flushPromises()
+  expect(namesOf(record.attendeeRefs)).toEqual(names)
+  expect(attendees.rows.map(({ entityRef }) => entityRef._id)).toEqual(names)
 })
 
 test('outside an edit a change is stored at once, or taken back', async () => {

@@ -1,6 +1,8 @@
 import { shallowRef, watch } from 'vue'
 import { type Read, useRead } from '@/core/read/useRead'
+import { useLeavers } from '@/features/employees'
 import type { EntityDetail } from '@/framework/records/entityDetail'
+import { clock } from '@/ui/clock'
 import type { Meeting } from '../meeting'
 import { type MeetingAttendeeRow, readAttendees, readCommittee, uniquePeople } from './attendees'
 
@@ -42,6 +44,19 @@ export function useAttendees(screen: EntityDetail<Meeting>, isNew: boolean): Mee
       before = rows.value = uniquePeople([...wanted, ...guests])
       record.attendeeRefs = rows.value.map(({ entityRef }) => entityRef)
     },
+  )
+
+  function drop(ids: readonly string[]): void {
+    rows.value = rows.value.filter(({ entityRef }) => !ids.includes(entityRef._id))
+    record.attendeeRefs = record.attendeeRefs?.filter(({ _id }) => !ids.includes(_id))
+  }
+  // The committees of a new meeting are read anew, and whoever has been at a meeting stays.
+  const mayLeave = () => !isNew && screen.beingEdited && !(record.dueDate && record.dueDate < clock.now())
+  useLeavers(
+    () => record.companyRefs,
+    () => (mayLeave() && record.attendeeRefs) || [],
+    (ids) => screen.beingEdited && drop(ids),
+    screen,
   )
 
   watch(

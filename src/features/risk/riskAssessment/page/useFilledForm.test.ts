@@ -15,7 +15,7 @@ import { storedFields } from '../tree/formHolder'
 import { addFieldToBaseElementOverride } from '../tree/rowFields'
 import { removeFile } from '../tree/rowFiles'
 import { item, newFoodForm, riskRow, template } from '../tree/testForms'
-import { type FilledFormScreen, useFilledForm } from './useFilledForm'
+import { type FilledFormOptions, type FilledFormScreen, useFilledForm } from './useFilledForm'
 
 const server = testServer()
 
@@ -28,7 +28,7 @@ function diceOf(seed: number) {
   }
 }
 
-function open(given: { loaded?: FilledForm; isRevisionHandled?: boolean; areFieldsValid?(): boolean }) {
+function open(given: Partial<FilledFormOptions> & { loaded?: FilledForm }) {
   let screen!: FilledFormScreen
   let editor!: FormEditor
   const setup = () => {
@@ -252,5 +252,91 @@ test('a form that was made on this page keeps what others add to it, and is unsa
   expect([stored.name, screen.isUnsaved]).toEqual(['Third', true])
   screen.fields.name = 'Third'
   expect(screen.isUnsaved).toBe(false)
+  view.unmount()
+})
+
+const day = 86_400_000
+const datesOf = (from: number, next: number) => ({
+  userSpecifiedCreationDate: from * day,
+  nextMandatoryDate: next * day,
+})
+/** The next assessment is due a hundred days later. */
+function keepForm(form: FilledForm): { stored: FilledForm } {
+  const kept = { stored: form }
+  server.answer = async ({ method, path, body }) => {
+    await clock.wait(1000)
+    if (path.includes('next-mandatory-date')) return { body: { nextMandatoryDate: Number(body) + 100 * day } }
+    const { userSpecifiedCreationDate: date } = Object(body) as FilledForm
+    if (method === 'PUT') kept.stored = { nextMandatoryDate: date! + 100 * day, ...Object(body), _id: 'f1' }
+    return { body: structuredClone(kept.stored) }
+  }
+  return kept
+}
+async function moveTo({ fields, calculateNextDate }: FilledFormScreen, from: number): Promise<number> {
+  fields.userSpecifiedCreationDate = from * day
+  calculateNextDate()
+  await vi.advanceTimersByTimeAsync(5000)
+  return fields.nextMandatoryDate! / day
+}
+async function saved({ save }: FilledFormScreen): Promise<void> {
+  void attempt(save)
+  await vi.advanceTimersByTimeAsync(5000)
+}
+
+test.each([
+  ['proposed', 110, [120, 130]],
+  ['chosen by somebody', 90, [90, 90]],
+])('the next date was %s as the date of a stored form moves', async (_, next, expected) => {
+  const form = { _id: 'f1', name: 'Bakery', companyRefs: [{ _id: 'mill' }], ...storedFields(newFoodForm()) }
+  const { stored: loaded } = keepForm({ ...form, ...datesOf(10, next) })
+  const { screen, view } = open({ loaded, isRevisionHandled: true })
+  const first = await moveTo(screen, 20)
+  await saved(screen)
+  expect([first, await moveTo(screen, 30)]).toEqual(expected)
+  view.unmount()
+})
+
+test('the next date follows a date that moves during the first save, and one that a colleague has moved', async () => {
+  const kept = keepForm({})
+  const { screen, view } = open({ place: { company: { _id: 'mill' } } })
+  screen.fields.userSpecifiedCreationDate = 10 * day
+  void attempt(screen.save)
+  await vi.advanceTimersByTimeAsync(500)
+  expect(await moveTo(screen, 20)).toBe(120)
+  await saved(screen)
+  Object.assign(kept.stored, datesOf(50, 150))
+  screen.fields.name = 'Bakery'
+  await saved(screen)
+  expect([screen.fields.nextMandatoryDate, await moveTo(screen, 60)]).toEqual([150 * day, 160])
+  view.unmount()
+})
+
+type Row = Record<string, { value: unknown }>
+const rowOf = (form: FilledForm): Row => Object(form.data!.food).silo.data[0]
+const precautionsOf = (form: FilledForm) => rowOf(form).precautions!.value
+
+test.each([
+  ['the name', ({ name }: FilledForm) => name, (form: FilledForm) => (form.name = 'Corrected')],
+  ['a part of a row', precautionsOf, (form: FilledForm) => (rowOf(form).precautions!.value = 'Corrected')],
+])('%s that a colleague corrects after a save had no answer stays so', async (what, read, correct) => {
+  let stored: FilledForm = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
+  let isLost = true
+  server.answer = ({ method, body }) => {
+    if (method === 'PUT') stored = body as FilledForm
+    return method === 'PUT' && isLost ? null : { body: structuredClone(stored) }
+  }
+  const { screen, editor, view } = open({ loaded: stored, isRevisionHandled: true })
+  async function saveAll(): Promise<void> {
+    void attempt(screen.saveAll)
+    await vi.advanceTimersByTimeAsync(60_000)
+  }
+  await editor.open(rowsOf(screen.form!.selectedElement!)[0]!)
+  for (const code of ['dangers', 'precautions']) getChildByCode(editor.opened!, code)!.value = 'Typed'
+  if (what === 'the name') screen.fields.name = 'Mill'
+  await saveAll()
+  isLost = false
+  correct(stored)
+  await saveAll()
+  expect([read(stored), rowOf(stored).dangers!.value]).toEqual(['Corrected', 'Typed'])
   view.unmount()
 })

@@ -6,11 +6,12 @@ import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
 import { put } from '@/core/records/requests'
 import { attempt, entityService, myalert, page, t, useNavigation } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
-import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { copyOf, isLost } from '@/framework/records/lifeCycle/draft'
 import { confirmSavingInRevision, readLatest } from '@/framework/records/lifeCycle/laterRevision'
 import { demandMerged } from '@/framework/records/lifeCycle/newest'
 import { isQueuedAnswer } from '@/framework/records/lifeCycle/saving'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
+import { useFilledIn } from '@/framework/records/useFilledIn'
 import { clock } from '@/ui/clock'
 import type { Moment } from '@/ui/dialogs/pause'
 import { usePreventivesOf } from '../../preventive/preventiveService'
@@ -31,6 +32,7 @@ import {
 } from './formRecord'
 import { type OpenedForm, readRevisions } from './openForm'
 import { confirmChangeWithoutRevision, confirmNewRevision } from './revisionQuestions'
+import { hasArrived } from './sentForm'
 
 export interface FilledFormOptions {
   opened: OpenedForm
@@ -45,6 +47,19 @@ export interface FilledFormOptions {
   /** What is open in the tree. */
   inHand(): TreeElement | undefined
   onSaved(saved: FilledForm): void
+}
+
+async function readNextDate({
+  companyRefs: [company],
+  userSpecifiedCreationDate: date,
+}: FormFields): Promise<Partial<FormFields> | undefined> {
+  if (!company) return undefined
+  const { nextMandatoryDate } = await entityService.customQuery<Pick<FilledForm, 'nextMandatoryDate'>>(
+    'form',
+    `next-mandatory-date/${company._id}`,
+    date ?? clock.now(),
+  )
+  return { nextMandatoryDate }
 }
 
 interface Sent {
@@ -128,10 +143,9 @@ export function useFilledForm(options: FilledFormOptions) {
     const known = stored.value
     if (!known?._id) return {}
     const newest = await readLatest('form', known, { wasRead: !isQueuedAnswer(known) })
-    const { data, keep } = unanswered ?? {}
-    if (newest && data && isSameContent(mergeRecord(known, data, newest).record, newest)) {
-      stored.value = { ...known, ...data }
-      keep?.()
+    if (newest && unanswered && hasArrived(known, unanswered.data, newest)) {
+      stored.value = { ...known, ...unanswered.data }
+      unanswered.keep()
     }
     const isReplaced = !!newest && newest._id !== known._id
     if (isReplaced) revisions.value = await readRevisions(newest)
@@ -179,9 +193,14 @@ export function useFilledForm(options: FilledFormOptions) {
     holder.hasUnsavedChanges = false
     unanswered = { data, keep: typed.keep }
     // A colleague's new revision needs no other one after it.
-    const saved = await (path === 'form' || data._id !== formId
-      ? put<FilledForm>('form', { data })
-      : entityService.createRevision('form', data))
+    const saved = await (
+      path === 'form' || data._id !== formId
+        ? put<FilledForm>('form', { data })
+        : entityService.createRevision('form', data)
+    ).catch((failure: unknown) => {
+      if (!isLost(failure)) unanswered = undefined
+      throw failure
+    })
     const given = {
       uniqueName: saved.uniqueName,
       nextMandatoryDate: sent.nextMandatoryDate ?? saved.nextMandatoryDate,
@@ -197,7 +216,9 @@ export function useFilledForm(options: FilledFormOptions) {
     stored.value = { ...data, ...saved }
     hasFailed.value = false
     isRevisionHandled = true
-    proposedDate = undefined
+    proposeDate = followDate()
+    // The answer that is on its way doesn't know what is stored by now.
+    if (fields.userSpecifiedCreationDate !== sent.userSpecifiedCreationDate) calculateNextDate()
     return stored.value
   }
 
@@ -272,29 +293,17 @@ export function useFilledForm(options: FilledFormOptions) {
     following = Promise.all([following, attempt(action)])
   }
 
-  /** Since the last save. */
-  let proposedDate: number | undefined
-  const readNextDate = latest((companyId: string, date: number) =>
-    entityService.customQuery<Pick<FilledForm, 'nextMandatoryDate'>>(
-      'form',
-      `next-mandatory-date/${companyId}`,
-      date,
-    ),
-  )
-  function calculateNextDate(date?: number | null): void {
-    follow(async () => {
-      const companyId = fields.companyRefs[0]?._id
-      const answer = companyId && (await readNextDate(companyId, date ?? clock.now()))
-      if (!answer) return
-      const { nextMandatoryDate } = answer
-      fillIn(
-        fields,
-        { nextMandatoryDate },
-        { nextMandatoryDate: proposedDate ?? stored.value?.nextMandatoryDate },
-      )
-      proposedDate = nextMandatoryDate
+  /** From one save to the next. */
+  const followDate = () =>
+    useFilledIn<FormFields>({
+      record: fields,
+      stored: storedOwn.value,
+      isNew: !stored.value,
+      beingEdited: true,
+      needs() {},
     })
-  }
+  let proposeDate = followDate()
+  const calculateNextDate = () => follow(() => proposeDate(readNextDate))
 
   /** The company that a new form is for by now, once the one before was taken out. */
   function otherCompany(): string | undefined {
@@ -304,7 +313,7 @@ export function useFilledForm(options: FilledFormOptions) {
   }
   watch(otherCompany, (id) => {
     if (!id || place.task) return
-    if (proposedDate) calculateNextDate(fields.userSpecifiedCreationDate)
+    if (fields.nextMandatoryDate) calculateNextDate()
     follow(async () => {
       const found = await entityService.findById<CompanyRecord>('company', id)
       if (!found || otherCompany() !== id) return
