@@ -13,6 +13,7 @@ interface Person extends StoredRecord {
   _class?: string
   companyRef?: Reference
   employeeRef?: Reference
+  relatedAbstractExaminationRef?: Reference
   bloodType?: string
   chronicDiseaseRefs?: Reference[]
   diagnosisList?: { diagnosisRef: Reference }[]
@@ -144,4 +145,8 @@ test('after a save without a connection the next examination begins without the 
   await expect(leave).not.toBeChecked()
   await reconnect(page, line)
   await expect.poll(() => store.all('examination').filter((one) => one.complaint === 'Dizzy')).toHaveLength(1)
+  // A list would show the sick leave itself in place of an examination without a name.
+  const examined = () =>
+    store.all<Person>('examinationReport').map((report) => report.relatedAbstractExaminationRef?.name)
+  await expect.poll(examined).toContain('Walk-in examination')
 })

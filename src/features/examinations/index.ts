@@ -11,14 +11,19 @@ export {
   withOrigin,
 } from './healthRecord/healthRecord'
 export { daysOf, type ExaminationReport, examinationReportClass } from './report/examinationReport'
-export { assessmentResultTypes } from './healthRecord/healthRules'
+export {
+  assessmentResultTypes,
+  isDischargeBeforeAdmission,
+  moveAdmission,
+  usualVisit,
+} from './healthRecord/healthRules'
 export { healthStateColumn } from './healthRecord/healthStateColumn'
 export { useHealthRecord } from './healthRecord/useHealthRecord'
 export { useLinkedRecords } from './healthRecord/useLinkedRecords'
 export { useSubRecord } from './healthRecord/useSubRecord'
 
 export { type ExaminationTestItem, type TestCode, testItemClass } from './testItem/testItem'
-export { sentTest } from './testItem/testItemRules'
+export { dropResult, sentTest } from './testItem/testItemRules'
 export { testItemColumns } from './testItem/testItemColumns'
 /** The fields of one test, for any form around them. */
 export const TestItemFields = lazyPart(() => import('./testItem/TestItemFields.vue'))

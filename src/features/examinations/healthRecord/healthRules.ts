@@ -33,7 +33,7 @@ export function resultWithPermits(
 /** What a visit lasts unless the user says otherwise. */
 export const usualVisit = 10 * 60_000
 /** Nobody stays in the health unit longer. */
-export const longestVisit = 24 * 60 * 60_000
+const longestVisit = 24 * 60 * 60_000
 
 /** Calendar days from the first to the last, both counted; 0 or less when the last comes first. */
 export const calendarDays = (first: number, last: number): number =>
@@ -44,10 +44,17 @@ export const calendarDays = (first: number, last: number): number =>
       .diff(dayjs(dayHere(first)).hour(12), 'day', true),
   ) + 1
 
-export const isDischargeBeforeAdmission = ({
-  startTime,
-  endTime,
-}: {
+interface Visit {
   startTime?: number
   endTime?: number
-}): boolean => !!startTime && !!endTime && endTime < startTime
+}
+
+export const isDischargeBeforeAdmission = ({ startTime, endTime }: Visit): boolean =>
+  !!startTime && !!endTime && endTime < startTime
+
+/** The discharge moves along: a visit that is entered later took no days. */
+export function moveAdmission(visit: Visit, startTime: number | null | undefined): void {
+  const length = Number(visit.endTime) - Number(visit.startTime ?? startTime)
+  visit.startTime = startTime ?? undefined
+  if (startTime) visit.endTime = startTime + (length > 0 && length < longestVisit ? length : usualVisit)
+}

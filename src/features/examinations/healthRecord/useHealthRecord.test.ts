@@ -126,6 +126,16 @@ beforeEach(() => {
   }
 })
 
+test('what was entered in a record that is switched off by mistake is there again', async () => {
+  await open({ notes: 'Short of breath' })
+  await referral.switchTo(true)
+  referral.record.notes = 'Eye clinic'
+  await referral.switchTo(false)
+  health.record.notes = 'Dust'
+  await referral.switchTo(true)
+  expect(referral.record).toMatchObject({ notes: 'Eye clinic', description: 'Dust' })
+})
+
 test('each step that fails once is named, and the next try stores only what is missing', async () => {
   await open({ _class: 'AdHocExamination', notes: 'Short of breath' })
   await referral.switchTo(true)

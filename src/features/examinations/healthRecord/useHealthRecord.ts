@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowReactive, watch } from 'vue'
 import { createReference } from '@/core/records/references'
+import { typeInfo } from '@/core/records/typeInfo'
 import {
   attempt,
   entityService,
@@ -222,7 +223,11 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
       subRecords.set(part, subRecord)
       onScopeDispose(() => subRecords.delete(part), true)
     },
-    createReference: () => createReference(record),
+    createReference() {
+      // Without a connection the server hasn't named it yet, and a reference without a name is shown as its own row.
+      const name = record.name ?? (record.uniqueName ? undefined : typeInfo.getNameOfOne(record._class))
+      return createReference({ ...record, name })
+    },
 
     get givenAnswers() {
       return shared.givenAnswers

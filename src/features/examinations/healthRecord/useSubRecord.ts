@@ -12,6 +12,7 @@ import {
 } from '@/framework/recordScreen'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { editAgain, type KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
 import { kindOf } from '../examination/examination'
 import type { Health, HealthPart, SubRecord } from './health'
 import { type HealthRecord, withOrigin } from './healthRecord'
@@ -30,8 +31,11 @@ export interface SubRecordOptions<Kind extends HealthRecord> {
   isReadOnly?: boolean
   /** Parts stored earlier that it is made from too. */
   alsoStemsFrom?: readonly HealthPart[]
-  /** Before each save: takes over what it has from the record around it, which is stored by then. */
-  follow?(record: Kind): void
+  /**
+   * Before each save: takes over what it has from the record around it, which is stored by then. `before` is what the
+   * server had of that until this save.
+   */
+  follow?(record: Kind, before?: HealthRecord): void
   /** One that can't be changed any more takes nothing over, and so isn't sent. */
   isClosed?(record: Kind): boolean
   /** Completes the copy that is sent. */
@@ -96,7 +100,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     return entityService[method === 'POST' ? 'create' : 'update'](address, toSend({ ...record }))
   }
 
-  function follow(): void {
+  function follow(_owner: HealthRecord, before?: HealthRecord): void {
     const { value: record } = shown
     if (!record || isReadOnly || options.isClosed?.(record)) return
     const origins = [
@@ -108,25 +112,23 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     ]
     for (const origin of origins) record.stemmingEntityRefs = withOrigin(record, origin)
     if (owner.state) record.state = owner.state
-    options.follow?.(record)
+    options.follow?.(record, before)
   }
   // Just before the record's own turn, which then sends it only if something has changed.
   onScopeDispose(health.screen.register({ order: order - 1, name, save: follow, changed: () => true }))
 
+  /** What was entered in a new one that was switched off in this edit, perhaps by mistake. */
+  let given: KeptEdit<Kind> | undefined
   async function make(fields: Partial<Kind> = {}): Promise<void> {
     const { employeeRef, companyRef, ownerId: tenantId, diagnosisList } = owner
     // What is added to an assessment later has a date of its own.
     const creationDate = kindOf(owner) && owner.creationDate
     const common = { employeeRef, companyRef, ownerId: tenantId, creationDate, diagnosisList }
     const own = await options.newRecord()
+    const made = { _id: newRecordId(), ...copyOf(common), stemmingEntityRefs: [], ...own } as unknown as Kind
+    if (given) editAgain(made, given)
     isMade.value = true
-    shown.value = reactive({
-      _id: newRecordId(),
-      ...copyOf(common),
-      stemmingEntityRefs: [],
-      ...own,
-      ...fields,
-    }) as Kind
+    shown.value = reactive({ ...made, ...fields }) as Kind
   }
 
   function drop(): void {
@@ -152,7 +154,9 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
   watch(
     () => health.screen.beingEdited,
     (isEdited) => {
-      if (!isEdited && shown.value && screen.isNew && !always) drop()
+      if (isEdited) return
+      given = undefined
+      if (shown.value && screen.isNew && !always) drop()
     },
   )
 
@@ -188,8 +192,10 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     async switchTo(on, fields) {
       if (on === isPresent.value) return void (on && fields && Object.assign(screen.record, fields))
       if (on) await make(fields)
-      else if (screen.isNew) drop()
-      else await remove()
+      else if (screen.isNew) {
+        given = screen.keptEdit()
+        drop()
+      } else await remove()
     },
     async store(fields) {
       await screen.sendRecord(() => send({ ...screen.record, ...fields }, false))

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { fillIn } from '@/core/records/fillIn'
 import type { Examination } from '../examination/examination'
 import { calendarDays } from '../healthRecord/healthRules'
 import type { ExaminationReport } from '../report/examinationReport'
@@ -26,5 +27,10 @@ const contexts: Record<string, string> = {
   OCCUPATIONAL_ACCIDENT: 'INCIDENT',
   OCCUPATIONAL_DISEASE: 'OCC_DISEASE',
 }
-export const contextOf = ({ examinationReason = '' }: Examination): string =>
-  contexts[examinationReason] ?? 'EXAM'
+const reasonFrom = ({ examinationReason = '' }: Examination): SickLeave => ({
+  examinationReportContext: contexts[examinationReason] ?? 'EXAM',
+})
+
+/** A sick leave has the reason of its examination until another is chosen on its own page. */
+export const followReason = (report: SickLeave, examination: Examination, before?: Examination): void =>
+  fillIn(report, reasonFrom(examination), before && reasonFrom(before))

@@ -3,6 +3,7 @@ import {
   alignDays,
   beginDateChanged,
   daysOf,
+  dropOtherCauses,
   type ExaminationReport,
   moveEnd,
   reportContexts,
@@ -73,6 +74,18 @@ test('another first day begins a new report anew, and is counted in a stored one
     durationInDays: 1,
     reportDays: null,
   })
+})
+
+test('a report is stored without the incident or disease of another cause', () => {
+  const before: ExaminationReport = {
+    examinationReportContext: 'INCIDENT',
+    relatedIncidentRef: { _id: 'fall', type: 'INCIDENT', name: 'Fall' },
+    relatedIncidentId: 'fall',
+  }
+  const [same, other] = [{ ...before }, { ...before, examinationReportContext: 'OCC_DISEASE' }]
+  for (const report of [same, other]) dropOtherCauses(report, before)
+  expect(same).toEqual(before)
+  expect(other).toEqual({ examinationReportContext: 'OCC_DISEASE' })
 })
 
 test('what a walk-in examination wrote is understood', () => {

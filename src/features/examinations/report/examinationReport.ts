@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { dropHidden } from '@/core/records/dropHidden'
 import { fillIn, filledInDay } from '@/core/records/fillIn'
 import type { EntityReference, ReferenceItem } from '@/core/records/types'
 import { examinationPackage, type HealthRecord } from '../healthRecord/healthRecord'
@@ -47,6 +48,16 @@ export const reportContexts = (
   'OCC_DISEASE',
   ...(gender === 'FEMALE' || examinationReportContext === 'MATERNAL' ? ['MATERNAL'] : []),
 ]
+
+/** What belongs to another cause isn't stored. */
+export function dropOtherCauses(report: ExaminationReport, before: Readonly<ExaminationReport>): void {
+  const isAfter =
+    (context: string) =>
+    ({ examinationReportContext }: ExaminationReport) =>
+      examinationReportContext === context
+  dropHidden(report, before, ['relatedIncidentRef', 'relatedIncidentId'], isAfter('INCIDENT'))
+  dropHidden(report, before, ['relatedOccupationalDiseaseRef'], isAfter('OCC_DISEASE'))
+}
 
 const daysAfter = (date: number, days: number): number => dayjs(date).add(days, 'day').valueOf()
 export const isTyped = ({ autoCalculateInput, reportDays }: ExaminationReport): boolean =>

@@ -2,12 +2,12 @@ import { expect, test } from 'vitest'
 import type { ExaminationTestItem } from './testItem'
 import {
   asEntered,
+  dropResult,
   isKnownTest,
   isOutOfRange,
   leadingNumber,
   openRequestFor,
   shownResult,
-  switchCompletion,
 } from './testItemRules'
 
 test.each([
@@ -80,8 +80,10 @@ test.each<[ExaminationTestItem, boolean | undefined]>([
   expect(asEntered(item).completed).toBe(isCompleted)
 })
 
-test('a result that is a request again keeps nothing of the result that its list would show', () => {
-  const item: ExaminationTestItem = { completed: false, dueDate: noon, completionDate: noon, value: '4,2' }
-  switchCompletion(item)
-  expect(item).toEqual({ completed: false, dueDate: noon, completionDate: null, anomalyFound: null })
+test('only a result that is a request again loses what its list would show', () => {
+  const before: ExaminationTestItem = { ...result, dueDate: noon, value: '4,2', anomalyFound: true }
+  const [same, again] = [{ ...before }, { ...before, completed: false }]
+  for (const item of [same, again]) dropResult(item, before)
+  expect(same).toEqual(before)
+  expect(again).toEqual({ _id: 'd', testCode: glucose, completed: false, dueDate: noon })
 })

@@ -1,6 +1,7 @@
 import { dayHere } from '@/core/days'
 import { showNumber } from '@/core/i18n/numberFormat'
 import { page } from '@/core/page'
+import { dropHidden } from '@/core/records/dropHidden'
 import { healthDataStateService } from '../healthRecord/healthDataStateService'
 import type { ExaminationTestItem } from './testItem'
 
@@ -55,12 +56,9 @@ export const openRequestFor = (
     ? ofSameTest(item, all).find(({ _id, completed }) => _id !== item._id && !completed)
     : undefined
 
-/** A result dates from the day of its request until the user says otherwise; a request has no value yet. */
-export function switchCompletion(item: ExaminationTestItem): void {
-  item.completionDate = item.completed ? (item.dueDate ?? null) : null
-  item.anomalyFound = item.completed ? false : null
-  if (!item.completed) item.value = undefined
-}
+/** Before a save: a request has nothing of the result that its list would show. */
+export const dropResult = (item: ExaminationTestItem, before: Readonly<ExaminationTestItem> = {}): void =>
+  dropHidden(item, before, ['completionDate', 'value', 'anomalyFound'], ({ completed }) => completed)
 
 /**
  * Marks results that are out of range; call what it gives after each change of the value or a bound. Where there

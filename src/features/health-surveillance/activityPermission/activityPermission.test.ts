@@ -82,6 +82,24 @@ test.each<[string, Partial<ActivityPermission>, Partial<SavedWith>, object | und
     { permit: lasting(ended, 1020 * day) },
   ],
   [
+    'one without a last day of its own, after that of the record was corrected',
+    stored,
+    { defaultEnd: 1400 * day, formerEnd: nextYear },
+    { permit: lasting(ended, 1400 * day) },
+  ],
+  [
+    'one whose last day was chosen, after that of the record was corrected',
+    { ...stored, limitedByDate: true },
+    { defaultEnd: 1400 * day, formerEnd: nextYear },
+    undefined,
+  ],
+  [
+    'one that ends on another day than the record said, after that was corrected',
+    { ...stored, ...lasting(ended, 1020 * day) },
+    { defaultEnd: 1400 * day, formerEnd: nextYear },
+    undefined,
+  ],
+  [
     'one that was taken over follows the examination when its time is corrected',
     { ...stored, ...lasting(ended - 60_000, nextYear), fromPreviousRecord: true },
     { refreshesDates: false, formerTimes: [ended - 60_000] },

@@ -1,3 +1,4 @@
+import { dayHere } from '@/core/days'
 import type { EntityReference, ReferenceItem, TulanRecord } from '@/core/records/types'
 import { type HealthRecord, withOrigin } from '@/features/examinations'
 
@@ -90,8 +91,9 @@ export interface SavedWith {
   reference: EntityReference
   /** Each stored permit is replaced by one that this record issues, in place of being changed. */
   reissues: boolean
-  /** Last day of permits whose own wasn't chosen. */
+  /** Last day of permits whose own wasn't chosen, and what that was before the user edited the record. */
   defaultEnd?: number
+  formerEnd?: number
   /** Permits of earlier records get the new last day. */
   refreshesDates: boolean
   /** What the user has decided or limited since the permits were read, by kind of work. */
@@ -108,6 +110,17 @@ export interface PermitChange {
   permit?: ActivityPermission
   /** Goes once the permit is stored. */
   replaced?: ActivityPermission
+}
+
+/** The last day of a stored permit: one that wasn't chosen for it moves with that of the record. */
+export function lastDayOf(
+  { durationScope, limitedByDate }: ActivityPermission,
+  { defaultEnd, formerEnd }: Pick<SavedWith, 'defaultEnd' | 'formerEnd'>,
+): number | undefined {
+  if (!durationScope) return undefined
+  const { endDate } = durationScope
+  const follows = !limitedByDate && dayHere(endDate ?? 0) === dayHere(formerEnd ?? 0)
+  return follows && defaultEnd !== formerEnd ? defaultEnd : endDate
 }
 
 function periodOf(permit: ActivityPermission, saved: SavedWith): TimeFrame {
@@ -128,7 +141,7 @@ function periodOf(permit: ActivityPermission, saved: SavedWith): TimeFrame {
     const isCurrent = beginsWithRecord && (!defaultEnd || isNear(period.endDate, defaultEnd))
     return refreshesDates && !isCurrent ? fresh : period
   }
-  if (beginsWithRecord) return period
+  if (beginsWithRecord) return { ...period, endDate: lastDayOf(permit, saved) }
   return permit.limitedByDate && isIssuedHere ? { ...fresh, endDate: period.endDate } : fresh
 }
 

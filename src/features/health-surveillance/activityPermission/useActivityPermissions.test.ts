@@ -122,6 +122,22 @@ test('a permit that is issued anew goes only once its copy is stored, and nothin
   })
 })
 
+test('permits that a colleague has issued anew meanwhile are replaced, but for what was decided here', async () => {
+  const issued = (_id: string, dutyId: string, approvalStatus: string) => ({
+    _id,
+    dutyId,
+    approvalStatus,
+    stemmingEntityRefs: [{ _id: 'transfer' }],
+  })
+  earlier = [issued('crane', 'CRANE', 'APPROVED'), issued('noise', 'NOISE', 'APPROVED')]
+  const { health, permits, permitOf } = await open({ reissues: true }, { _id: 'transfer' })
+  await health.screen.edit()
+  permits.decide(permitOf('NOISE'), 'DENIED')
+  earlier = [issued('theirs', 'CRANE', 'DENIED'), issued('second', 'NOISE', 'APPROVED')]
+  await health.screen.save()
+  expect(writes()).toEqual(['POST CRANE DENIED', 'POST NOISE DENIED', 'DELETE theirs', 'DELETE second'])
+})
+
 test('a new examination takes earlier permits over, and one that was taken back goes', async () => {
   earlier = [
     { _id: 'old', dutyId: 'CRANE', approvalStatus: 'APPROVED', stemmingEntityRefs: [{ _id: 'before' }] },

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { offline } from '@/core/http/hooks'
 import { referenceService } from '@/core/records/referenceService'
 import { post } from '@/core/records/requests'
 import type { Health } from '@/features/examinations'
@@ -80,15 +81,12 @@ export function useActivityPermissions(
     return earlier
   }
 
+  const readOwn = () =>
+    query({ employeeIds: [employeeId], stemmingEntityRefIds: [record._id!], includeArchiveds: false })
+
   const read = useRead(async () => {
     const recordId = screen.isNew ? undefined : record._id
-    const own = recordId
-      ? await query({
-          employeeIds: [employeeId],
-          stemmingEntityRefIds: [recordId],
-          includeArchiveds: false,
-        })
-      : []
+    const own = recordId ? await readOwn() : []
     if (own.length) found()
     // Those that the first save hasn't taken over yet are still another record's.
     const earlier = await readEarlier(health.draft ? undefined : recordId)
@@ -96,13 +94,8 @@ export function useActivityPermissions(
     const required = requirementsByDuty(await readRequirements(employeeId))
     const draft = (await health.draft?.read<ActivityPermission>('activityPermissions')) ?? []
     const employeeRef = createReference(employee, 'EMPLOYEE')
-    const { companyRef } = record
-    return {
-      codes,
-      required,
-      draft,
-      permits: permitsFor({ codes, own, earlier, required, employeeRef, companyRef }),
-    }
+    const sources = { codes, earlier, required, employeeRef, companyRef: record.companyRef }
+    return { codes, required, draft, sources, permits: permitsFor({ ...sources, own }) }
   })
   screen.needs(read, () => !settings.isOff)
   watch(
@@ -146,10 +139,19 @@ export function useActivityPermissions(
     return edits.length ? { part: 'permits', address: permitAddress, edits, isUnsent } : read.data && null
   })
 
+  /** A colleague who has saved the record since has issued its permits anew, under other ids. */
+  async function takeOverReissued(): Promise<void> {
+    const { data } = read
+    if (!data || !settings.reissues || saving.isBegun() || offline.isOffline()) return
+    const own = await readOwn()
+    permits.value = permitsFor({ ...data.sources, earlier: [], own }).map(saving.withDecision)
+  }
+
   health.screen.register({
     ...health.part('permits'),
-    async save() {
+    async save(_record, before) {
       if (settings.isOff) return
+      if (before) await takeOverReissued()
       await saving.save()
       stored = JSON.stringify(permits.value)
       if (permits.value.some(({ _id }) => _id)) found()
@@ -176,6 +178,7 @@ export function useActivityPermissions(
     read,
     permits,
     dates,
+    lastDayOf: saving.lastDayOf,
     groups: computed(() => groupsOf(read.data?.codes ?? [], permits.value)),
     decide(permit: ActivityPermission, status: ApprovalStatus | undefined): void {
       permit.approvalStatus = status

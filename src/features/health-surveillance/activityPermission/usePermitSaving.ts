@@ -6,7 +6,13 @@ import { NotSaved } from '@/framework/records/entityDetail'
 import { copyOf, sendKept } from '@/framework/records/lifeCycle/draft'
 import type { KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
 import { clock } from '@/ui/clock'
-import { type ActivityPermission, changeOf, permitAddress, type PermitChange } from './activityPermission'
+import {
+  type ActivityPermission,
+  changeOf,
+  lastDayOf,
+  permitAddress,
+  type PermitChange,
+} from './activityPermission'
 import type { PermitSettings } from './useActivityPermissions'
 
 const address = permitAddress
@@ -43,6 +49,8 @@ export function usePermitSaving(
   /** Replaced or taken back, and still on the server. */
   const unwanted = new Set<ActivityPermission>()
   let formerTimes: (number | undefined)[] = []
+  let formerEnd: number | undefined
+  const ends = () => ({ defaultEnd: settings.defaultEndDate ?? undefined, formerEnd })
 
   const stateOf = (permit: ActivityPermission) =>
     JSON.stringify([permit, record.startTime, record.endTime, settings.defaultEndDate])
@@ -96,7 +104,7 @@ export function usePermitSaving(
       record,
       reference: health.createReference(),
       reissues: !!settings.reissues,
-      defaultEnd: settings.defaultEndDate ?? undefined,
+      ...ends(),
       refreshesDates: refreshesDates(),
       decided,
       limited,
@@ -116,6 +124,20 @@ export function usePermitSaving(
     begin(): void {
       for (const part of [decided, limited, stored, newIds, sent, unwanted]) part.clear()
       formerTimes = [record.startTime, record.endTime]
+      formerEnd = settings.defaultEndDate ?? undefined
+    },
+    lastDayOf: (permit: ActivityPermission) => lastDayOf(permit, ends()),
+    /** The save of this edit has sent something already. */
+    isBegun: () => stored.size > 0 || newIds.size > 0,
+    /** A permit as it is by now, with what was decided about it here. */
+    withDecision(newest: ActivityPermission): ActivityPermission {
+      const { dutyId } = newest
+      const { approvalStatus, durationScope } = permits.value.find((one) => one.dutyId === dutyId)!
+      return {
+        ...newest,
+        ...(decided.has(dutyId) && { approvalStatus }),
+        ...(limited.has(dutyId) && { durationScope, limitedByDate: true }),
+      }
     },
     isDone: () => permits.value.every(isStored) && !unwanted.size,
     /** What is still to be stored, for the draft. */

@@ -1,10 +1,7 @@
 import dayjs from 'dayjs'
 import { newRecordId } from '@/core/recordId'
-import type { HealthRecord } from '@/features/examinations'
+import { type HealthRecord, usualVisit } from '@/features/examinations'
 import { clock } from '@/ui/clock'
-
-/** How long one takes unless the user says otherwise. */
-const usualDuration = 10 * 60_000
 
 /** Whether an employee may work as things are now. */
 export interface Assessment extends HealthRecord {
@@ -22,7 +19,7 @@ export function newAssessment(): Partial<Assessment> {
   return {
     _id: newRecordId(),
     startTime,
-    endTime: startTime + usualDuration,
+    endTime: startTime + usualVisit,
     restrictionsEndDate: dayjs(startTime).add(1, 'month').valueOf(),
     stemmingEntityRefs: [],
     assigneeRefs: undefined,

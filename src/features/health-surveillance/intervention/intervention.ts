@@ -1,10 +1,7 @@
 import type { EntityReference, ReferenceItem } from '@/core/records/types'
-import type { HealthRecord } from '@/features/examinations'
+import { type HealthRecord, usualVisit } from '@/features/examinations'
 import { newRecordId } from '@/core/recordId'
 import { clock } from '@/ui/clock'
-
-/** How long one takes unless the user says otherwise. */
-export const usualDuration = 10 * 60_000
 
 /** One visit to the infirmary: the complaint, and what was done about it. */
 export interface Intervention extends HealthRecord {
@@ -57,7 +54,7 @@ export function newIntervention(): Partial<Intervention> {
   return {
     _id: newRecordId(),
     startTime,
-    endTime: startTime + usualDuration,
+    endTime: startTime + usualVisit,
     complaints: [{}],
     assigneeRefs: undefined,
   }
