@@ -81,6 +81,12 @@ test('on a phone three findings are entered in a row, and two older ones are pul
     await button(entry(page), 'Save').click()
     await expect(page.getByText(`Finding ${index + 1} is saved: ${finding}`)).toBeInViewport()
     await expect(shortName(page)).toBeEmpty()
+    if (index) continue
+    // The way back leads to the inspection, and not to another new one.
+    await rows(page).getByRole('link', { name: finding }).click()
+    await expect(page.getByRole('heading', { name: finding, level: 1 })).toBeVisible()
+    await page.goBack()
+    await expect(rows(page)).toContainText([finding])
   }
   const writes = server.control.requests.filter(({ path }) => /^tulan\/non-conformity(-set)?$/.test(path))
   expect(writes.map(({ method, path }) => `${method} ${path.slice(6)}`)).toEqual([
@@ -106,8 +112,6 @@ test('on a phone three findings are entered in a row, and two older ones are pul
     .poll(() => history().map(({ entityRef }) => (entityRef as Reference)._id))
     .toEqual(idsOf(older))
 
-  await saveSet(page)
-  await expect(page).toHaveURL(/non-conformity-set\/\w{24}\?justSaved=true$/)
   await saveSet(page)
   await expect(button(page, 'Non-conformity report')).toBeVisible()
   await page.reload()

@@ -280,7 +280,11 @@ test('continued later: cancel takes answers back, a reload keeps them, and store
   await page.reload()
   await button(page, 'Edit').click()
   await choice(page, '1.1', 'No').check()
+  // What a colleague has written meanwhile stays.
+  const answers = () => itemsOf(store, madeWith(store, 'Ofis')!)
+  for (const answer of answers()) store.put(itemPath, { ...answer, comment: 'Asked the guard' })
   await addPhoto(page, '1.1')
+  expect(answers().map(({ comment }) => comment)).toEqual(Array(3).fill('Asked the guard'))
   await button(page, 'Cancel').click()
   await expect.poll(() => madeWith(store, 'Ofis')!.maxScore).toBeGreaterThan(0)
 })

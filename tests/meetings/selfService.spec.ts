@@ -46,6 +46,10 @@ test('an employee reports with and without a connection, follows it, does a task
   expect(finding).toMatchObject({ channel: 'WEB', state: 'AwaitingApproval', description: exit })
   expect(finding!.findingDate).toBeLessThanOrEqual(Number(finding!.creationDate))
   expect(photosOf(store, finding!._id)).toHaveLength(1)
+  // The form is empty by now, so that Back passes it over.
+  await page.goBack()
+  await expect(link(page, 'Report a hazard or an idea')).toBeVisible()
+  await page.goForward()
 
   await link(page, 'Report another').click()
   await page.getByRole('radio', { name: 'New suggestion' }).check()

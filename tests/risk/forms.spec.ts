@@ -117,7 +117,8 @@ test('an assessment becomes a template, which can be deleted once nothing uses i
   await button(bar(page), 'Delete').click()
   await dialog(page).getByRole('button').last().click()
   await expect(page).toHaveURL(/list\/forms$/)
-  await page.goto('/main#/template')
+  // Back passes over the page of what is gone.
+  await page.goBack()
   await row.getByRole('button', { name: /^Delete/ }).click()
   await expect.poll(() => server.store.all('form-templates')).toEqual([])
   await expect(row).toBeHidden()

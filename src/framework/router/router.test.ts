@@ -8,7 +8,17 @@ import { page } from '@/core/page'
 import { events } from '@/ui/events'
 import { toasts } from '@/ui/messages/myalert'
 import { EntityNotSpecified, onMissingRecord } from './missingRecord'
-import { forgetParams, go, href, registerStates, reload, startRouter, useRouter, useState } from './router'
+import {
+  continueAs,
+  forgetParams,
+  go,
+  href,
+  registerStates,
+  reload,
+  startRouter,
+  useRouter,
+  useState,
+} from './router'
 import type { LazyComponent, ViewComponent } from './stateDef'
 import UiSref from './UiSref.vue'
 import UiView from './UiView.vue'
@@ -342,6 +352,29 @@ test('a parameter that only opened the page leaves the address, and the page sta
   expect(created).not.toHaveBeenCalled()
   await go('record', { id: '1', edited: 'true' })
   expect([window.location.hash, created.mock.calls.flat()]).toEqual(['#/record/1?edited=true', ['record']])
+})
+
+test('a form goes on at the address of its stored record, and the next new one can be opened from there', async () => {
+  await go('company.main', { companyId: '7' })
+  vi.clearAllMocks()
+  continueAs('record', { id: '1' })
+  await settled()
+  expect([window.location.hash, frame.text(), created.mock.calls]).toEqual([
+    '#/record/1',
+    '7 for Ayşemain',
+    [],
+  ])
+  expect([state.name, state.includes('company.**')]).toEqual(['company.main', true])
+
+  await go('company.main', { companyId: '7' })
+  await settled()
+  expect([window.location.hash, created.mock.calls.flat()]).toEqual([
+    '#/company/7',
+    ['<b>{{ company._id }} for {{ user }}</b>', 'main'],
+  ])
+  record.give('r1')
+  window.history.back()
+  await vi.waitFor(() => expect(frame.text()).toBe('record'))
 })
 
 test('a hook can send a navigation elsewhere, even from an abstract state', async () => {

@@ -1,9 +1,13 @@
 import {
   BrowserLocationConfig,
+  copy,
   HashLocationService,
+  PathNode,
+  PathUtils,
   type Rejection,
   RejectType,
   servicesPlugin,
+  StateService,
   type StateRule,
   type Transition,
   UIRouter,
@@ -111,8 +115,11 @@ const current = shallowReactive({
   data: {} as StateData,
   /** True in this state and in those below it; with parameters, only while they have these values. */
   includes: (state: string, params?: StateParams): boolean =>
-    Boolean(current.name && current.params && stateService.includes(state, params)),
+    Boolean(current.name && current.params && isBelow.call(opened ?? stateService, state, params)),
 })
+const isBelow = StateService.prototype.includes
+/** What a page that has gone on at another address was opened as, in the engine's terms. */
+let opened: object | undefined
 
 /** The state whose page is shown, reactive. */
 export const useState = (): Readonly<typeof current> => current
@@ -144,12 +151,15 @@ export const orphanStates = (): { name: string; parent: string }[] =>
 export const isDeclared = (state: string): boolean =>
   registered.has(state) || orphanStates().some(({ name }) => name === state)
 
+/** The page may have gone on at another one since it was opened. */
+export const shownAddress = (): string | null => stateService.href(globals.current, globals.params)
+
 /** The engine ignores the address of the shown page, so a page that is still on its way would open under it. */
 function stayOnReturn(): void {
   if (!current.name || asked?.originalTransition().options().source !== 'url') return
   const { rule, match } = urlService.match(urlService.parts()) ?? {}
   const named = rule?.type === 'STATE' && stateService.href((rule as StateRule).state, match)
-  if (named === stateService.href(globals.current, globals.params)) void go(current.name, globals.params)
+  if (named === shownAddress()) void go(globals.current.name!, globals.params)
 }
 
 /** Opens the page that the address names, and follows the address from then on. */
@@ -196,7 +206,7 @@ export async function go(state: string, params?: StateParams, options: GoOptions
 
 function openAgain(options?: GoOptions): Promise<boolean> {
   const outermost = globals.$current.path.find((state) => state.name && state.self.url)
-  return go(current.name, current.params, { ...options, reload: outermost?.name })
+  return go(globals.current.name!, globals.params, { ...options, reload: outermost?.name })
 }
 
 /** Reads the page's records again and creates its views anew; the page frame stays. */
@@ -215,10 +225,17 @@ export function useNavigation() {
   const mayLead = () => !isLeft && !page.stateBeingChanged
   return {
     isLeft: () => isLeft,
+    /** False also while the user is on the way to another page. */
+    mayLead,
     go: async (state: string, params?: StateParams, options?: GoOptions): Promise<boolean> =>
       mayLead() && go(state, params, { ...options, follows: true }),
     reload: async (): Promise<boolean> => mayLead() && openAgain({ follows: true }),
   }
+}
+
+function writeAddress(): void {
+  urlService.url(shownAddress()!.slice(1), true)
+  urlRouter.update(true)
 }
 
 /** Writes parameters into the address, as the id of a record that was just made; the page stays as it is. */
@@ -228,20 +245,31 @@ export function replaceParams(changes: Record<string, string | null>): void {
     for (const [name, value] of Object.entries(changes)) if (name in values) values[name] = value
   const params = Object.entries({ ...current.params, ...changes })
   current.params = Object.fromEntries(params.filter(([, value]) => value !== null)) as Params
-  urlService.url(href(current.name, current.params)!.slice(1), true)
-  urlRouter.update(true)
+  writeAddress()
 }
 
-/** The shown page goes on as that of another state, as a form does once its record is stored; nothing is loaded. */
-export function continueAs(state: string, params: Params): void {
-  Object.assign(current, { name: state, params })
-  urlService.url(href(state, params)!.slice(1), true)
-  urlRouter.update(true)
+/**
+ * The shown page goes on at the address of another state, as a form does once its record is stored. Nothing is loaded,
+ * and the frame around it stays, but to the router it is that state's page.
+ */
+export function continueAs(name: string, params: StateParams): void {
+  const path = globals.successfulTransitions.peekTail()!.treeChanges('to')
+  const state = stateRegistry.get(name)!.$$state!()
+  const next = state.path.map((part) => new PathNode(part).applyRawParams(params))
+  const shared = next.findIndex((node, index) => !path[index]?.equals(node))
+  if (shared < 0) return
+  opened ??= { router, $current: globals.$current, params: { ...globals.params } }
+  const left = path.splice(shared, path.length, ...next.slice(shared))
+  // What is shown goes with the next page.
+  path.at(-1)!.views = left.flatMap(({ views = [] }) => views)
+  Object.assign(globals, { $current: state, current: state.self })
+  copy(PathUtils.paramValues(path), globals.params)
+  writeAddress()
 }
 
 /** Takes parameters out of the address that only said how to open the page. */
 export function forgetParams(...names: string[]): void {
-  if (names.some((name) => name in current.params))
+  if (names.some((name) => globals.params[name] != null))
     replaceParams(Object.fromEntries(names.map((name) => [name, null])))
 }
 
@@ -292,6 +320,7 @@ transitionService.onSuccess(
   {},
   (transition) => {
     const change = changeOf(transition)
+    opened = undefined
     Object.assign(current, { name: change.state, params: change.params, data: transition.to().data ?? {} })
     page.stateBeingChanged = false
     if (window.history.state !== shown) window.history.replaceState(shown, '')

@@ -1,4 +1,4 @@
-import { href, useState } from '@/framework/router/router'
+import { href, shownAddress } from '@/framework/router/router'
 import { events } from '@/ui/events'
 import { keepPlace } from '@/ui/keepInView'
 import { alerts } from '@/ui/messages/myalert'
@@ -31,9 +31,7 @@ function rememberFocus(): () => HTMLElement | undefined {
 
 /** Every page begins at its top. One that is read again stays where it is, and one gone back to where it was left. */
 export function keepPlaces(): void {
-  const state = useState()
-  const places = new Map<string | undefined, { top: number; findFocus: () => HTMLElement | undefined }>()
-  const shownPage = () => href(state.name, state.params)
+  const places = new Map<string | null, { top: number; findFocus: () => HTMLElement | undefined }>()
   let isLeaving = false
   let returns: boolean | undefined
   let release = () => {}
@@ -43,15 +41,15 @@ export function keepPlaces(): void {
   events.on('state-change-start', (change) => {
     release()
     // On its way to another page it stands at its top already.
-    if (!isLeaving) places.set(shownPage(), { top: place(), findFocus: rememberFocus() })
+    if (!isLeaving) places.set(shownAddress(), { top: place(), findFocus: rememberFocus() })
     isLeaving = true
-    const isReadAgain = href(change.state, change.params) === shownPage()
+    const isReadAgain = href(change.state, change.params) === shownAddress()
     returns = change.returns || isReadAgain
     if (!isReadAgain) moveTo(0)
   })
   events.on('state-change-success', () => {
     isLeaving = false
-    const left = returns && places.get(shownPage())
+    const left = returns && places.get(shownAddress())
     if (!left) return
     // Rows that come into the room kept for them change no size.
     const changes = new MutationObserver(() => {
@@ -71,7 +69,7 @@ export function keepPlaces(): void {
   })
   events.on('state-change-given-up', () => {
     // What went wrong may stand above the page.
-    if (isLeaving && !alerts.length) moveTo(places.get(shownPage())?.top ?? 0)
+    if (isLeaving && !alerts.length) moveTo(places.get(shownAddress())?.top ?? 0)
     isLeaving = false
   })
 }

@@ -2,12 +2,12 @@ import { reactive, ref, type ShallowRef, watch } from 'vue'
 import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import { post } from '@/core/records/requests'
-import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { creationOf } from '@/framework/records/lifeCycle/creation'
 import { oneAtATime } from '@/framework/records/lifeCycle/oneAtATime'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { storeChanges } from '@/framework/records/lifeCycle/newest'
-import { continueAs, useNavigation } from '@/framework/router/router'
+import { useStoredPage } from '@/framework/records/useStoredPage'
+import { useNavigation } from '@/framework/router/router'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import type { DrawingCanvasWrapper } from '../drawing/DrawingCanvasWrapper'
@@ -60,6 +60,7 @@ export function useBlueprint(
   })
 
   const { isLeft, go, reload } = useNavigation()
+  const showAsStored = useStoredPage()
   const { busy, exclusive } = oneAtATime()
   const creation = creationOf<Blueprint>('blueprint')
   useUnsavedWork(
@@ -84,9 +85,7 @@ export function useBlueprint(
     const name = record.name === sent.name ? answer.name : record.name
     const isFirst = !record._id
     Object.assign(record, answer, { name })
-    if (!isLeft() && isFirst) continueAs('blueprint', { blueprintId: record._id })
-    const crumb = breadcrumbService.crumbs.at(-1)
-    if (!isLeft() && crumb) crumb.label = record.name ?? ''
+    showAsStored('blueprint', { blueprintId: record._id }, record.name)
     // Somebody else has drawn on it meanwhile, and nothing was drawn here.
     if (!isLeft() && !isFirst && answer.json && contentOf(answer.json) !== stored.content)
       return void (await reload())
@@ -111,7 +110,7 @@ export function useBlueprint(
     const result = await entityService.deleteEntity('blueprint', record)
     if (!result || !result.removed) return
     const companyId = record.companyRef?._id
-    await go('company.list.blueprints', { companyId }, { unasked: true })
+    await go('company.list.blueprints', { companyId }, { unasked: true, replace: true })
   }
 
   return reactive({

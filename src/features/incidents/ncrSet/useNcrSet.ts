@@ -7,6 +7,7 @@ import { attachTo } from '@/framework/documents/documents'
 import { type EntityDetail, NotSaved } from '@/framework/records/entityDetail'
 import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { isQueuedAnswer } from '@/framework/records/lifeCycle/saving'
+import { useStoredPage } from '@/framework/records/useStoredPage'
 import {
   attempt,
   confirm,
@@ -58,6 +59,7 @@ const askAboutFindings = () =>
 /** A set's page: its own life cycle, and how findings come into it and leave it. */
 export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   const { go } = useNavigation()
+  const showAsStored = useStoredPage()
   const rows = shallowRef(props.nonConformities ?? [])
   const areSeen = maySeeFindings()
   const canRead = () => areSeen && !offline.isOffline()
@@ -134,6 +136,8 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
       isBehind.value = false
       stored = copyOf({ ...set })
       storedName.value = set.name
+      if (props.isNew && screen.place === 'page')
+        showAsStored('nonConformitySet', { nonConformitySetId: set._id, justSaved: 'true' }, set.name)
     } catch (failure) {
       set.ncrRefs = before
       throw failure
@@ -160,7 +164,8 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   async function leaveNewPage(): Promise<void> {
     if (!props.isNew || !storedName.value || holdsUnsaved()) return
     const justSaved = screen.beingEdited ? 'true' : undefined
-    await go('nonConformitySet', { nonConformitySetId: set._id, justSaved }, { replace: true })
+    const params = { nonConformitySetId: set._id, justSaved }
+    await go('nonConformitySet', params, { replace: true, reload: 'nonConformitySet' })
   }
 
   async function pullIn(ncrs: readonly Ncr[], then: Next): Promise<void> {

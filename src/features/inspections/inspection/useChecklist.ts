@@ -136,11 +136,13 @@ export function useChecklist(
   /** Whoever else has the inspection open may have stored answers since this form read them. */
   async function takeStored(): Promise<void> {
     if (!isStored || offline.isOffline()) return
+    const known = answers.value.map((answer) => ({ answer, stored: answer.stored }))
     const found = await readItems(inspection._id!).catch(otherwise([]))
     const items = new Map(found.map((item) => [item.specItemRef?._id, item]))
-    for (const answer of answers.value) {
+    for (const { answer, stored } of known) {
       const now = items.get(answer.question._id)
-      if (now && !isSameContent(now, answer.stored)) takeOver(answer, now)
+      // What was stored here meanwhile is newer.
+      if (now && answer.stored === stored && !isSameContent(now, stored)) takeOver(answer, now)
     }
   }
 
@@ -203,7 +205,7 @@ export function useChecklist(
 
     /** Gives the server the inspection and one answer, so that something can be attached to them. */
     async storeEarly(answer: Answer): Promise<void> {
-      if (isStored && !answer.stored) await takeStored()
+      if (needsStoring(answer)) await takeStored()
       if (!isStored)
         await (firstStore ??= create().catch((failure: unknown) => {
           firstStore = undefined

@@ -3,7 +3,7 @@ import { computed, reactive } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import { newRecordId } from '@/core/recordId'
 import { isSameContent } from '@/core/records/mergeRecord'
-import type { EntityDetail } from '@/framework/records/entityDetail'
+import { type EntityDetail, NotSaved } from '@/framework/records/entityDetail'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import {
   attempt,
@@ -41,7 +41,7 @@ export function useInspection(props: InspectionProps) {
   const isNew = !!props.isNew
   const isDraft = isNew && !!props.inspection._id
   if (isNew) start(props.inspection)
-  const { go } = useNavigation()
+  const { go, isLeft } = useNavigation()
   let completes = false
 
   const screen: EntityDetail<Inspection> = useEntityDetail<Inspection>({
@@ -75,7 +75,8 @@ export function useInspection(props: InspectionProps) {
       async save() {
         const saved = await defaults.save()
         // It waits in the queue, and its page opens if the device can answer for it.
-        if (screen.isNew) await go('inspection', { inspectionId: saved._id, justSaved: 'true' })
+        const params = { inspectionId: saved._id, justSaved: 'true' }
+        if (screen.isNew) await go('inspection', params, { replace: true })
         return saved
       },
     }),
@@ -130,7 +131,10 @@ export function useInspection(props: InspectionProps) {
     completion: reactive({
       mayContinueLater,
       mayComplete,
-      save({ continueLater = false } = {}): Promise<Inspection> {
+      async save({ continueLater = false } = {}): Promise<Inspection> {
+        // It may be incomplete, but has what is typed and still looked for.
+        if (continueLater && !(await screen.checkFields()) && isLeft())
+          throw new NotSaved('The form was left before it was saved')
         if (!screen.busy) completes = !continueLater
         return screen.save()
       },

@@ -67,7 +67,7 @@ export function provideCompany(company: Company, audit?: AuditReport): CompanyCo
       const result = await entityService.deleteEntity('company', company)
       if (!result || !result.removed) return
       events.emit('OrgStructureChanged')
-      await go('home')
+      await go('home', {}, { replace: true })
     },
     async activateCompany() {
       await post(['company', company._id, 'unarchive'], { data: {} })

@@ -1,6 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
-import type { Component } from 'vue'
+import { type Component, computed, h, ref } from 'vue'
 import { entityService } from '@/core/records/entityService'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/theme/vuetify'
@@ -261,6 +261,58 @@ test('the next of several names is typed before the last one is found', async ()
   answer([{ name: 'INCIDENTS', entities: [press] }])
   await vi.waitFor(() => expect(field.value).toEqual([press]))
   expect(input.element.value).toBe('lift')
+})
+
+test('a list that is narrowed by its host may be on its way again while a name in the field is refused', async () => {
+  const known = ref<string[]>()
+  const isRead = ref(false)
+  const typed = ref('')
+  const model = ref<string[]>([])
+  let count = 0
+  const offered = computed(() => {
+    // Past this it is the same list each time, which ends what would never end.
+    if (++count > 100) return people.slice(0, 0)
+    return (known.value ?? []).filter((name) => name.includes(typed.value) && !model.value.includes(name))
+  })
+  const picker = mount(
+    () =>
+      h(RecordPicker as Component, {
+        entries: offered.value,
+        isWaiting: !isRead.value,
+        describe: (name: string) => ({ key: name, title: name }),
+        multiple: true,
+        modelValue: model.value,
+        'onUpdate:modelValue': (chosen: string[]) => (model.value = chosen),
+        onTyped: (text: string) => (typed.value = text),
+      }),
+    { attachTo: document.body, global: { plugins: [vuetify, texts] } },
+  )
+  const input = picker.get('input')
+  async function leave(name: string): Promise<void> {
+    input.element.focus()
+    await input.setValue(name)
+    input.element.blur()
+    await flushPromises()
+  }
+  const read = async (names: string[]) => {
+    known.value = names
+    isRead.value = true
+    await flushPromises()
+  }
+  await leave('Fumes')
+  await read(['Fire'])
+  expect(input.element.value).toBe('Fumes')
+
+  isRead.value = false
+  known.value = [...known.value!]
+  await flushPromises()
+  expect([input.element.value, count < 100]).toEqual(['Fumes', true])
+  await read(['Fire', 'Fumes'])
+  expect(model.value).toEqual(['Fumes'])
+
+  // What is chosen isn't offered again, and may be typed again.
+  await leave('Fumes')
+  expect([model.value, input.element.value]).toEqual([['Fumes'], ''])
 })
 
 test('an arrow and Enter take the first entry, also while it is still looked for', async () => {

@@ -371,7 +371,8 @@ export function useFilledForm(options: FilledFormOptions) {
       if (listed && listed !== stored.value?.revisionNumber)
         return myalert('pop-error', t('POPUP.DELETE_RA_REVISION'))
       const result = await entityService.deleteEntity('form', stored.value)
-      if (result !== false && result?.removed !== false) await go('forms', {}, { unasked: true })
+      if (result !== false && result?.removed !== false)
+        await go('forms', {}, { unasked: true, replace: true })
     },
   })
 }
