@@ -47,7 +47,11 @@ test('a sheet with faulty rows is matched, mended and stored', async ({ page: ta
   await cell(6).fill('28.02.2024')
   await cell(6).press('Enter')
   await expect(tab.getByText('3 hücre düzeltildi')).toBeVisible()
+  // Whoever presses once more as the answer comes doesn't store what nobody has seen.
+  const place = (await tab.getByRole('button', { name: 'Yeniden kontrol et' }).boundingBox())!
   await press(tab, 'Yeniden kontrol et')
+  await expect(tab.getByRole('button', { name: 'Kaydet', exact: true })).toBeVisible()
+  await tab.mouse.click(place.x + place.width - 5, place.y + place.height / 2)
 
   // A found record lacks something that the page wants.
   await press(tab, '1 eksik kaydı göster')
@@ -55,9 +59,16 @@ test('a sheet with faulty rows is matched, mended and stored', async ({ page: ta
   await expect(tab.getByText('Dosyada sorun bulunmadı.')).toBeHidden()
   await tab.getByRole('textbox', { name: 'Görev' }).fill('Kaynakçı')
   await expect(tab.getByText('Dosyada sorun bulunmadı.')).toBeVisible()
+
+  // In a sorted column, too, its row stays under the cursor.
+  await press(tab, 'Tümünü göster')
+  await tab.getByRole('columnheader', { name: 'Görev' }).getByRole('button').click()
+  await press(tab, 'Görev: Kaynakçı')
+  await tab.keyboard.press('Control+A')
+  await tab.keyboard.type('Ustabaşı')
   server.control.addRule({ path: 'tulan/company/*/employees', status: 500, times: 1 })
   await press(tab, 'Kaydet')
-  await expect(tab.getByText('Görev: Kaynakçı')).toBeVisible()
+  await expect(tab.getByText('Görev: Ustabaşı')).toBeVisible()
   await press(tab, 'Kaydet')
   await expect(tab.getByRole('heading', { name: 'Çalışanlar yüklendi' })).toBeVisible()
 
@@ -68,7 +79,7 @@ test('a sheet with faulty rows is matched, mended and stored', async ({ page: ta
     [identityNumber(41), 'MALE', 'Tornacı'],
     [identityNumber(42), 'FEMALE', 'Tornacı'],
     [identityNumber(43), 'MALE', 'Tornacı'],
-    [identityNumber(44), 'MALE', 'Kaynakçı'],
+    [identityNumber(44), 'MALE', 'Ustabaşı'],
   ])
 
   // The next file of this kind needs no answer.

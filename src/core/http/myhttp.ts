@@ -169,7 +169,7 @@ async function fail(
   if (!recovery || recovery.outcome === 'delegate' || status !== 401)
     reportFailureOf(callId(config), () => myhttpErrorHandler(row, failure))
   report(row, status)
-  return { ok: false, data, status }
+  return { ok: false, data, status, ...(mayBeDone(row, failure) && { mayBeDone: true }) }
 }
 
 /** The server has done it, though its answer never came; null when it has nothing. */

@@ -84,10 +84,13 @@ export interface HttpAnswer<Body = unknown> {
   config: RequestConfig
 }
 
-/** How a call ended. `status` is -1 when it was cancelled or could not be prepared. */
+/**
+ * How a call ended. `status` is -1 when it was cancelled or could not be prepared; `mayBeDone` says that the server may
+ * have done it, though no answer came.
+ */
 export type RestResult<Body> =
   | { ok: true; data: Body; status: number; response?: HttpAnswer }
-  | { ok: false; data: unknown; status: number; response?: undefined }
+  | { ok: false; data: unknown; status: number; response?: undefined; mayBeDone?: boolean }
 
 /** What the server says of a failure. */
 export interface ServerFailure {

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, reactive, ref } from 'vue'
+import { type EffectScope, effectScope, reactive, ref } from 'vue'
 import { fakeUploads, type SentFile } from '@/core/uploads/fakeUploads'
+import { hasUnsavedWork } from '../records/lifeCycle/unsavedWork'
 import type { ExcelImportField } from './excelImportField'
+import { sentRows } from './sentRows'
 import { type ImportOptions, useImport } from './useImport'
 import type { SheetRows } from './workbook/cells'
 
@@ -31,12 +33,16 @@ const fields: ExcelImportField[] = [
 ]
 
 let sent: SentFile[]
+let scope: EffectScope
 beforeEach(() => {
+  scope = effectScope()
   sent = fakeUploads()
   myrest.mockReset().mockResolvedValue({ ok: true, data: {} })
 })
-const scope = effectScope()
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  scope.stop()
+  vi.restoreAllMocks()
+})
 
 async function opened(options: Partial<ImportOptions<object, object>> = {}) {
   const importing = scope.run(() =>
@@ -115,6 +121,24 @@ test('what the server takes although it is wrong is a fault of its cell, told on
   expect(importing.bulkImport).toMatchObject({
     errors: [known, { rowIndex: 3, cellIndex: 0, message: 'No Torna' }],
   })
+})
+
+test.each([
+  ['was refused', false, { ok: false, status: 400, data: null }],
+  ['got no answer', true, { ok: false, status: 0, data: null, mayBeDone: true }],
+])('a save that %s is unsaved work, whose rows are fixed: %s', async (_, isFixed, answer) => {
+  const importing = await opened()
+  const rows = [{ name: 'Pres' }]
+  await check(importing, 200, { newEntities: rows })
+  expect(hasUnsavedWork()).toBe(false)
+  myrest.mockResolvedValueOnce(answer)
+  const storing = importing.store()
+  expect(hasUnsavedWork()).toBe(true)
+  await storing
+  const { newEntities } = importing.bulkImport as { newEntities: object[] }
+  expect([hasUnsavedWork(), sentRows.has(newEntities[0]!)]).toEqual([true, isFixed])
+  await importing.store()
+  expect([importing.step, hasUnsavedWork()]).toEqual(['done', false])
 })
 
 test('only what the page agrees to is stored, without faults and unwanted changes', async () => {

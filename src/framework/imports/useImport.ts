@@ -1,7 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import type { CompanyRecord } from '@/core/companies/company'
-import { myrest } from '@/core/http/myrest'
 import type { RestResult } from '@/core/http/types'
 import { newRecordId } from '@/core/recordId'
 import { entityService } from '@/core/records/entityService'
@@ -13,6 +12,7 @@ import { t } from '@/ui/translate'
 import { useUnsavedWork } from '../records/lifeCycle/unsavedWork'
 import type { ImportFault } from './excelErrors'
 import { type ExcelImportField, type SentSettings, sentSettings } from './excelImportField'
+import { sendRows, sentRows } from './sentRows'
 import { rememberSettings, type StoredSettings, storedSettings } from './storedSettings'
 import { type ImportSettings, useSheet } from './useSheet'
 import type { CellValue } from './workbook/cells'
@@ -82,7 +82,7 @@ export interface ImportOptions<Row extends object, Result extends BulkImport<Row
 /**
  * The rows of an import, if the server has them all under the ids that they got with the trial run.
  *
- * @example await myrest({ ...call, findOutcome: () => findImported('employee', rows) })
+ * @example await sendRows(rows, { ...call, findOutcome: () => findImported('employee', rows) })
  */
 export async function findImported(
   address: RecordAddress,
@@ -94,6 +94,12 @@ export async function findImported(
   const stored = await entityService.queryList(address, wanted, { showError: false })
   return stored.length === rows.length ? stored : undefined
 }
+
+/** All that a trial run lists, whatever becomes of it. */
+const rowsOf = (result: object): object[] =>
+  Object.values(result)
+    .flat()
+    .filter((row) => row instanceof Object)
 
 /** Where the sheet itself says for which company each row is. */
 const companyField = (): ExcelImportField => ({
@@ -113,6 +119,8 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   const isBusy = ref(false)
   const keepsRemoved = ref(false)
   const isEdited = ref(false)
+  /** The user has asked for the found records to be stored. */
+  const isWanted = ref(false)
 
   const { settings: own = {}, kind } = options
   const settings = reactive(
@@ -161,7 +169,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   const requests: ImportRequests<Result> = options.requests ?? {
     trialPath: (id) => segments('upload', ...(id ? [id] : [])),
     store: (result) =>
-      myrest({
+      sendRows(rowsOf(result), {
         method: 'POST',
         root: 'tulan',
         segments: segments('bulk'),
@@ -180,10 +188,11 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     await action().finally(() => (isBusy.value = false))
   }
 
-  const givesUpEdits = () =>
+  /** Another trial run makes all records anew. */
+  const givesUp = (what: 'LOST_EDITS' | 'SENT_BEFORE') =>
     confirm({
-      title: t('EXCEL_IMPORT.LOST_EDITS.TITLE'),
-      message: t('EXCEL_IMPORT.LOST_EDITS.MESSAGE'),
+      title: t(`EXCEL_IMPORT.${what}.TITLE`),
+      message: t(`EXCEL_IMPORT.${what}.MESSAGE`),
       confirmLabel: t('EXCEL_IMPORT.CHECK_AGAIN'),
       cancelLabel: t('ACTIONS.CANCEL'),
     })
@@ -207,7 +216,9 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   /** The trial run. When it fails without naming faults, all stays as it was. */
   const check = () =>
     alone(async () => {
-      if (isEdited.value && !(await givesUpEdits())) return
+      const wasSent = rowsOf(bulkImport.value ?? {}).some((row) => sentRows.has(row))
+      if (wasSent && !(await givesUp('SENT_BEFORE'))) return
+      if (isEdited.value && !(await givesUp('LOST_EDITS'))) return
       progress.value = 0
       const answer = await myupload<Result>({
         segments: requests.trialPath(targetId.value),
@@ -228,7 +239,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       const { address, recordIn = address && ((row: TulanRecord) => row) } = options
       if (recordIn) for (const row of result.newEntities ?? []) recordIn(row)._id ??= newRecordId()
       bulkImport.value = options.faultOf ? { ...result, errors: faultsIn(result) } : result
-      isEdited.value = false
+      isEdited.value = isWanted.value = false
       sheet.acceptMended()
       step.value = 'check'
     })
@@ -249,6 +260,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     alone(async () => {
       const result = bulkImport.value!
       if (options.mayStore && !(await options.mayStore(result))) return
+      isWanted.value = true
       const answer = await requests.store(result)
       if (!answer.ok) return options.onNotStored?.()
       step.value = 'done'
@@ -264,12 +276,13 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   /** Columns and settings stay for the next file. */
   function restart(): void {
     bulkImport.value = undefined
-    isEdited.value = false
+    isEdited.value = isWanted.value = false
     sheet.close()
     step.value = 'file'
   }
 
-  useUnsavedWork(() => step.value !== 'done' && (isEdited.value || sheet.hasMended()), {
+  const isUnsaved = () => isWanted.value || isEdited.value || sheet.hasMended()
+  useUnsavedWork(() => step.value !== 'done' && isUnsaved(), {
     isSaving: () => isBusy.value,
   })
 

@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { myrest } from '@/core/http/myrest'
 import { segmentsOf } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
@@ -86,7 +87,9 @@ export function useObjectImport<Row extends object>(options: ObjectImportOptions
     onStored() {
       const total = importing.bulkImport?.newEntities?.length
       // On the next page: this one tells of it too, for as long as it is shown.
-      void go(leadsTo).then(() => myalert('pop-success', t(storedText, { count: total, total })))
+      void nextTick(() => go(leadsTo)).then(() =>
+        myalert('pop-success', t(storedText, { count: total, total })),
+      )
     },
   })
   return importing

@@ -7,6 +7,7 @@ import { useRealTexts } from '@/ui/testTexts'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/theme/vuetify'
 import { useRouter } from '../router/router'
+import { lookups } from '../renderers/lookups'
 import { createLink } from '../renderers/markup'
 import { type Column, column, rowAction } from './columns'
 import DataTable from './DataTable.vue'
@@ -194,6 +195,22 @@ it('searches cells that its host draws by their texts', async () => {
   expect(table.findAll('td input').map((input) => (input.element as HTMLInputElement).value)).toEqual([
     'Incident 2',
   ])
+})
+
+it('leaves a row that is edited where it is until the next order or search', async () => {
+  const rows = reactive(numbered(3))
+  const { table, names, press, search } = show({}, rows)
+  await press('Name')
+  rows[0]!.name = 'Zone'
+  ;(table.vm as unknown as { noteEdit(): void }).noteEdit()
+  // Names that were still being read.
+  lookups.vaccines = {}
+  await flushPromises()
+  expect(names()).toEqual(['Zone', 'Incident 2', 'Incident 3'])
+  await press('Name')
+  expect(names()).toEqual(['Zone', 'Incident 3', 'Incident 2'])
+  await search('zone')
+  expect(names()).toEqual(['Zone'])
 })
 
 it('cuts long texts only in rows that lead to the whole of them', () => {

@@ -168,6 +168,14 @@ export function indexRows<Row extends object>(
     /** The rows as they were given. */
     all,
 
+    /** Values were changed in place: the next search or order reads them anew. */
+    forgetValues(): void {
+      ranks.clear()
+      texts.fill('')
+      columnsRead.fill(0)
+      last = { searched: '', found: all }
+    },
+
     async *list(searched: string, order: Order<Row> | undefined, firstCount: number): AsyncGenerator<Found> {
       yield* inOrder(await find(searched), order, firstCount)
       if (!searched.trim()) return

@@ -31,6 +31,8 @@ export function useTableRows<Row extends object>({
   const changes = shallowRef(0)
   let lastUpdate = 0
   let running: Promise<void> | undefined
+  /** Rows were edited since they were last arranged. */
+  let isEdited = false
 
   // The rows of a reactive list are read past its proxies, which would cost more than the work itself.
   const index = computed(() => {
@@ -42,6 +44,7 @@ export function useTableRows<Row extends object>({
 
   async function update(): Promise<void> {
     const id = ++lastUpdate
+    isEdited = false
     const given = rows()
     // Others are on their way, perhaps another person's.
     if (!given) return void (list.value = undefined)
@@ -56,12 +59,14 @@ export function useTableRows<Row extends object>({
     }
   }
   watch([index, searched, order], () => (running = update()), { immediate: true })
-  watch(lookups, redraw)
 
-  /** To be called when rows were changed in place. */
-  function redraw(): void {
-    changes.value++
+  /** To be called when a row was changed in place. It stays where it is until the next search or order. */
+  function noteEdit(): void {
+    isEdited = true
+    index.value.forgetValues()
   }
+  // Names that arrive late would take a row away from under the cursor.
+  watch(lookups, () => (isEdited ? noteEdit() : changes.value++))
 
   const rowsAt = (from?: number, to?: number): Row[] => {
     const { rows = [], places = new Uint32Array() } = list.value ?? {}
@@ -82,6 +87,6 @@ export function useTableRows<Row extends object>({
     count: computed(() => list.value?.count),
     rowsAt,
     allRows,
-    redraw,
+    noteEdit,
   }
 }

@@ -1,5 +1,4 @@
-import { myrest } from '@/core/http/myrest'
-import { findImported, inform, t } from '@/framework/importScreen'
+import { findImported, inform, sendRows, t } from '@/framework/importScreen'
 import type { Employee } from '../employee/employee'
 
 const stored = new WeakSet<Employee>()
@@ -16,7 +15,7 @@ export async function storeEmployees(employees: readonly Employee[], fallbackId:
   for (const [companyId, data] of waiting) {
     const segments = ['company', companyId, 'employees']
     const findOutcome = () => findImported('employee', data)
-    const { ok } = await myrest({ method: 'POST', root: 'tulan', segments, data, findOutcome })
+    const { ok } = await sendRows(data, { method: 'POST', root: 'tulan', segments, data, findOutcome })
     if (!ok) {
       tellOfStored(employees)
       return false
