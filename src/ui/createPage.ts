@@ -2,6 +2,7 @@ import { createApp, type App, type Component } from 'vue'
 import 'vuetify/styles/core'
 import 'vuetify/styles/utilities'
 import './theme/base.css'
+import { dropStrayPresses } from './presses'
 import { keepFocus } from './keyboard/keepFocus'
 import { leaveOnRelease } from './keyboard/leaveOnRelease'
 import { newSaveScope, saveScopeKey } from './keyboard/saveScope'
@@ -11,6 +12,7 @@ import { vuetify } from './theme/vuetify'
 
 /** An application with everything that the screens of any page stand on. */
 export function createPage(root: Component): App {
+  dropStrayPresses()
   keepFocus()
   leaveOnRelease()
   document.addEventListener('keydown', (event) => void saveOnShortcut(event), { capture: true })

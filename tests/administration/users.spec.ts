@@ -100,7 +100,8 @@ test('a role goes only together with its assignments', async ({ page, server }) 
   await page.goto(`/main#/user-detail/${id}`)
   await page.getByRole('radio', { name: 'DEUTSCH' }).check()
   await expect.poll(() => stored().languageId).toBe('de')
-  await role(page, 'Available roles', 'OHS technician').click()
+  // The next role moves up under the second click.
+  await role(page, 'Available roles', 'OHS technician').dblclick()
   await role(page, "The user's roles", 'Safety specialist').click()
 
   server.control.addRule({ path: 'tulan/user/*/job-assignments-for-roles', status: 500, times: 1 })

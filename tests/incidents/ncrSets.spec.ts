@@ -226,8 +226,13 @@ test('a set is found in the list, gives its reports, and is deleted with its fin
   expect(await report.text()).toContain('Worn sling')
 
   await page.locator('[data-test-id=delete-button]').click()
-  await button(page.getByRole('dialog'), 'OK').click()
-  await button(page.getByRole('dialog'), 'Delete them too').click()
+  const { x, y } = (await button(page.getByRole('dialog'), 'OK').boundingBox())!
+  await page.mouse.click(x + 20, y + 10)
+  const both = button(page.getByRole('dialog'), 'Delete them too')
+  await both.waitFor()
+  // Pressing on answers no question that wasn't read.
+  await page.mouse.click(x + 20, y + 10)
+  await both.click()
   await expect(page).toHaveURL(/nonConformitySets$/)
   expect(findings.filter(({ _id }) => store.get('non-conformity', _id))).toEqual([])
 })

@@ -162,11 +162,12 @@ test('the page marks notifications and decides their approval requests', async (
   server.control.addRule({ path: '*/reject', status: 500, times: 1 })
   await button(request, 'Refuse').click()
   await expect(page.getByText('The server could not complete the request.')).toBeVisible()
+  // The next request is decided while the first is on its way.
+  server.control.addRule({ path: '*/reject', delay: 1000, times: 1 })
   await button(request, 'Refuse').click()
-  await expect(request).toHaveCount(0)
-
   await button(row(page, 'Yaz kampanyası'), 'Approve').click()
   await page.getByRole('dialog').getByRole('textbox').fill('No longer in use')
+  await expect(request).toHaveCount(0)
   await button(page.getByRole('dialog'), 'Approve').click()
   await expect(page.getByText('The request has been approved.')).toBeVisible()
   await hasUnread(page, 2)

@@ -118,7 +118,7 @@ test('a row goes only when the server has completed or reopened its task', async
     ['Reopen', 'Not completed'],
     ['Complete', 'Completed'],
   ]) {
-    await row.getByRole('button', { name: action }).click()
+    await row.getByRole('button', { name: action }).dblclick()
     await expect(row).toBeHidden()
     await page.getByRole('tab', { name: tab, exact: true }).click()
   }

@@ -136,15 +136,20 @@ export class Visitor {
     return shown === neutralState && state !== neutralState ? undefined : shown
   }
 
-  /** Switches a record's page to its form; false when it offers none. */
-  async edit(): Promise<boolean> {
+  /**
+   * Switches a record's page to its form as somebody does who double-clicks everything; false when it offers none, and
+   * "lost" when the second click has closed it.
+   */
+  async edit(): Promise<boolean | 'lost'> {
     const button = this.page.locator('main [data-test-id="edit-button"]:enabled').first()
     // Narrow headers may keep it in a menu.
     if (!(await button.isVisible())) await this.resize(desktop)
     if (!(await button.isVisible())) return false
-    await button.dispatchEvent('click')
+    await button.dblclick()
     await this.settle()
-    return true
+    // Some ask first whether a revision is to be made, and some lead to another page.
+    const form = this.page.locator('[data-save-button], [role=dialog]').filter({ visible: true })
+    return (await form.count()) || !(await button.isVisible()) ? true : 'lost'
   }
 
   /** What the page lets its visitor make or change. One without a word on it is named too. */

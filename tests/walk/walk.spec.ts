@@ -98,7 +98,9 @@ async function visit({ visitor, errors, samples }: Tab, state: PageState, hint: 
   else if (!isShown) refusal = shown ? `is led to "${shown}"` : 'stays on the page before'
   else {
     if (inspect) faults.push(...(await visitor.inspect()))
-    if (await visitor.edit()) {
+    const isEdited = await visitor.edit()
+    if (isEdited === 'lost') faults.push('a double click on "Edit" leaves the page as it was')
+    else if (isEdited) {
       const inForm = inspect ? await visitor.inspect() : []
       faults.push(...inForm.filter((fault) => !faults.includes(fault)).map((fault) => `editing: ${fault}`))
     }

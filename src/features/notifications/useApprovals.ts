@@ -2,7 +2,7 @@ import { entityService, t, useRead } from '@/framework/anyScreen'
 import { go } from '@/framework/router/router'
 import { type ActionColumn, rowAction } from '@/framework/table/columns'
 import { type CommandRequest, commandRequestService as service } from '@/features/tasks'
-import { useAttempt } from '@/ui/attempt'
+import { attempt } from '@/ui/attempt'
 import { requestIdsOf, type UserNotification } from './notification'
 
 async function readDecidable(ids: string[]): Promise<CommandRequest[]> {
@@ -15,11 +15,12 @@ export function useApprovals(
   rows: () => readonly UserNotification[],
   onDecided: (requestId: string) => void,
 ) {
+  /** Also of rows that have gone: the others keep their buttons when one is decided. */
+  const ids = new Set<string>()
   const read = useRead(() => {
-    const ids = [...new Set(rows().flatMap(requestIdsOf))]
-    return ids.length > 0 && ids
+    for (const id of rows().flatMap(requestIdsOf)) ids.add(id)
+    return ids.size > 0 && [...ids]
   }, readDecidable)
-  const { isRunning, run } = useAttempt()
 
   const requestOf = (row: UserNotification) =>
     read.data?.findLast(({ _id }) => requestIdsOf(row).includes(_id!))
@@ -30,16 +31,14 @@ export function useApprovals(
     return !!description?.buttons.some((button) => button.mark === mark)
   }
 
-  const decide = (send: (request: CommandRequest) => Promise<boolean>) => (row: UserNotification) => {
-    const request = requestOf(row)
-    if (!request || isRunning.value) return
-    void run(async () => {
-      if (!(await send(request))) return
+  const decide = (send: (request: CommandRequest) => Promise<boolean>) => (row: UserNotification) =>
+    attempt(async () => {
+      const request = requestOf(row)
+      if (!request || !(await send(request))) return
       // Other notifications may be about the same request.
       read.data = read.data?.filter(({ _id }) => _id !== request._id)
       onDecided(request._id!)
     })
-  }
 
   const approve = decide((request) =>
     service.confirmAndApproveCommandRequest(request, t('COMMAND.REQUEST.APPROVED')),

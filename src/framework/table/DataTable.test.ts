@@ -231,12 +231,19 @@ it('calls back with the row once while that runs, and lets its host refuse a sel
   const action = rowAction<Incident>('Remove', remove, { when: ({ name }) => name.endsWith('2') })
   const select = vi.fn()
   const { table, press, status } = show(
-    { columns: [...columns, action], selected: [], 'onUpdate:selected': select },
+    {
+      columns: [...columns, action, rowAction<Incident>('Keep', vi.fn())],
+      selected: [],
+      'onUpdate:selected': select,
+    },
     numbered(3),
   )
   await press('Remove')
   await press('Remove')
   expect(remove).toHaveBeenCalledExactlyOnceWith({ _id: 'Incident1', name: 'Incident 2' })
+  // Nothing else happens to that row meanwhile, and the others have their buttons.
+  const others = table.findAll('button').filter((button) => button.text() === 'Keep')
+  expect(others.map((button) => button.element.disabled)).toEqual([false, true, false])
 
   const ticks = () => table.findAll('td input').map((tick) => (tick.element as HTMLInputElement).checked)
   await table.findAll('td input')[1]!.setValue(true)

@@ -1,6 +1,7 @@
-import { defineComponent, h, inject, ref } from 'vue'
+import { defineComponent, getCurrentInstance, h, inject, onBeforeUnmount, ref } from 'vue'
 import { VBtn } from 'vuetify/components/VBtn'
 import { saveScopeKey, settleTyped, typedIn } from '../keyboard/saveScope'
+import { keepPlaceFree } from '../presses'
 
 type Press = (event: MouseEvent) => unknown
 
@@ -28,6 +29,11 @@ export default defineComponent({
     const hasToSettle = () =>
       !!scope &&
       (isDisabled() || (goesOn() && !scope.isChecked && attrs.type !== 'submit' && typedIn(scope).length > 0))
+
+    const button = getCurrentInstance()!
+    onBeforeUnmount(() => {
+      if (isRunning.value && goesOn()) keepPlaceFree(button.subTree.el as Element)
+    })
 
     let isSettled = false
     async function pressSettled(button: HTMLElement): Promise<void> {

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { mergeRecord } from '@/core/records/mergeRecord'
 import { createReference } from '@/core/records/references'
 import { get, post } from '@/core/records/requests'
@@ -14,18 +13,6 @@ const address = 'pharma/literature-scan'
 
 /** What a reviewer does with the findings of a scan. Every promise rejects when the server did not take it. */
 export function useScanReview(scan: LiteratureScan, drug: Read<Drug>) {
-  /** Findings whose decision is on its way. */
-  const busy = reactive(new Set<string>())
-
-  async function whileBusy<Answer>({ _id }: Finding, action: () => Promise<Answer>): Promise<Answer> {
-    busy.add(_id)
-    try {
-      return await action()
-    } finally {
-      busy.delete(_id)
-    }
-  }
-
   /** The reactions that were recorded from this scan. */
   const reactions = useRead(
     () => page.user!.hasPermission('ADVERSE_LIST') && scan._id,
@@ -33,16 +20,15 @@ export function useScanReview(scan: LiteratureScan, drug: Read<Drug>) {
   )
 
   /** Lays what was changed over the finding as the server has it now: others decide about it too. */
-  const saveFinding = (finding: Finding, changed: Finding): Promise<void> =>
-    whileBusy(finding, async () => {
-      const scanNow = await readNewest<LiteratureScan>(address, scan)
-      const newest = scanNow?.keywordScanResultItems?.find(({ _id }) => _id === finding._id) ?? finding
-      const merged = await demandMerged(
-        mergeRecord(finding, changed, newest, { whole: ['revisionInfo', 'highlightedContent'] }),
-      )
-      await post([`${address}/update-scan-item`, scan._id], { data: merged })
-      Object.assign(finding, merged)
-    })
+  async function saveFinding(finding: Finding, changed: Finding): Promise<void> {
+    const scanNow = await readNewest<LiteratureScan>(address, scan)
+    const newest = scanNow?.keywordScanResultItems?.find(({ _id }) => _id === finding._id) ?? finding
+    const merged = await demandMerged(
+      mergeRecord(finding, changed, newest, { whole: ['revisionInfo', 'highlightedContent'] }),
+    )
+    await post([`${address}/update-scan-item`, scan._id], { data: merged })
+    Object.assign(finding, merged)
+  }
 
   /** Stored reactions that their finding does not name yet: a second try only adds them to it. */
   const unnamed = new Map<string, TulanRecord>()
@@ -64,17 +50,15 @@ export function useScanReview(scan: LiteratureScan, drug: Read<Drug>) {
   }
 
   return {
-    busy,
     reactions,
     saveFinding,
 
-    decide: (finding: Finding, decision: FindingDecision): Promise<void> =>
-      whileBusy(finding, async () => {
-        finding.revisionInfo = await post<FindingDecision>(
-          [`${address}/update-resultitem-revision`, scan._id, finding._id],
-          { data: decision },
-        )
-      }),
+    async decide(finding: Finding, decision: FindingDecision): Promise<void> {
+      finding.revisionInfo = await post<FindingDecision>(
+        [`${address}/update-resultitem-revision`, scan._id, finding._id],
+        { data: decision },
+      )
+    },
 
     async decideAll(approved: boolean): Promise<void> {
       const data = { approved, denied: !approved }
@@ -85,16 +69,15 @@ export function useScanReview(scan: LiteratureScan, drug: Read<Drug>) {
     },
 
     /** The article was there before the drug was watched, so it is no finding. */
-    markAsInitial: (finding: Finding): Promise<void> =>
-      whileBusy(finding, async () => {
-        const id = finding.elasticSearchResult.id
-        try {
-          await get(['crawl-result/action/reset/mark-result-as-initial', id], { cacheable: false })
-        } finally {
-          const now = await entityService.findById<LiteratureScan>(address, scan._id)
-          if (now) Object.assign(scan, now)
-        }
-      }),
+    async markAsInitial(finding: Finding): Promise<void> {
+      const id = finding.elasticSearchResult.id
+      try {
+        await get(['crawl-result/action/reset/mark-result-as-initial', id], { cacheable: false })
+      } finally {
+        const now = await entityService.findById<LiteratureScan>(address, scan._id)
+        if (now) Object.assign(scan, now)
+      }
+    },
 
     /** Opens the form of a reaction and keeps with the finding what was saved. */
     async createReaction(finding: Finding): Promise<void> {

@@ -5,7 +5,7 @@ export interface SaveAction {
   readonly label?: string
   readonly disabled: boolean
   readonly loading: boolean
-  run(): void
+  run(): Promise<void>
 }
 
 const saveActionKey: InjectionKey<Ref<SaveAction | undefined>> = Symbol('save action')

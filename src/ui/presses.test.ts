@@ -1,0 +1,83 @@
+import { mount } from '@vue/test-utils'
+import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import PressButton from './elements/PressButton'
+import { dropStrayPresses, noticeTime } from './presses'
+import { vuetify } from './theme/vuetify'
+
+beforeAll(dropStrayPresses)
+afterEach(() => document.body.replaceChildren())
+
+/** Each takes what was pressed and changes the page as its screen would. */
+const screens = {
+  /** The row goes, and the next one moves up. */
+  list: [
+    '<ul><li><button>Complete</button><li><button>Complete</button></ul>',
+    (it) => it.closest('li')!.remove(),
+  ],
+  /** "Save" would stand there too, on a phone. */
+  record: [
+    '<button>Edit</button>',
+    (it) => it.replaceWith(Object.assign(document.createElement('button'), { textContent: 'Cancel' })),
+  ],
+  chips: ['<button aria-label="Remove Ayla"></button>', (it) => it.setAttribute('aria-label', 'Remove Berk')],
+  menu: ['<button aria-expanded="false">More</button>', (it) => it.setAttribute('aria-expanded', 'true')],
+  stepper: ['<p>1 <button>+</button></p>', (it) => (it.previousSibling!.textContent = '2 ')],
+} satisfies Record<string, [string, (pressed: Element) => unknown]>
+
+let now = 10_000
+function press(target: Element, { after, detail = 1, touch = false, x = 0 }: Press): void {
+  now += after
+  target.dispatchEvent(
+    new PointerEvent('pointerdown', { bubbles: true, pointerType: touch ? 'touch' : 'mouse' }),
+  )
+  for (const type of ['mousedown', 'mouseup', 'click']) {
+    const event = new MouseEvent(type, { bubbles: true, cancelable: true, detail, clientX: x })
+    target.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: now }))
+  }
+}
+interface Press {
+  after: number
+  detail?: number
+  touch?: boolean
+  x?: number
+}
+
+test.each<[keyof typeof screens, string, Press, number]>([
+  ['list', 'a double click', { after: 400, detail: 2 }, 1],
+  ['list', 'a steady pace', { after: 490, detail: 2 }, 2],
+  ['list', 'a double tap, which phones count singly', { after: 400, touch: true }, 1],
+  ['list', 'taps at a steady pace', { after: 490, touch: true }, 2],
+  ['list', 'taps in two places', { after: 200, touch: true, x: 40 }, 2],
+  ['record', "a slow user's double click", { after: 800, detail: 2 }, 1],
+  ['chips', 'a double click', { after: 120, detail: 2 }, 1],
+  ['menu', 'a double click', { after: 120, detail: 2 }, 1],
+  ['stepper', 'quick presses', { after: 120, detail: 2 }, 2],
+  ['record', 'a script', { after: 1, detail: 0 }, 2],
+])('%s: %s', (screen, _what, second, expected) => {
+  const [markup, change] = screens[screen]
+  const page = document.body.appendChild(document.createElement('main'))
+  page.innerHTML = markup
+  let pressed = 0
+  page.addEventListener('click', ({ target }) => {
+    pressed++
+    change(target as Element)
+  })
+  press(document.querySelector('button')!, { after: 5000, touch: second.touch })
+  press(document.querySelector('button')!, second)
+  expect(pressed).toBe(expected)
+})
+
+test.each([
+  ['saves', { 'data-save-button': '' }, 1],
+  ['takes its row away', {}, 0],
+])('the place of a button that %s and goes with its answer', async (_what, marks, covers) => {
+  vi.useFakeTimers()
+  const onClick = () => new Promise(() => {})
+  const button = mount(PressButton, { attrs: { ...marks, onClick }, global: { plugins: [vuetify] } })
+  await button.trigger('click')
+  button.unmount()
+  expect(document.body.children).toHaveLength(covers)
+  vi.advanceTimersByTime(noticeTime)
+  expect(document.body.children).toHaveLength(0)
+  vi.useRealTimers()
+})

@@ -1,0 +1,91 @@
+import { clock } from './clock'
+
+/** What is pressed as a whole, whichever of its parts is under the pointer. */
+const controls = `a, button, label, summary, [role='menuitem'], [role='option'], [role='tab'],
+  .v-field, .v-selection-control`
+const states = ['aria-checked', 'aria-expanded', 'aria-pressed', 'aria-selected']
+
+/** An element may be drawn anew for another entry, and one that was just opened or ticked would undo that. */
+function meaningOf(target: Element): unknown[] {
+  const control = target.closest(controls)
+  if (!control) return [target]
+  const input = control instanceof HTMLLabelElement ? control.control : control.querySelector('input')
+  const name = control.getAttribute('aria-label') ?? control.textContent
+  const isTicked = (input as HTMLInputElement | null)?.checked
+  return [control, name, isTicked, ...states.map((state) => (input ?? control).getAttribute(state))]
+}
+
+const rows = `li, tbody, [role='option'], .v-chip`
+const listOf = (target: Element) => target.closest(rows)?.parentElement
+
+/** Whoever works down a list presses twice a second, which many browsers still count as double clicks. */
+const steadyPace = 480
+/** A finger doesn't hit the same point twice. */
+const reach = 20
+
+let isTouch = false
+let last: MouseEvent | undefined
+
+/**
+ * Many people double-click everything, and after the first click something else may stand under the pointer: only what
+ * got the first gets the second. Keys and scripts are left alone. `createPage` calls it.
+ */
+export function dropStrayPresses(): void {
+  let meant: unknown[] = []
+  let list: Element | null | undefined
+  let isStray = false
+
+  function isSecond({ timeStamp, detail, clientX, clientY, target }: MouseEvent): boolean {
+    if (!last) return false
+    const isQuick = timeStamp - last.timeStamp < steadyPace
+    // Phones count each tap singly.
+    if (isTouch) return isQuick && Math.hypot(clientX - last.clientX, clientY - last.clientY) < reach
+    return detail > 1 && (isQuick || !list || list !== listOf(target as Element))
+  }
+
+  function press(event: MouseEvent): void {
+    const target = event.target as Element
+    const meaning = meaningOf(target)
+    isStray = isSecond(event) && meaning.some((part, index) => part !== meant[index])
+    last = event
+    if (isStray) {
+      event.stopImmediatePropagation()
+      // It would take the focus; within the same field it chooses a word.
+      if (meaning[0] !== meant[0]) event.preventDefault()
+    } else {
+      meant = meaning
+      list = listOf(target)
+    }
+  }
+
+  function click(event: MouseEvent): void {
+    if (!isStray || !event.detail) return
+    event.stopImmediatePropagation()
+    event.preventDefault()
+  }
+
+  window.addEventListener('pointerdown', ({ pointerType }) => (isTouch = pointerType !== 'mouse'), true)
+  window.addEventListener('mousedown', press, true)
+  window.addEventListener('click', click, true)
+}
+
+/** Whether the mouse or a finger was last pressed there. */
+export function wasPressedIn(element: Element): boolean {
+  const { left, right, top, bottom } = element.getBoundingClientRect()
+  const { clientX = -1, clientY = -1 } = last ?? {}
+  return clientX >= left && clientX <= right && clientY >= top && clientY <= bottom
+}
+
+/** So long it takes to see that something else stands there. */
+export const noticeTime = 700
+
+/** For a button that goes with its answer: who presses it once more doesn't press what comes in its place. */
+export function keepPlaceFree(button: Element): void {
+  const { left, top, width, height } = button.getBoundingClientRect()
+  const cover = document.createElement('div')
+  const style = { position: 'fixed', zIndex: '10050', left, top, width, height }
+  for (const [name, value] of Object.entries(style))
+    cover.style[name as 'left'] = typeof value === 'number' ? `${value}px` : value
+  document.body.append(cover)
+  clock.after(noticeTime, () => cover.remove())
+}
