@@ -13,6 +13,7 @@ import { enrichModule } from '@/framework/modules/enrichModule'
 import { placeCustomItem } from '@/framework/modules/menuPlacements'
 import { recordAddress, recordName } from '@/framework/modules/names'
 import { builtInKinds as builtInRenderers } from '@/framework/renderers/builtInKinds'
+import { rendererService } from '@/framework/renderers/rendererService'
 import { orphanStates, useRouter } from '@/framework/router/router'
 import type { ViewComponent } from '@/framework/router/stateDef'
 import { loadComponent, type ViewDeclaration } from '@/framework/router/views'
@@ -143,6 +144,27 @@ function doubledKinds({ file, declared }: Described): string[] {
   return [...renderers, ...fields].map((name) => `${file}: kind "${name}" is built in already`)
 }
 
+/** A kind that says no address of its own links to where the type info has a type of the kind's name. */
+function kindsWithoutAddress({ file, declared }: Described): string[] {
+  const { getDetailAddress } = typeInfo
+  const unknown = new Set<string | undefined>()
+  typeInfo.getDetailAddress = (target) => {
+    if (!typeInfo.getTypeInfo(target.type)) unknown.add(target.type)
+    return getDetailAddress(target)
+  }
+  const kinds = Object.keys(declared.renderers ?? {})
+  for (const kind of kinds)
+    try {
+      rendererService.Renderer(kind)('0'.repeat(24), 'display', { name: 'Name', uniqueName: '1' })
+    } catch {
+      // It shows no record by its id.
+    }
+  typeInfo.getDetailAddress = getDetailAddress
+  return kinds
+    .filter((kind) => unknown.has(kind))
+    .map((kind) => `${file}: nobody knows the address of the records that kind "${kind}" links to`)
+}
+
 function missingScreens({ file, folder, declared: { pages = {} }, module, states }: Described): string[] {
   if (!module) return []
   const { sref, isExcelImportable } = module.primaryEntity
@@ -270,6 +292,7 @@ export async function describeClient(): Promise<Client> {
         ({ name, parent }) => `${fileOf(name)}: state '${name}' has no parent '${parent}'`,
       ),
       ...all.flatMap(doubledKinds),
+      ...all.flatMap(kindsWithoutAddress),
       ...all.flatMap(missingScreens),
       ...all.flatMap(formsForAnybody),
       ...namelessTypes(),

@@ -101,6 +101,8 @@ test('examinations are planned one by one and all at once', async ({ page, serve
   const date = next.toLocaleDateString('en-GB', { timeZone: 'Europe/Istanbul' })
 
   await signIn(page, 'doctor')
+  await page.goto(`/main#/company/${metal}`)
+  await expect(page.getByRole('heading', { name: 'About the company' })).toBeVisible()
   await page.goto(`/main#/company/${metal}/appointment/Vaccination/A%C5%9F%C4%B1///`)
   const dialog = page.getByRole('dialog', { name: 'New appointment' })
   await expect(dialog.getByRole('combobox', { name: 'Type' })).toHaveValue('Vaccination')
@@ -113,6 +115,11 @@ test('examinations are planned one by one and all at once', async ({ page, serve
     .click()
   await dialog.getByRole('textbox', { name: 'Date and time' }).fill(`${date} 10:15`)
   await dialog.getByRole('textbox', { name: 'Duration' }).fill('5')
+  // On phones that closes things.
+  await page.goBack()
+  const question = page.getByRole('dialog', { name: 'Please confirm' })
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect(page).toHaveURL(/appointment/)
   // What the agenda has by now tells that it was made.
   server.control.addRule({ path: 'tulan/appointment', method: 'POST', vanish: true, done: true, times: 1 })
   await dialog.getByRole('button', { name: 'Save' }).click()

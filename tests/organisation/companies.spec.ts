@@ -38,6 +38,8 @@ test('a company is made, and its specialist accepts the assignment before workin
   await expect(page.getByText('The logo appears on printouts')).toBeVisible()
   const id = server.store.all('company').find(({ name }) => name === 'Gökçe Seramik')!._id
   await page.goto(`/main#/company/${id}`)
+  const question = page.getByRole('dialog').filter({ hasText: 'The company is already saved' })
+  await question.getByRole('button', { name: 'Leave anyway' }).click()
 
   await expect(page.getByText('No service has been set up here yet')).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Gökçe Seramik' })).toBeVisible()

@@ -90,6 +90,7 @@ test('a task is reassigned, given another date, worked through and leaves the op
     'true',
   )
   await expect(page.getByRole('combobox', { name: 'Person responsible' })).toHaveValue(doctor.name!)
+  await expect(page.getByRole('main').getByRole('searchbox')).toHaveValue(name)
 })
 
 test('a row goes only when the server has completed or reopened its task', async ({ page, server }) => {

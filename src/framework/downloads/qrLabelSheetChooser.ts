@@ -18,6 +18,7 @@ export async function qrLabelSheetChooser(
     title: t('FORMS.QR_LABEL.CHOOSER_TITLE'),
     body: QrLabelChoice,
     props: { choice },
+    isQuestion: true,
     saveLabel: t('ACTIONS.QR_LIST'),
     onSave() {
       const sheet = readLabelChoice(choice)

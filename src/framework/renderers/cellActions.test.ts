@@ -25,10 +25,10 @@ it('hands the data of a clicked element to its action', () => {
   expect(view).toHaveBeenCalledWith({ docData: 'd1', isExternal: 'true' })
 })
 
-it('leaves links to the browser, and moves those that lead nowhere', () => {
+it('leaves links to the browser, and moves names that lead nowhere', () => {
   expect(click('<a data-action="link-click" href="#/incident/1"><i></i></a>')).toBe(true)
   expect(animate).not.toHaveBeenCalled()
-  click('<a data-action="link-click"><i></i></a>')
+  click('<span data-action="link-click"><i></i></span>')
   expect(animate).toHaveBeenCalledOnce()
 })
 

@@ -31,7 +31,7 @@ export const statusDot = (tone: Tone, text: string): Html =>
 export type Address = string | readonly string[]
 
 export interface LinkOptions {
-  /** Without one the link leads nowhere, and whoever made it gives it a meaning. */
+  /** Without one there is only the name. */
   address?: Address
   name?: string
   uniqueName?: string
@@ -49,7 +49,7 @@ export const shortened = (text: string, maxLength = Infinity): string =>
 /** A link to a record, as it stands in cells; plain text for whoever may not open its page. */
 export function createLink({ address, name = '', uniqueName, maxLength, archived }: LinkOptions): Html {
   const content = html`${uniqueName && html`<span class="quiet">${uniqueName}</span> `}${shortened(name, maxLength)}`
-  if (!address) return html`<a data-action="link-click">${content}</a>`
+  if (!address) return html`<span data-action="link-click">${content}</span>`
   const mark = archived && html` <span class="quiet">(${t('FORMS.ARCHIVED')})</span>`
   const path = pathOf(address)
   if (isRefused(path)) return html`${content}${mark}`

@@ -98,7 +98,7 @@ it.each<[string, unknown, object | undefined, shown: string, address?: string]>(
   ['nothing', undefined, { name: 'Fall' }, 'Not specified'],
 ])('shows %s', (_, value, row, shown, address) => {
   expect(render('ENTITY_RELATION', 'display', value, row)).toBe(shown)
-  expect(link('ENTITY_RELATION', value, row)?.getAttribute('href') ?? undefined).toBe(address)
+  expect(link('ENTITY_RELATION', value, row)?.getAttribute('href')).toBe(address)
 })
 
 it.each([true, false])('an identity number is shown and searched only with the right: %s', (holds) => {

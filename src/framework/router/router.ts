@@ -113,6 +113,8 @@ const current = shallowReactive({
   params: {} as Params,
   /** With what the states above say. */
   data: {} as StateData,
+  /** The user has gone back to the page, or it was read again: it stands as it was left. */
+  returned: false,
   /** True in this state and in those below it; with parameters, only while they have these values. */
   includes: (state: string, params?: StateParams): boolean =>
     Boolean(current.name && current.params && isBelow.call(opened ?? stateService, state, params)),
@@ -320,8 +322,11 @@ transitionService.onSuccess(
   {},
   (transition) => {
     const change = changeOf(transition)
+    const { state: name, params } = change
+    const isSame = !opened && href(name, params) === href(current.name, current.params)
+    const returned = returns(transition) || isSame
     opened = undefined
-    Object.assign(current, { name: change.state, params: change.params, data: transition.to().data ?? {} })
+    Object.assign(current, { name, params, data: transition.to().data ?? {}, returned })
     page.stateBeingChanged = false
     if (window.history.state !== shown) window.history.replaceState(shown, '')
     if (transition.dynamic()) return

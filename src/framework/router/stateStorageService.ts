@@ -63,14 +63,11 @@ export const stateStorageService = {
   getFilters: <Filter>(state = getCurrentStateId()): Filter[] | undefined =>
     state ? read<Filter[]>(filtersKey(state)) : undefined,
 
-  setDatatableState(tableId: string, tableState: unknown): void {
-    const state = getCurrentStateId()
+  setDatatableState(tableId: string, tableState: unknown, state = getCurrentStateId()): void {
     if (state && tableId) write(tablesKey(state) + tableId, tableState)
   },
-  getDatatableState<TableState>(tableId: string): TableState | undefined {
-    const state = getCurrentStateId()
-    return state && tableId ? read<TableState>(tablesKey(state) + tableId) : undefined
-  },
+  getDatatableState: <TableState>(tableId: string, state = getCurrentStateId()): TableState | undefined =>
+    state && tableId ? read<TableState>(tablesKey(state) + tableId) : undefined,
 
   clearState(state = getCurrentStateId()): void {
     if (!state) return

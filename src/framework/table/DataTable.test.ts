@@ -6,7 +6,7 @@ import { SessionUser } from '@/core/session/sessionUser'
 import { useRealTexts } from '@/ui/testTexts'
 import { texts } from '@/ui/translate'
 import { vuetify } from '@/ui/theme/vuetify'
-import { useRouter } from '../router/router'
+import { go, type GoOptions, registerStates, type StateParams } from '../router/router'
 import { lookups } from '../renderers/lookups'
 import { createLink } from '../renderers/markup'
 import { type Column, column, rowAction } from './columns'
@@ -20,7 +20,13 @@ interface Incident {
   place?: string
 }
 
-const { globals } = useRouter()
+registerStates([
+  { name: 'home', url: '/' },
+  { name: 'company', url: '/company/:companyId' },
+  { name: 'company.users', url: '/users' },
+  { name: 'company.list', url: '/list' },
+  { name: 'company.list.drills', url: '/drills' },
+])
 const hostile = '<img src=x onerror=alert(1)>'
 const columns: Column<Incident>[] = [
   column('Name', '_id', (_id: string, type, { name }) =>
@@ -57,6 +63,7 @@ function show(props: object, rows: Incident[] = numbered(25), slots = {}) {
 
 enableAutoUnmount(afterEach)
 beforeEach(async () => {
+  sessionStorage.clear()
   await useRealTexts('en')
 })
 afterEach(() => {
@@ -129,20 +136,30 @@ it('stays on the page when a row goes, begins anew with another list, and follow
   expect([status(), ...names()]).toEqual(['Loading the list'])
 })
 
-it('is found again as it was left', async () => {
-  const first = show({ rememberAs: 'incidents' })
+it.each<[string, props: object, state: string, StateParams, GoOptions, isFound: boolean]>([
+  ['a list', { main: true }, 'company.list.drills', { companyId: 'A' }, {}, true],
+  ['that of another company', { main: true }, 'company.list.drills', { companyId: 'B' }, {}, false],
+  ['another page’s own', { main: true }, 'company.users', { companyId: 'A' }, {}, false],
+  ['one that is gone back to', { main: true }, 'company.users', { companyId: 'A' }, { returns: true }, true],
+  ['one among others', {}, 'company.users', { companyId: 'A' }, { returns: true }, true],
+])('is found again as it was left, or begins anew: %s', async (_, props, state, params, options, isFound) => {
+  await go(state, { companyId: 'A' })
+  const first = show(props)
   await first.press('Name')
   await first.press('Name')
   await first.press('Next page')
   first.table.unmount()
-  const again = show({ rememberAs: 'incidents', rows: undefined })
-  await again.table.setProps({ rows: numbered(25) })
-  await flushPromises()
-  expect([again.status(), again.names()[0]]).toEqual(['11–20 of 25', 'Incident 15'])
-
-  globals.params.companyId = 'another'
-  expect(show({ rememberAs: 'incidents' }).names()[0]).toBe('Incident 1')
-  delete globals.params.companyId
+  const expected = isFound ? ['11–20 of 25', 'Incident 15'] : ['1–10 of 25', 'Incident 1']
+  // Whoever goes back then finds it as it was this time.
+  for (const way of [options, { returns: true }]) {
+    await go('home')
+    await go(state, params, way)
+    const again = show({ ...props, rows: undefined })
+    await again.table.setProps({ rows: numbered(25) })
+    await flushPromises()
+    expect([again.status(), again.names()[0]]).toEqual(expected)
+    again.table.unmount()
+  }
 })
 
 it('gathers the buttons of a phone page in a menu, but for the one that makes a row', async () => {

@@ -1,5 +1,6 @@
-import { computed, ref, watch } from 'vue'
-import { forgetParams, useRouter } from '../router/router'
+import { computed, inject, ref, watch } from 'vue'
+import { dialogLayerKey } from '@/ui/dialogs/dialogLayer'
+import { forgetParams, href, useRouter, useState } from '../router/router'
 import { stateStorageService } from '../router/stateStorageService'
 import type { ValueColumn } from './columns'
 import type { Order } from './rowIndex'
@@ -18,36 +19,35 @@ interface TableState {
   pageSize?: number
 }
 
-/** How the tables of other pages than lists were left. Those of lists are kept with the list's filters. */
-const remembered = new Map<string, TableState>()
-
-const { isStateSavingEnabled: isOfList } = stateStorageService
-
-/** What was searched among one company's records would hide those of the next. */
 const { globals } = useRouter()
-const ofCompany = (key: string) => `${key} ${globals.params.companyId ?? ''}`
+const state = useState()
 
-const leftAs = (key: string): TableState | undefined =>
-  isOfList() ? stateStorageService.getDatatableState<TableState>(key) : remembered.get(ofCompany(key))
-
-function remember(key: string, state: TableState): void {
-  if (isOfList()) stateStorageService.setDatatableState(key, state)
-  else remembered.set(ofCompany(key), state)
+/** Where the tables of this page are kept: those of lists with their filters, and those of a form nowhere. */
+function keptAt(): string {
+  const { saveState, createPermission } = state.data
+  if (saveState === false || createPermission) return ''
+  return stateStorageService.getCurrentStateId() ?? href(state.name, state.params)?.split('?')[0] ?? ''
 }
 
 interface Options<Row extends object> {
   columns(): readonly ValueColumn<Row>[]
   keyOf(column: ValueColumn<Row>): string
-  rememberAs?: string
+  title: string
   /** The page's own table: a link to the page may say what to search for. */
   main?: boolean
 }
 
-/** The page, page size, search and order that the user has chosen. */
-export function useTableState<Row extends object>({ columns, keyOf, rememberAs, main }: Options<Row>) {
+/**
+ * The page, page size, search and order that the user has chosen. A list is always found again as it was left, any
+ * other table by whoever goes back to its page.
+ */
+export function useTableState<Row extends object>({ columns, keyOf, title, main }: Options<Row>) {
+  const place = inject(dialogLayerKey, undefined) === undefined ? keptAt() : ''
+  const id = main ? 'main' : title
+  const isFound = state.returned || (main && stateStorageService.isStateSavingEnabled())
+  const left = isFound ? stateStorageService.getDatatableState<TableState>(id, place) : undefined
   const wanted = main ? globals.params.searched : undefined
   if (wanted) forgetParams('searched')
-  const left = rememberAs === undefined ? undefined : leftAs(rememberAs)
   const page = ref((!wanted && left?.page) || 1)
   const chosenPageSize = ref(left?.pageSize)
   const searched = ref(wanted ?? left?.searched ?? '')
@@ -65,8 +65,12 @@ export function useTableState<Row extends object>({ columns, keyOf, rememberAs, 
   })
 
   watch([searched, sortBy], () => (page.value = 1))
-  watch([page, searched, sortBy, chosenPageSize], ([page, searched, sortBy, pageSize]) => {
-    if (rememberAs !== undefined) remember(rememberAs, { page, searched, sortBy, pageSize })
-  })
+  watch(
+    [page, searched, sortBy, chosenPageSize],
+    ([page, searched, sortBy, pageSize]) =>
+      stateStorageService.setDatatableState(id, { page, searched, sortBy, pageSize }, place),
+    // One that began anew replaces how it was left before.
+    { immediate: !isFound },
+  )
   return { page, chosenPageSize, searched, sortBy, order }
 }

@@ -11,6 +11,7 @@ import { longestWait } from './stillSaving'
 import { clock } from '../clock'
 import { events } from '../events'
 import { vuetify } from '../theme/vuetify'
+import { works } from '../unsavedWork'
 
 // Missing in the test's DOM.
 vi.stubGlobal('visualViewport', new EventTarget())
@@ -180,21 +181,33 @@ test('a form is sent only when valid, and stays as typed until a save succeeds',
   expect(openDialogs).toHaveLength(0)
 })
 
-test('Escape drops nothing that was chosen', async () => {
-  const entry = reactive<{ day?: number }>({})
-  void openForm({
-    title: 'Ask',
-    body: { render: () => null },
-    props: { entry },
-    saveLabel: 'Send',
-    onSave() {},
-  })
-  await shown('Send')
-  entry.day = 1
-  await escape()
-  expect(openDialogs).toHaveLength(1)
-  button('ACTIONS.CANCEL')!.click()
-  await vi.waitFor(() => expect(openDialogs).toHaveLength(0))
+test('what was chosen is neither dropped by Escape nor left unasked, unless the dialog only asks', async () => {
+  const isUnsaved = () => [...works].some((work) => work.isUnsaved())
+  for (const isQuestion of [false, true]) {
+    const entry = reactive<{ days: number[] }>({ days: [] })
+    void openForm({
+      title: 'Ask',
+      body: { render: () => null },
+      props: { entry },
+      isQuestion,
+      saveLabel: 'Send',
+      onSave() {},
+    })
+    await shown('Send')
+    // The form fills in something by itself.
+    entry.days = [1]
+    await nextTick()
+    expect(isUnsaved()).toBe(false)
+    document.querySelector('form')!.dispatchEvent(new Event('pointerdown'))
+    entry.days.push(2)
+    await escape()
+    expect([openDialogs.length, isUnsaved()]).toEqual([1, !isQuestion])
+    button('ACTIONS.CANCEL')!.click()
+    await vi.waitFor(() => expect(openDialogs).toHaveLength(0))
+    expect(isUnsaved()).toBe(false)
+    // It fades out first.
+    await vi.waitFor(() => expect(button('Send')).toBeUndefined())
+  }
 })
 
 test('focus comes back to the field whose list has closed', async () => {

@@ -148,6 +148,8 @@ export interface FormOptions extends Unasked {
   closeLabel?: string
   closeStyle?: ButtonStyle
   size?: DialogSize
+  /** It only asks what to do or to show: nobody who leaves the page minds what was entered. */
+  isQuestion?: boolean
   /** Sends what was typed. False, or a rejection, leaves the dialog open with everything in it. */
   onSave(): boolean | void | Promise<boolean | void>
   /** Closes the form as giving up does: what it asks for was entered elsewhere. */
@@ -164,7 +166,7 @@ export interface FormOptions extends Unasked {
 export async function openForm({ when, ...options }: FormOptions): Promise<boolean> {
   const { default: FormDialog } = await loadFile(() => import('./FormDialog.vue'))
   const props = { ...options, body: markRaw(options.body) }
-  return (await openDialog<boolean>(FormDialog, props, { when })) === true
+  return (await openDialog<boolean>(FormDialog, props, { when, isQuestion: options.isQuestion })) === true
 }
 
 export interface Media {

@@ -44,5 +44,5 @@ export default defineModule({
     },
   },
   pages: { list: () => import('./EmergencyPlanList.vue'), record: () => import('./EmergencyPlanPage.vue') },
-  renderers: { EMERGENCYPLAN: recordLink({ maxLength: 500 }) },
+  renderers: { EMERGENCYPLAN: recordLink({ address: (id) => ['emergencyPlan', id], maxLength: 500 }) },
 })

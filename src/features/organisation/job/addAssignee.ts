@@ -34,6 +34,7 @@ async function startJob({ contractId, kind, owners }: AssignmentPlace): Promise<
       title: t('COMPANY.NEW_JOB'),
       body: AssigneeFields,
       props: { choice, owners },
+      isQuestion: true,
       saveLabel: t('company-main.SET_UP_SERVICE'),
       onSave() {},
     }))

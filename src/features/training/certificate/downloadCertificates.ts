@@ -34,6 +34,7 @@ export async function downloadCertificates(
     title: t('FORMS.TRAINING.CERTIFICATE'),
     body,
     props: { form },
+    isQuestion: true,
     size: 'large',
     saveLabel: t('include_download-training-certificate-modal.DOWNLOAD_CERTIFICATE'),
     closeLabel: t('ACTIONS.CLOSE'),

@@ -1,35 +1,20 @@
 import type { Transition } from '@uirouter/core'
-import { onScopeDispose } from 'vue'
 import { page } from '@/core/page'
 import { go, type GoOptions, type StateParams, useRouter } from '@/framework/router/router'
 import { clock } from '@/ui/clock'
 import { ask, openDialogs } from '@/ui/dialogs/dialogs'
 import { checkInterval, leavesUnanswered, longestWait } from '@/ui/dialogs/stillSaving'
 import { t } from '@/ui/translate'
+import { type LeaveQuestion, useUnsavedWork, works } from '@/ui/unsavedWork'
 
-/** Keys of texts. */
-export interface LeaveQuestion {
-  title: string
-  message: string
-  /** The button that leaves. */
-  leave: string
-}
+export { type LeaveQuestion, useUnsavedWork }
+
 const generalQuestion: LeaveQuestion = {
   title: 'ACTIONS.APPROVAL_REQUIRED',
   message: 'BOOTBOX.ALERTS.REDIRECT_TO_ANOTHER_PAGE_WARNING',
   leave: 'ACTIONS.LEAVE_WITHOUT_SAVING',
 }
 
-interface WorkOptions {
-  question?: LeaveQuestion
-  /** Whoever leaves meanwhile waits for the answer, and is asked only if something is unsaved after it. */
-  isSaving?(): boolean
-}
-
-interface Work extends WorkOptions {
-  isUnsaved(): boolean
-}
-const works = new Set<Work>()
 const findUnsaved = () => [...works].find((work) => work.isUnsaved())
 export const hasUnsavedWork = () => !!findUnsaved()
 
@@ -42,18 +27,6 @@ export function watchUnsavedWork(): () => boolean {
 /** Whoever leaves waits for every save; what follows on one waits only for others, whose work is still unsaved. */
 const isSaving = (isPartOfSave?: boolean) =>
   hasUnsavedWork() && [...works].some((work) => work.isSaving?.() && (!isPartOfSave || work.isUnsaved()))
-
-/**
- * Asks before the user leaves the page while `isUnsaved` returns true.
- *
- * @example
- * useUnsavedWork(() => chosenFiles.length > 0)
- */
-export function useUnsavedWork(isUnsaved: () => boolean, options: WorkOptions = {}): void {
-  const work = { isUnsaved, ...options }
-  works.add(work)
-  onScopeDispose(() => works.delete(work))
-}
 
 /** The place of the shown page in the browser's history, where the browser tells it. */
 let shownEntry: number | undefined
