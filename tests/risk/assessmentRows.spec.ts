@@ -170,9 +170,8 @@ test('500 rows are searched and worked through by keyboard; a failed save loses 
   const failure = page.waitForResponse((answer) => answer.status() === 500)
   await page.keyboard.press('Alt+ArrowDown')
   await failure
-  await expect(button(openRow(page), 'Cancel')).toBeEnabled()
-  await expect(openRow(page)).toContainText('7 / 6 / 3 : 126')
-  await page.keyboard.press('Alt+ArrowDown')
+  await expect(page.locator('.form-actions')).toContainText('Unsaved changes')
+  await expect(lines(page).first()).toContainText('126')
   await expect(field(page, 'Hazard')).toHaveValue(/yağlı bez/)
   await field(page, 'Hazard').fill('Not meant')
   await page.keyboard.press('Escape')
@@ -182,11 +181,41 @@ test('500 rows are searched and worked through by keyboard; a failed save loses 
   await field(page, 'Hazard').press('Escape')
   await button(page.getByRole('dialog'), 'Discard').click()
   await expect(line(page, 'yağlı bez')).toBeFocused()
+  await button(page.locator('.form-actions'), 'Save').click()
+  await expect(page.locator('.form-actions')).not.toContainText('Unsaved changes')
 
   const after = largeRows(server.store)
   expect(after[4]).toMatchObject({ code: before[4]!.code, riskScore: { value: 126 } })
   expect(after[4]!.precautions).toBeUndefined()
   expect(after.toSpliced(4, 1)).toEqual(before.toSpliced(4, 1))
+})
+
+test('a new row takes what is typed while the one before it, and its photo, are on their way', async ({
+  page,
+  server,
+}) => {
+  shorten(server.store)
+  await signIn(page, 'admin')
+  await page.goto(inPlace)
+  await button(page, 'New row in Shop').click()
+  await field(page, 'Hazard').fill('Wind')
+  server.control.addRule({ path: 'tulan/resource/binary-resource', delay: 1500 })
+  server.control.addRule({ path: 'tulan/form/*', delay: 500 })
+  server.control.addRule({ path: 'tulan/form', method: 'PUT', delay: 500 })
+  await openRow(page).locator('input[type=file]').setInputFiles('public/asset/images/site/avatar_male_l.png')
+  await button(openRow(page), 'Save').click()
+  await button(page, 'New row in Shop').click()
+  await page.keyboard.type('Night')
+  await expect(lines(page).nth(0)).toContainText('Night')
+  await expect(lines(page).nth(1)).toContainText('Wind')
+  await page.keyboard.press('Control+Enter')
+  await expect(line(page, 'Night')).toBeFocused()
+  await expect
+    .poll(() => largeRows(server.store).slice(0, 2))
+    .toMatchObject([
+      { dangers: { value: 'Night' } },
+      { dangers: { value: 'Wind' }, photo: expect.anything() },
+    ])
 })
 
 test('an action is made from a row, completed back onto it, and leads to it', async ({ page, server }) => {

@@ -1,15 +1,27 @@
 import { computed, type ComputedRef, inject, type InjectionKey, provide, shallowReactive, watch } from 'vue'
 import { attempt, page, useRead } from '@/framework/recordScreen'
+import { usePause } from '@/ui/dialogs/pause'
 import { alertClasses } from '../../scoring/bands'
 import { isScoringMethod } from '../../scoring/riskScoring'
 import { type Legend, readLegends } from '../../scoring/scales'
-import { cancelEditing, isChanged, startEditing } from '../tree/editing'
+import {
+  cancelEditing,
+  checkEditing,
+  endEditing,
+  isChanged,
+  startEditing,
+  takeTyped,
+  type Typed,
+} from '../tree/editing'
 import { addNewElement, ancestorsOf, isRiskRow, type TreeElement } from '../tree/elements'
 import { rowModelOf } from '../tree/formHolder'
 import { type RowScore, scoreOf } from '../tree/riskValues'
-import { removeElement, submitEditing } from '../tree/rowActions'
+import { linksRecords, removeElement, submitEditing } from '../tree/rowActions'
 import { addMissingScoreFields } from '../tree/rowFields'
 import type { OpenForm } from '../tree/rowReferences'
+
+/** Something that is sent for an element. */
+type Action = (open: OpenForm, element: TreeElement) => Promise<unknown>
 
 /** What the parts of the tree editor share. One element is open at a time. */
 export interface FormEditor extends OpenForm {
@@ -17,7 +29,6 @@ export interface FormEditor extends OpenForm {
   /** What the steps of the method's scales mean. */
   readonly legends?: Legend[]
   opened?: TreeElement
-  isBusy: boolean
   /** The steps of a score are shown with what they mean. */
   showsMeanings: boolean
   /** While rows are searched or filtered: the keys of those found, and of their headers. */
@@ -25,12 +36,17 @@ export interface FormEditor extends OpenForm {
   /** Set by the open element: false, after showing why, while an input holds a text that is no value. */
   isReadable?(isLeaving?: boolean): Promise<boolean>
   scoreOf(row: TreeElement): RowScore | undefined
-  /** Runs one action at a time; false when it failed, or another was running. */
-  run(action: () => Promise<unknown>): Promise<boolean>
+  /** False when it failed. The same action, pressed again while it runs, isn't started anew. */
+  run(element: TreeElement, action: Action): Promise<boolean>
+  /** Something is being sent for the element, or for one of its items. */
+  isBusy(element: TreeElement): boolean
   open(element: TreeElement): Promise<boolean>
   submit(): Promise<boolean>
   cancel(): void
-  /** Closes the open element, with a save when it was changed. False when it stays open. */
+  /**
+   * Closes the open element, so that the next one can open. What was changed is stored meanwhile, and stays in the form
+   * as unsaved if that fails. False when the element can't be left like this, and stays open.
+   */
   leave(): Promise<boolean>
   add(parent: TreeElement, asHeader?: boolean): Promise<void>
   remove(element: TreeElement): Promise<boolean>
@@ -57,6 +73,24 @@ export function provideFormEditor(source: OpenForm): FormEditor {
   /** The line, the index and the totals all ask; a changed row is worked out once. */
   const scores = new WeakMap<TreeElement, ComputedRef<RowScore | undefined>>()
 
+  const running = shallowReactive(new Set<{ element: TreeElement; action: Action; end: Promise<boolean> }>())
+  const runningFor = (element: TreeElement) =>
+    [...running].filter((one) => one.element === element || one.element.parent === element)
+  /** The last save of an open element that was asked for by itself. */
+  let submitted: { element: TreeElement; typed: Typed; end: Promise<boolean> } | undefined
+  const isSubmitted = (element: TreeElement) => submitted?.element === element && submitted.typed.isAll()
+  const hasToSave = (element?: TreeElement) =>
+    !!element && element.kind !== 'header' && isChanged(element) && !isSubmitted(element)
+  const atPause = usePause()
+
+  async function perform(element: TreeElement, action: Action): Promise<boolean> {
+    let isDone = false
+    await attempt(async () => (isDone = (await action(source, element)) !== false))
+    // An action may end the editing, as completing a row does.
+    if (canEdit.value && editor.opened && !editor.opened.editing && !editor.opened.disabled) close()
+    return isDone
+  }
+
   function close(): void {
     if (editor.opened?.kind !== 'header' && editor.opened) editor.opened.expanded = false
     editor.opened = undefined
@@ -75,7 +109,6 @@ export function provideFormEditor(source: OpenForm): FormEditor {
     get legends() {
       return legends.data
     },
-    isBusy: false,
     showsMeanings: false,
 
     scoreOf(row) {
@@ -86,16 +119,14 @@ export function provideFormEditor(source: OpenForm): FormEditor {
       return score.value
     },
 
-    async run(action) {
-      if (editor.isBusy) return false
-      let isDone = false
-      editor.isBusy = true
-      await attempt(async () => (isDone = (await action()) !== false))
-      editor.isBusy = false
-      // An action may end the editing, as completing a row does.
-      if (canEdit.value && editor.opened && !editor.opened.editing && !editor.opened.disabled) close()
-      return isDone
+    run(element, action) {
+      const same = [...running].find((one) => one.element === element && one.action === action)
+      if (same) return same.end
+      const one = { element, action, end: perform(element, action) }
+      running.add(one)
+      return one.end.finally(() => running.delete(one))
     },
+    isBusy: (element) => runningFor(element).length > 0,
 
     async open(element) {
       if (editor.opened === element) return true
@@ -112,8 +143,13 @@ export function provideFormEditor(source: OpenForm): FormEditor {
 
     async submit() {
       const { opened } = editor
-      if (!opened || (await editor.isReadable?.()) === false) return false
-      return editor.run(() => submitEditing(source, opened))
+      if (!opened || (await editor.isReadable?.()) === false || editor.opened !== opened) return false
+      if (submitted && isSubmitted(opened)) return submitted.end
+      const typed = takeTyped(opened)
+      // What was typed since the press before is stored too, so this is never the same action.
+      const end = editor.run(opened, (...given) => submitEditing(...given))
+      const own = (submitted = { element: opened, typed, end })
+      return end.finally(() => submitted === own && (submitted = undefined))
     },
 
     cancel() {
@@ -122,11 +158,25 @@ export function provideFormEditor(source: OpenForm): FormEditor {
     },
 
     async leave() {
-      if (editor.isBusy) return false
-      const isReadable = await editor.isReadable?.(true)
-      if (editor.opened && isChanged(editor.opened)) return editor.submit()
-      if (isReadable === false) return false
-      editor.cancel()
+      if ((await editor.isReadable?.(true)) === false) return false
+      const { form, host } = source
+      if (!host.formId && hasToSave(editor.opened) && !(await host.checkFields())) return false
+      const { opened } = editor
+      // A new row without any text may be getting a photo.
+      if (opened?.isNew && !isChanged(opened) && editor.isBusy(opened)) {
+        await Promise.all(runningFor(opened).map(({ end }) => end))
+        return editor.leave()
+      }
+      if (!opened || opened.isLeaving || !isChanged(opened)) {
+        editor.cancel()
+        return true
+      }
+      if (opened.kind === 'header' || !checkEditing(opened) || linksRecords(opened)) return editor.submit()
+      const sent = hasToSave(opened) ? undefined : submitted?.end
+      endEditing(opened)
+      close()
+      const end = sent ?? editor.run(opened, () => host.save(undefined, atPause()))
+      void end.then((isStored) => (form.hasUnsavedChanges ||= !isStored))
       return true
     },
 
@@ -147,8 +197,8 @@ export function provideFormEditor(source: OpenForm): FormEditor {
 
     async remove(element) {
       if (editor.opened !== element && !(await editor.leave())) return false
-      const isRemoved = await editor.run(() => removeElement(source, element))
-      if (isRemoved) editor.cancel()
+      const isRemoved = await editor.run(element, removeElement)
+      if (isRemoved && editor.opened === element) editor.cancel()
       return isRemoved
     },
   })

@@ -83,7 +83,7 @@ export function useTreeKeys(editor: FormEditor, root: TreeElement, area: Readonl
     // A list of choices that is open, or a name that is typed there, takes the first Escape.
     if (key === 'Escape') {
       const isForField = event.defaultPrevented || hadOpenList
-      return !opened || isForField || editor.isBusy ? undefined : () => discard(opened)
+      return !opened || isForField || editor.isBusy(opened) ? undefined : () => discard(opened)
     }
     return line && !altKey ? actionOnLine(key, line) : undefined
   }

@@ -9,7 +9,7 @@ import { attempt } from '@/ui/attempt'
 import { clock } from '@/ui/clock'
 import { openDialogs } from '@/ui/dialogs/dialogs'
 import { type FormEditor, provideFormEditor } from '../editor/formEditor'
-import { getChildByCode, rowsOf } from '../tree/elements'
+import { getChildByCode, rowsOf, type TreeElement } from '../tree/elements'
 import type { FilledForm } from '../tree/form'
 import { storedFields } from '../tree/formHolder'
 import { addFieldToBaseElementOverride } from '../tree/rowFields'
@@ -57,7 +57,7 @@ async function play(seed: number): Promise<void> {
     return ` word${count}`
   }
   /** Typed since the row's own save, which was still running. */
-  const late = new Set<string>()
+  const late = new Map<string, TreeElement>()
   const wordsIn = (content: unknown): string[] => JSON.stringify(content).match(/word\d+/g) ?? []
 
   let stored: FilledForm = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
@@ -82,35 +82,34 @@ async function play(seed: number): Promise<void> {
   const root = screen.form!.selectedElement!
   const typed = () => wordsIn(rowsOf(root).map(({ children }) => children.map(({ value }) => value)))
 
+  const isBusy = () => !!editor.opened && editor.isBusy(editor.opened)
   const moves = [
     function type() {
       const item = editor.opened && getChildByCode(editor.opened, roll(2) ? 'dangers' : 'precautions')
       if (!item) return
       item.value = `${item.value ?? ''}${word()}`
-      if (editor.isBusy) late.add(`word${count}`)
+      if (isBusy()) late.set(`word${count}`, editor.opened!)
     },
     function rename() {
       screen.fields.name += word()
       void attempt(screen.save)
     },
     function openRow() {
-      if (!editor.isBusy) late.clear()
       void editor.open(rowsOf(root)[roll(rowsOf(root).length)]!)
     },
     function addRow() {
-      if (!editor.isBusy) late.clear()
       void editor.add(root.children[0]!)
     },
     function saveRow() {
-      if (!editor.isBusy) late.clear()
+      late.clear()
       void editor.submit()
     },
     function cancelRow() {
-      if (editor.isBusy) return
-      const before = typed()
+      if (isBusy()) return
+      const [before, { opened }] = [typed(), editor]
       editor.cancel()
       for (const one of before) if (!typed().includes(one)) expected.delete(one)
-      const isKept = typed().some((one) => late.has(one))
+      const isKept = !!opened && typed().some((one) => late.get(one) === opened)
       expect(isKept, `${seed}: half of what was cancelled is stored`).toBe(false)
       late.clear()
     },
@@ -208,6 +207,27 @@ test.each([
   const sent = server.seen.map(({ method }) => method)
   expect(sent.filter((method) => ['PUT', 'DELETE'].includes(method))).toEqual(writes)
   expect(JSON.stringify(stored).includes('"file"')).toBe(isLeft)
+  view.unmount()
+})
+
+test('a row that waits to be saved takes over what a colleague has changed in it', async () => {
+  let stored: FilledForm = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
+  server.answer = async ({ method, body }) => {
+    if (method === 'PUT') stored = body as FilledForm
+    await clock.wait(100)
+    return { body: structuredClone(stored) }
+  }
+  const { screen, editor, view } = open({ loaded: structuredClone(stored), isRevisionHandled: true })
+  Object(stored.data!.food).silo.data[0].dangers.value = 'Flour dust'
+  await editor.open(rowsOf(screen.form!.selectedElement!)[0]!)
+  getChildByCode(editor.opened!, 'precautions')!.value = 'Extraction'
+  void attempt(screen.save)
+  void editor.submit()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(Object(stored.data!.food).silo.data).toMatchObject([
+    { dangers: { value: 'Flour dust' }, precautions: { value: 'Extraction' } },
+  ])
+  expect([editor.opened, screen.isUnsaved]).toEqual([undefined, false])
   view.unmount()
 })
 

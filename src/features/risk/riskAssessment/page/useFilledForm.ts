@@ -346,6 +346,7 @@ export function useFilledForm(options: FilledFormOptions) {
     prepareTemplate,
     /** The form as it is seen. */
     getFilledForm: () => asTyped(takeTyped(typedInHand()), getFilledForm),
+    checkFields: options.checkFields,
     save,
     /** Nothing that is seen may be left out. */
     async saveAll(): Promise<FilledForm> {

@@ -7,15 +7,18 @@ const partsOf = (element: TreeElement) =>
   element.kind === 'row' ? [element, ...element.children] : [element]
 const typedIn = ({ name, value }: TreeElement) => ({ name, value: copyOf(value) })
 
+let lastTime = 0
+
 export function startEditing(element: TreeElement): void {
-  element.editing = true
+  element.editing = ++lastTime
   for (const part of partsOf(element)) part.kept = typedIn(part)
 }
 
 /** For a value that stands for something done on the server, which Cancel doesn't undo. */
 export function setForGood(item: TreeElement, value: unknown): void {
   item.value = value
-  if (item.kept) item.kept.value = value
+  // What was taken of it before is out of date.
+  if (item.kept) item.kept = { ...item.kept, value }
   if (item.parent) item.parent.isNew = false
 }
 
@@ -25,6 +28,14 @@ export interface Typed {
   keep(): () => void
   /** Others' answers come below it: what nobody has typed since is taken anew. */
   renew(change: () => void): void
+  /** Nothing was typed since. */
+  isAll(): boolean
+}
+
+/** Saves that wait for their turn know an open part by its `kept`. */
+function fill(part: TreeElement, { kept, ...state }: Pick<TreeElement, 'isNew' | 'disabled' | 'kept'>): void {
+  Object.assign(part, state)
+  Object.assign(part.kept!, kept)
 }
 
 export function takeTyped(element?: TreeElement): Typed {
@@ -33,17 +44,22 @@ export function takeTyped(element?: TreeElement): Typed {
   return {
     keep() {
       const open = taken.filter(({ part, before }) => part.kept === before)
-      const states = open.map(({ part: { isNew, disabled, kept } }) => ({ isNew, disabled, kept }))
-      for (const { part, kept } of open) Object.assign(part, { isNew: false, kept })
+      const states = open.map(({ part: { isNew, disabled, kept } }) => ({
+        isNew,
+        disabled,
+        kept: { ...kept },
+      }))
+      for (const { part, kept } of open) fill(part, { isNew: false, kept })
       // Somebody else may have removed it.
       if (element && open.length) element.disabled = false
-      return () => open.forEach(({ part }, place) => Object.assign(part, states[place]))
+      return () => open.forEach(({ part }, place) => fill(part, states[place]!))
     },
     renew(change) {
       const upToDate = taken.filter(({ part, kept }) => contentOf(part) === contentOf(kept))
       change()
       for (const one of upToDate) one.kept = typedIn(one.part)
     },
+    isAll: () => taken.every(({ part, kept }) => contentOf(part) === contentOf(kept)),
   }
 }
 
@@ -63,7 +79,7 @@ export const isChanged = (element: TreeElement): boolean =>
   partsOf(element).some((part) => part.kept && contentOf(part.kept) !== contentOf(part))
 
 export function endEditing(element: TreeElement): void {
-  Object.assign(element, { editing: false, isNew: false })
+  Object.assign(element, { editing: undefined, isNew: false })
   for (const part of partsOf(element)) Object.assign(part, { hasError: false, kept: undefined })
 }
 

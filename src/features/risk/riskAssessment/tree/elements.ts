@@ -34,7 +34,8 @@ export interface TreeElement extends Omit<FormElement, 'children' | 'elements'> 
   unplaced?: Record<string, unknown>
   /** Its removal is not stored yet. */
   isLeaving?: boolean
-  editing?: boolean
+  /** Set while it is open for editing, to another number each time. */
+  editing?: number
   /** Open, and not yet part of the form. */
   isNew?: boolean
   hasError?: boolean

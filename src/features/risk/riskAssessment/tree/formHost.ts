@@ -1,3 +1,4 @@
+import type { Moment } from '@/ui/dialogs/pause'
 import type { Preventive } from '../../preventive/preventive'
 import type { TreeElement } from './elements'
 
@@ -12,9 +13,11 @@ export interface FormHost {
   readonly ownerId?: string
   /** The actions that stem from the form, by id. */
   readonly preventivesCache: ReadonlyMap<string, Preventive>
+  /** Leads to one of the page's own fields that keeps a new form from being stored. */
+  checkFields(): Promise<boolean>
   /**
    * Settles once the form is stored, in place or as a new revision; rejects when it is not. Of what is typed in an
-   * open element it stores only that of the given one.
+   * open element it stores only that of the given one. `atPause` is when it may ask somebody who types.
    */
-  save(typed?: TreeElement): Promise<unknown>
+  save(typed?: TreeElement, atPause?: Moment): Promise<unknown>
 }

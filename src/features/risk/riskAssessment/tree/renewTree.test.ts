@@ -39,7 +39,7 @@ test('an open form gets the rows of a colleague, and keeps what is being typed i
   expect(storedFields(mine).data).toEqual(record.data)
   expect(hazardsIn(mine)).toEqual(['Gas', 'Fall', 'Loud noise', 'Heat', 'Dust'])
   expect(rowsIn(mine).map(({ disabled }) => !!disabled)).toEqual([false, false, false, true, false])
-  expect([open!.editing, itemOf(open, 'precautions').value]).toEqual([true, 'Ear plugs'])
+  expect([!!open!.editing, itemOf(open, 'precautions').value]).toEqual([true, 'Ear plugs'])
   cancelEditing(open!)
   expect([itemOf(open, 'dangers').value, itemOf(open, 'precautions').value]).toEqual(['Noise', 'Ear plugs'])
 })

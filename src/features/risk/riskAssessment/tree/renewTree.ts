@@ -1,5 +1,5 @@
 import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
-import { setForGood } from './editing'
+import { isChanged, setForGood } from './editing'
 import { isItem, type TreeElement } from './elements'
 
 const itemsOf = (element: TreeElement) =>
@@ -44,6 +44,8 @@ function renewElement(element: TreeElement, newest: TreeElement): void {
   Object.assign(element, { name, label, completed, isNew: false })
   if (element.kept) element.kept.name = name
   if (!isItem(element)) renewChildren(element, newest)
+  // A save that waits with what is typed here goes on knowing it by its `kept`, and that of the others is out of date.
+  else if (isChanged(element)) element.value = element.kept!.value = newest.value
   else if (element.kept || !isSameContent(element.value, newest.value)) setForGood(element, newest.value)
 }
 

@@ -35,17 +35,26 @@ export async function saveIfNew({ host }: OpenForm): Promise<void> {
 
 const referencesIn = (value: unknown) => (Array.isArray(value) ? (value as EntityReference[]) : [])
 
-/** Tells the records of a row's `stemmer` item that they stem from it, and those taken out that they don't. */
-async function linkRecords(open: OpenForm, element: TreeElement): Promise<void> {
+function linksOf(element: TreeElement) {
   const item = element.code === 'stemmer' ? element : getChildByCode(element, 'stemmer')
-  if (!item) return
-  const linked = referencesIn(item.value)
-  const dropped = referencesIn(item.kept?.value).filter(
+  const linked = referencesIn(item?.value)
+  const dropped = referencesIn(item?.kept?.value).filter(
     ({ _id }) => !linked.some((other) => other._id === _id),
   )
-  if (!linked.length && !dropped.length) return
+  return { row: item?.parent, linked, dropped }
+}
+
+/** Saving it is more than saving the form: other records have to hear of it. */
+export function linksRecords(element: TreeElement): boolean {
+  const { linked, dropped } = linksOf(element)
+  return linked.length + dropped.length > 0
+}
+
+/** Tells the records of a row's `stemmer` item that they stem from it, and those taken out that they don't. */
+async function linkRecords(open: OpenForm, element: TreeElement): Promise<void> {
+  const { row, linked, dropped } = linksOf(element)
+  if (!row || !linksRecords(element)) return
   await saveIfNew(open)
-  const row = item.parent!
   const origins = originsOf(open, row, { form: open.host.name, row: arrayToString(row.children[0]?.value) })
   for (const record of dropped) await entityService.removeStemmingEntity(origins, record)
   for (const record of linked) await entityService.addStemmingEntity(origins, record)
@@ -59,12 +68,15 @@ export async function storeElement(open: OpenForm, element: TreeElement): Promis
 
 /** True when the element has left editing. Rejects when the save fails, with everything still as typed. */
 export async function submitEditing(open: OpenForm, element: TreeElement): Promise<boolean> {
+  const { editing } = element
   let isFit = checkEditing(element)
   if (element.kind === 'header') {
     if (isFit && element.children.length && isChanged(element)) open.form.hasUnsavedChanges = true
   } else if (isFit || element.kind === 'row') {
     // An unfinished row is stored too, so that nothing typed is lost.
     await storeElement(open, element)
+    // It may have been left meanwhile, and even opened anew.
+    if (element.editing !== editing) return true
     // Somebody may have typed on.
     isFit = !isChanged(element) && checkEditing(element)
   }

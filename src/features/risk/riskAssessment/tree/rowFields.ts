@@ -25,8 +25,9 @@ export function selectElement(
   form: FormHolder,
   { selectedElement, autoSelected }: Pick<FormHolder, 'selectedElement' | 'autoSelected'>,
 ): void {
+  const isOther = selectedElement !== form.selectedElement
   Object.assign(form, { selectedElement, autoSelected })
-  if (form.context.method !== 'KESTRA') baseElementOverrideChanged(form, [])
+  if (isOther && form.context.method !== 'KESTRA') baseElementOverrideChanged(form, [])
 }
 
 /** Chooses a field, and after it the others of its score group. */

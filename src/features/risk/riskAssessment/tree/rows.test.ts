@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { useRealTexts } from '@/ui/testTexts'
 import { addNewElement, arrange, getChildByCode, getLiteralValue, isValid, rowsOf } from './elements'
 import { childrenOf, type FormElement } from './form'
-import { decorate, type FormHolder, rowModelOf } from './formHolder'
+import { decorate, type FormHolder, proposedElement, rowModelOf } from './formHolder'
 import { calculateRiskScore } from './riskValues'
 import {
   addFieldToBaseElementOverride,
@@ -10,6 +10,7 @@ import {
   baseElementOverrideChanged,
   removeFieldFromBaseElementOverride,
   rowsLosingScore,
+  selectElement,
   takeKestraFields,
 } from './rowFields'
 import { actionFromRow, answersOthers } from './rowReferences'
@@ -142,10 +143,21 @@ test('the PEAR matrix adds its categories to every row, once', () => {
   )
 })
 
+test('chosen row fields stay with a company whose template is the same, and go with another template', () => {
+  const form = newFoodForm()
+  addFieldToBaseElementOverride(form, item('dangers'), [])
+  const chosen = ['10.2', '01.1'].map((naceCodeId) => {
+    selectElement(form, proposedElement(form.template, form.templateArranged, { naceCodeId }))
+    return codesOf(form.baseElementOverrideChildren)
+  })
+  expect(chosen).toEqual(['dangers', ''])
+})
+
 function openForm() {
   const form = newFoodForm()
   Object.assign(form.context, { method: 'MATRIX', taskRef: { _id: 'task', type: 'TASK' } })
-  const host = { formId: 'f3', originalEntityId: 'f1', preventivesCache: new Map(), save: async () => {} }
+  const [save, checkFields] = [async () => {}, async () => true]
+  const host = { formId: 'f3', originalEntityId: 'f1', preventivesCache: new Map(), save, checkFields }
   return { form, host }
 }
 
