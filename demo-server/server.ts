@@ -40,7 +40,7 @@ export interface ServerOptions {
   employees?: number
   /** Opens `/control`, with which tests disturb the server. */
   control?: boolean
-  /** Records travel uncompressed, which saves both sides work on one machine. */
+  /** Leaves out what only costs time on one machine: compressed records, and pages kept apart from their openers. */
   plain?: boolean
   /** Passwords travel sealed with the server's public key. */
   transport?: boolean
@@ -158,6 +158,8 @@ function createApp(
       strictTransportSecurity: false,
       // The server picker of another origin asks whether the login page is there.
       crossOriginResourcePolicy: false,
+      // With it, the browser starts a second process for each tab that began blank.
+      crossOriginOpenerPolicy: !plain,
     }),
   )
   for (const address of ['/rest/*', '/httpatmosphere']) app.use(address, allowPhoneApp)

@@ -82,7 +82,7 @@ test('a trainee reads, watches, proves that they are there and passes the quiz',
   }
   await play()
   await expect(prompt).toBeVisible()
-  await expect(page.getByText('Please watch this part again.')).toBeVisible({ timeout: 10_000 })
+  await expect(page.getByText('Please watch this part again.')).toBeVisible()
   await expect(video).toBeVisible()
   await play()
   await button(page, "I'm here, continue").click()

@@ -74,7 +74,8 @@ test('the guard sees who may enter and why somebody may not, and scans the code 
   await page.evaluate((code) => void ((window as GateWindow).code = code), code)
   await expect(page).toHaveURL(/subcontractor-employee\/[0-9a-f]{24}$/)
   await expect(page.getByRole('status').filter({ hasText: 'May enter' })).toBeVisible()
-  await expect(page.getByText('This code is not known here.')).toBeHidden({ timeout: 1000 })
+  // Well before its own ten seconds are over.
+  await expect(page.getByText('This code is not known here.')).toBeHidden({ timeout: 4000 })
   await expect(page.getByRole('heading', { name: 'Marek Zielonka' })).toBeVisible()
 
   await page.evaluate(() => void ((window as GateWindow).code = undefined))
