@@ -217,17 +217,22 @@ test('an accident at work: sick leave of two days at most, and an incident made 
   await expect(header(page, 'Edit')).toBeVisible()
   expect(report()!.stemmingEntityRefs).toHaveLength(2)
 
-  // A leave that was made longer on its own page keeps nobody from changing the examination.
-  const { endDate, workStartDate, ...stored } = report()!
-  const [lastDay, firstDayBack] = [endDate, workStartDate].map((date) => Number(date) + 7 * 86_400_000)
-  const longer = { ...stored, endDate: lastDay, workStartDate: firstDayBack }
-  server.store.put('examinationReport', longer)
+  // A leave that was given other days on its own page keeps them, and nobody from changing the examination.
+  const later = (date: unknown, days: number) => Number(date) + days * 86_400_000
+  const { beginDate, endDate, workStartDate } = report()!
+  const dates = {
+    beginDate: later(beginDate, 1),
+    endDate: later(endDate, 7),
+    workStartDate: later(workStartDate, 7),
+  }
+  const longer = server.store.put('examinationReport', { ...report()!, ...dates })
   await page.reload()
   await header(page, 'Edit').click()
-  await page.getByRole('textbox', { name: 'Notes' }).fill('Seen twice')
+  await expect(end).toBeVisible()
+  await page.getByRole('textbox', { name: /^Admission/ }).fill(`${day(0)} 09:50`)
   await page.keyboard.press('Control+Enter')
   await expect(header(page, 'Edit')).toBeVisible()
-  expect(server.store.get('examinationReport', longer._id)).toMatchObject({ endDate: longer.endDate })
+  expect(server.store.get('examinationReport', longer._id)).toMatchObject(dates)
 
   // Physicians may edit the incident, although they may neither list machines nor plan investigations.
   await section(page, 'Examination')

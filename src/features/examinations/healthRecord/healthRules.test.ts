@@ -24,6 +24,7 @@ test('days are counted by the calendar, also where the clock changes', () => {
 const [minute, day] = [60_000, 86_400_000]
 test.each([
   ['on another day', { startTime: day, endTime: day + 30 * minute }, 30],
+  ['that has seconds', { startTime: day + 50_000, endTime: day + 30 * minute }, 30],
   ['of somebody who seems to have stayed for days', { startTime: day, endTime: 4 * day }, 10],
   ['with the discharge before it', { startTime: 3 * day, endTime: day }, 10],
   ['that was emptied first', { endTime: 9 * day + 40 * minute }, 40],

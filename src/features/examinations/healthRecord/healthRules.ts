@@ -52,9 +52,12 @@ interface Visit {
 export const isDischargeBeforeAdmission = ({ startTime, endTime }: Visit): boolean =>
   !!startTime && !!endTime && endTime < startTime
 
+/** As the form shows it: a visit that begins now has seconds, too. */
+const minuteOf = (time: number | null | undefined) => Math.floor(Number(time) / 60_000) * 60_000
+
 /** The discharge moves along: a visit that is entered later took no days. */
 export function moveAdmission(visit: Visit, startTime: number | null | undefined): void {
-  const length = Number(visit.endTime) - Number(visit.startTime ?? startTime)
+  const length = minuteOf(visit.endTime) - minuteOf(visit.startTime ?? startTime)
   visit.startTime = startTime ?? undefined
   if (startTime) visit.endTime = startTime + (length > 0 && length < longestVisit ? length : usualVisit)
 }

@@ -126,14 +126,21 @@ beforeEach(() => {
   }
 })
 
-test('what was entered in a record that is switched off by mistake is there again', async () => {
+test('what was entered in a record that is switched off by mistake is there again, also after a lost answer', async () => {
   await open({ notes: 'Short of breath' })
   await referral.switchTo(true)
+  const { _id } = referral.record
   referral.record.notes = 'Eye clinic'
+  const { answer } = server
+  server.answer = async (call) => (call.path.endsWith('examination-referral') ? null : answer!(call))
+  await expect(health.screen.save()).rejects.toMatchObject({ status: 0 })
   await referral.switchTo(false)
   health.record.notes = 'Dust'
   await referral.switchTo(true)
-  expect(referral.record).toMatchObject({ notes: 'Eye clinic', description: 'Dust' })
+  // The server may have it.
+  expect(referral.record).toMatchObject({ _id, notes: 'Eye clinic', description: 'Dust' })
+  server.answer = answer
+  await health.screen.save()
 })
 
 test('each step that fails once is named, and the next try stores only what is missing', async () => {

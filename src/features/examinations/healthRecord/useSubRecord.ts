@@ -125,8 +125,11 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     const creationDate = kindOf(owner) && owner.creationDate
     const common = { employeeRef, companyRef, ownerId: tenantId, creationDate, diagnosisList }
     const own = await options.newRecord()
-    const made = { _id: newRecordId(), ...copyOf(common), stemmingEntityRefs: [], ...own } as unknown as Kind
+    // Under the same id it is stored once, also when an answer was lost before it was switched off.
+    const _id = given?.edited._id ?? newRecordId()
+    const made = { _id, ...copyOf(common), stemmingEntityRefs: [], ...own } as unknown as Kind
     if (given) editAgain(made, given)
+    given = undefined
     isMade.value = true
     shown.value = reactive({ ...made, ...fields }) as Kind
   }
@@ -193,7 +196,8 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
       if (on === isPresent.value) return void (on && fields && Object.assign(screen.record, fields))
       if (on) await make(fields)
       else if (screen.isNew) {
-        given = screen.keptEdit()
+        const { before, edited } = screen.keptEdit()
+        given = { before, edited }
         drop()
       } else await remove()
     },

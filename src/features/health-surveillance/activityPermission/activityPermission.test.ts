@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { type ActivityPermission, changeOf, permitsFor, type SavedWith } from './activityPermission'
+import {
+  type ActivityPermission,
+  changeOf,
+  lastDayOf,
+  permitsFor,
+  type SavedWith,
+} from './activityPermission'
 
 const day = 86_400_000
 const [began, ended, now] = [1000 * day, 1000 * day + 600_000, 1001 * day]
@@ -16,6 +22,7 @@ const saved = (more: Partial<SavedWith> = {}): SavedWith => ({
   decided: new Set(),
   limited: new Set(),
   formerTimes: [],
+  formerEnds: [],
   now,
   ...more,
 })
@@ -84,19 +91,19 @@ test.each<[string, Partial<ActivityPermission>, Partial<SavedWith>, object | und
   [
     'one without a last day of its own, after that of the record was corrected',
     stored,
-    { defaultEnd: 1400 * day, formerEnd: nextYear },
+    { defaultEnd: 1400 * day, formerEnds: [nextYear] },
     { permit: lasting(ended, 1400 * day) },
   ],
   [
     'one whose last day was chosen, after that of the record was corrected',
     { ...stored, limitedByDate: true },
-    { defaultEnd: 1400 * day, formerEnd: nextYear },
+    { defaultEnd: 1400 * day, formerEnds: [nextYear] },
     undefined,
   ],
   [
     'one that ends on another day than the record said, after that was corrected',
     { ...stored, ...lasting(ended, 1020 * day) },
-    { defaultEnd: 1400 * day, formerEnd: nextYear },
+    { defaultEnd: 1400 * day, formerEnds: [nextYear] },
     undefined,
   ],
   [
@@ -118,6 +125,12 @@ test.each<[string, Partial<ActivityPermission>, Partial<SavedWith>, object | und
   const change = changeOf(permit(fields), saved(more))
   if (expected) expect(change).toMatchObject(expected)
   else expect(change).toBeUndefined()
+})
+
+test('only permits of the record itself show its new last day', () => {
+  const change = saved({ formerEnds: [900 * day] })
+  const own = { ...stored, ...lasting(ended, 900 * day) }
+  expect([own, earlier].map((fields) => lastDayOf(permit(fields), change))).toEqual([nextYear, 900 * day])
 })
 
 test('each kind of work has one permit, of the record itself if there is one', () => {

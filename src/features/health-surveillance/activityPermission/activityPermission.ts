@@ -91,16 +91,16 @@ export interface SavedWith {
   reference: EntityReference
   /** Each stored permit is replaced by one that this record issues, in place of being changed. */
   reissues: boolean
-  /** Last day of permits whose own wasn't chosen, and what that was before the user edited the record. */
+  /** Last day of permits whose own wasn't chosen. */
   defaultEnd?: number
-  formerEnd?: number
   /** Permits of earlier records get the new last day. */
   refreshesDates: boolean
   /** What the user has decided or limited since the permits were read, by kind of work. */
   decided: ReadonlySet<string>
   limited: ReadonlySet<string>
-  /** When the record began and ended before the user edited it. */
+  /** When the record began and ended, and its `defaultEnd`, before the user edited it and as it was sent since. */
   formerTimes: readonly (number | undefined)[]
+  formerEnds: readonly (number | undefined)[]
   now: number
 }
 
@@ -112,15 +112,19 @@ export interface PermitChange {
   replaced?: ActivityPermission
 }
 
-/** The last day of a stored permit: one that wasn't chosen for it moves with that of the record. */
+const isIssuedBy = ({ stemmingEntityRefs }: ActivityPermission, { _id }: EntityReference): boolean =>
+  !!stemmingEntityRefs?.some((origin) => origin._id === _id)
+
+/** The last day of a permit: one that the record has issued moves with the record's, unless it was chosen for it. */
 export function lastDayOf(
-  { durationScope, limitedByDate }: ActivityPermission,
-  { defaultEnd, formerEnd }: Pick<SavedWith, 'defaultEnd' | 'formerEnd'>,
+  permit: ActivityPermission,
+  { reference, defaultEnd, formerEnds }: Pick<SavedWith, 'reference' | 'defaultEnd' | 'formerEnds'>,
 ): number | undefined {
-  if (!durationScope) return undefined
-  const { endDate } = durationScope
-  const follows = !limitedByDate && dayHere(endDate ?? 0) === dayHere(formerEnd ?? 0)
-  return follows && defaultEnd !== formerEnd ? defaultEnd : endDate
+  if (!permit.durationScope) return undefined
+  const { endDate } = permit.durationScope
+  const isLast = (date: number | undefined) => dayHere(date ?? 0) === dayHere(endDate ?? 0)
+  const follows = !permit.limitedByDate && isIssuedBy(permit, reference) && formerEnds.some(isLast)
+  return follows && !isLast(defaultEnd) ? defaultEnd : endDate
 }
 
 function periodOf(permit: ActivityPermission, saved: SavedWith): TimeFrame {
@@ -134,7 +138,7 @@ function periodOf(permit: ActivityPermission, saved: SavedWith): TimeFrame {
   }
   if (!period) return fresh
   const beginsWithRecord = !!period.startDate && [startTime, endTime].includes(period.startDate)
-  const isIssuedHere = !!permit.stemmingEntityRefs?.some(({ _id }) => _id === reference._id)
+  const isIssuedHere = isIssuedBy(permit, reference)
   const isFromBefore = fromPreviousRecord && !formerTimes.includes(period.startDate)
   if (limited.has(permit.dutyId)) return beginsWithRecord ? period : { ...fresh, endDate: period.endDate }
   if (!reissues && permit._id && (isFromBefore || !isIssuedHere)) {

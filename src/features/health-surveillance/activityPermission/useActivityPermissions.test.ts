@@ -138,6 +138,48 @@ test('permits that a colleague has issued anew meanwhile are replaced, but for w
   expect(writes()).toEqual(['POST CRANE DENIED', 'POST NOISE DENIED', 'DELETE theirs', 'DELETE second'])
 })
 
+test.each([
+  ['all', []],
+  ['some', ['POST tulan/activity-permission']],
+])(
+  'a last day that is corrected while %s permits are stored reaches them with the next save',
+  async (_, refused) => {
+    earlier = []
+    failing = refused
+    const settings = { reissues: true, defaultEndDate: 900 * day }
+    const { health, permits, permitOf } = await open(settings, { startTime: day, endTime: day })
+    for (const duty of ['CRANE', 'NOISE']) permits.decide(permitOf(duty), 'DENIED')
+    const { answer } = server
+    server.answer = (call) => {
+      if (call.method === 'POST' && call.path === 'tulan/activity-permission')
+        settings.defaultEndDate = 950 * day
+      return answer!(call)
+    }
+    await health.screen.save().catch(() => {})
+    const { _id, durationScope } = permitOf('NOISE')
+    expect(durationScope!.endDate! / day).toBe(900)
+    await health.screen.save()
+    const lastDays = ['CRANE', 'NOISE'].map((duty) => permitOf(duty).durationScope!.endDate! / day)
+    expect(lastDays).toEqual([950, 950])
+    expect(writes()).toContain(`DELETE ${_id}`)
+    expect(permitOf('NOISE')._id).not.toBe(_id)
+  },
+)
+
+test('permits that arrive after the last day was corrected get it, too', async () => {
+  const durationScope = { startDate: day, endDate: 900 * day }
+  const stemmingEntityRefs = [{ _id: 'transfer' }]
+  earlier = [{ _id: 'crane', dutyId: 'CRANE', approvalStatus: 'DENIED', durationScope, stemmingEntityRefs }]
+  const settings = { reissues: true, defaultEndDate: 900 * day }
+  const transfer = { _id: 'transfer', startTime: day, endTime: day }
+  const { health, permits, permitOf } = await open(settings, transfer)
+  await health.screen.edit()
+  settings.defaultEndDate = 950 * day
+  await permits.read.reload()
+  await health.screen.save()
+  expect(permitOf('CRANE').durationScope!.endDate! / day).toBe(950)
+})
+
 test('a new examination takes earlier permits over, and one that was taken back goes', async () => {
   earlier = [
     { _id: 'old', dutyId: 'CRANE', approvalStatus: 'APPROVED', stemmingEntityRefs: [{ _id: 'before' }] },

@@ -105,7 +105,7 @@ export function useActivityPermissions(
       permits.value = answer.permits
       stored = JSON.stringify(answer.permits)
       answer.permits.forEach(saving.learn)
-      saving.begin()
+      saving.forget()
       goOnWith(answer.draft)
       announce()
     },

@@ -48,14 +48,25 @@ export function usePermitSaving(
   const sent = new Map<string, ActivityPermission[]>()
   /** Replaced or taken back, and still on the server. */
   const unwanted = new Set<ActivityPermission>()
-  let formerTimes: (number | undefined)[] = []
-  let formerEnd: number | undefined
-  const ends = () => ({ defaultEnd: settings.defaultEndDate ?? undefined, formerEnd })
+  const formerTimes: (number | undefined)[] = []
+  const formerEnds: (number | undefined)[] = []
+  const timesNow = () => ({
+    visit: [record.startTime, record.endTime],
+    lastDay: settings.defaultEndDate ?? undefined,
+  })
+  function noteTimes() {
+    const now = timesNow()
+    formerTimes.push(...now.visit)
+    formerEnds.push(now.lastDay)
+    return now
+  }
+  noteTimes()
+  const ends = () => ({ reference: health.createReference(), defaultEnd: timesNow().lastDay, formerEnds })
 
-  const stateOf = (permit: ActivityPermission) =>
-    JSON.stringify([permit, record.startTime, record.endTime, settings.defaultEndDate])
+  const stateOf = (permit: ActivityPermission, times = timesNow()) => JSON.stringify([permit, times])
   const isStored = (permit: ActivityPermission) => stored.get(permit.dutyId) === stateOf(permit)
 
+  const shownOf = (dutyId: string) => permits.value.find((permit) => permit.dutyId === dutyId)!
   function show(changed: ActivityPermission): void {
     permits.value = permits.value.map((permit) => (permit.dutyId === changed.dutyId ? changed : permit))
   }
@@ -71,13 +82,13 @@ export function usePermitSaving(
     const { contractRef = permit.contractRef } = employee
     const tries = sent.get(dutyId) ?? []
     sent.set(dutyId, tries)
-    const shown = permits.value.find((one) => one.dutyId === dutyId)!
-    const saved = await sendKept(tries, withId(shown), () =>
+    const saved = await sendKept(tries, withId(shownOf(dutyId)), () =>
       permit._id
         ? storeChanges(address, known.get(permit._id)!, permit)
         : entityService.create(address, { ...withId(permit), contractRef }),
     )
     sent.delete(dutyId)
+    newIds.delete(dutyId)
     return saved
   }
 
@@ -102,7 +113,6 @@ export function usePermitSaving(
   function findChanges() {
     const saved = {
       record,
-      reference: health.createReference(),
       reissues: !!settings.reissues,
       ...ends(),
       refreshesDates: refreshesDates(),
@@ -116,15 +126,21 @@ export function usePermitSaving(
       .map((permit) => ({ permit, change: changeOf(permit, saved) }))
   }
 
+  function forget(): void {
+    for (const part of [decided, limited, stored, newIds, sent, unwanted]) part.clear()
+  }
+
   return {
     learn,
     decided,
     limited,
+    /** The permits have been read, perhaps while the record is being edited. */
+    forget,
     /** Editing begins. */
     begin(): void {
-      for (const part of [decided, limited, stored, newIds, sent, unwanted]) part.clear()
-      formerTimes = [record.startTime, record.endTime]
-      formerEnd = settings.defaultEndDate ?? undefined
+      forget()
+      formerTimes.length = formerEnds.length = 0
+      noteTimes()
     },
     lastDayOf: (permit: ActivityPermission) => lastDayOf(permit, ends()),
     /** The save of this edit has sent something already. */
@@ -132,7 +148,7 @@ export function usePermitSaving(
     /** A permit as it is by now, with what was decided about it here. */
     withDecision(newest: ActivityPermission): ActivityPermission {
       const { dutyId } = newest
-      const { approvalStatus, durationScope } = permits.value.find((one) => one.dutyId === dutyId)!
+      const { approvalStatus, durationScope } = shownOf(dutyId)
       return {
         ...newest,
         ...(decided.has(dutyId) && { approvalStatus }),
@@ -153,10 +169,12 @@ export function usePermitSaving(
           : [],
       ),
     async save(): Promise<void> {
+      // What is typed meanwhile is for the next save.
+      const times = noteTimes()
       await all(
         findChanges().map(async ({ permit: { dutyId }, change }) => {
           if (change) await carryOut(change)
-          stored.set(dutyId, stateOf(permits.value.find((permit) => permit.dutyId === dutyId)!))
+          stored.set(dutyId, stateOf(shownOf(dutyId), times))
         }),
       )
       await all([...unwanted].map(remove))

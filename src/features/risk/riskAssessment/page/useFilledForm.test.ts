@@ -281,11 +281,12 @@ const datesOf = (from: number, next: number) => ({
   nextMandatoryDate: next * day,
 })
 /** The next assessment is due a hundred days later. */
-function keepForm(form: FilledForm): { stored: FilledForm } {
-  const kept = { stored: form }
+function keepForm(form: FilledForm): { stored: FilledForm; isRefused: boolean } {
+  const kept = { stored: form, isRefused: false }
   server.answer = async ({ method, path, body }) => {
     await clock.wait(1000)
     if (path.includes('next-mandatory-date')) return { body: { nextMandatoryDate: Number(body) + 100 * day } }
+    if (method === 'PUT' && kept.isRefused) return { status: 400, body: {} }
     const { userSpecifiedCreationDate: date } = Object(body) as FilledForm
     if (method === 'PUT') kept.stored = { nextMandatoryDate: date! + 100 * day, ...Object(body), _id: 'f1' }
     return { body: structuredClone(kept.stored) }
@@ -324,10 +325,14 @@ test('the next date follows a date that moves during the first save, and one tha
   await vi.advanceTimersByTimeAsync(500)
   expect(await moveTo(screen, 20)).toBe(120)
   await saved(screen)
-  Object.assign(kept.stored, datesOf(50, 150))
-  screen.fields.name = 'Bakery'
-  await saved(screen)
-  expect([screen.fields.nextMandatoryDate, await moveTo(screen, 60)]).toEqual([150 * day, 160])
+  for (const isRefused of [false, true]) {
+    Object.assign(kept.stored, datesOf(50, 150))
+    Object.assign(kept, { isRefused })
+    screen.fields.name += 'Bakery'
+    await saved(screen)
+    expect([screen.fields.nextMandatoryDate, await moveTo(screen, 60)]).toEqual([150 * day, 160])
+    await saved(screen)
+  }
   view.unmount()
 })
 

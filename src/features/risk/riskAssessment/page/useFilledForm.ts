@@ -297,7 +297,10 @@ export function useFilledForm(options: FilledFormOptions) {
   const followDate = () =>
     useFilledIn<FormFields>({
       record: fields,
-      stored: storedOwn.value,
+      // A save that fails may have taken over a colleague's.
+      get stored() {
+        return fieldsOf(stored.value, place)
+      },
       isNew: !stored.value,
       beingEdited: true,
       needs() {},
