@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope, reactive, ref } from 'vue'
 import { fakeUploads, type SentFile } from '@/core/uploads/fakeUploads'
+import * as dialogs from '@/ui/dialogs/dialogs'
 import { hasUnsavedWork } from '../records/lifeCycle/unsavedWork'
 import type { ExcelImportField } from './excelImportField'
 import { sentRows } from './sentRows'
@@ -139,6 +140,17 @@ test.each([
   expect([hasUnsavedWork(), sentRows.has(newEntities[0]!)]).toEqual([true, isFixed])
   await importing.store()
   expect([importing.step, hasUnsavedWork()]).toEqual(['done', false])
+})
+
+test('whoever doesn’t want sent records twice is led back to them', async () => {
+  const importing = await opened()
+  await check(importing, 200, { newEntities: [{ name: 'Pres' }] })
+  myrest.mockResolvedValueOnce({ ok: false, status: 0, mayBeDone: true })
+  await importing.store()
+  importing.step = 'columns'
+  vi.spyOn(dialogs, 'confirm').mockResolvedValue(false)
+  await importing.check()
+  expect([importing.step, sent]).toEqual(['check', []])
 })
 
 test('only what the page agrees to is stored, without faults and unwanted changes', async () => {

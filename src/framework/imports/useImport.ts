@@ -217,7 +217,8 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   const check = () =>
     alone(async () => {
       const wasSent = rowsOf(bulkImport.value ?? {}).some((row) => sentRows.has(row))
-      if (wasSent && !(await givesUp('SENT_BEFORE'))) return
+      // What of them isn't stored yet can be sent from their list alone.
+      if (wasSent && !(await givesUp('SENT_BEFORE'))) return void (step.value = 'check')
       if (isEdited.value && !(await givesUp('LOST_EDITS'))) return
       progress.value = 0
       const answer = await myupload<Result>({
