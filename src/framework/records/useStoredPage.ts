@@ -11,9 +11,9 @@ import type { Params } from '@/framework/router/stateDef'
  * showAsStored('blueprint', { blueprintId: record._id }, record.name)
  */
 export function useStoredPage() {
-  const { mayLead } = useNavigation()
+  const { isLeft } = useNavigation()
   return (state: string, params: Params, name = ''): void => {
-    if (!mayLead()) return
+    if (isLeft()) return
     continueAs(state, params)
     breadcrumbService.crumbs.splice(-1, 1, { label: name })
   }

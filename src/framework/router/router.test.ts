@@ -1,6 +1,6 @@
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { onMounted } from 'vue'
+import { effectScope, onMounted } from 'vue'
 import type { Company } from '@/core/companies/company'
 import { offline } from '@/core/http/hooks'
 import { clearCache } from '@/core/http/myrest'
@@ -16,6 +16,7 @@ import {
   registerStates,
   reload,
   startRouter,
+  useNavigation,
   useRouter,
   useState,
 } from './router'
@@ -366,15 +367,34 @@ test('a form goes on at the address of its stored record, and the next new one c
   ])
   expect([state.name, state.includes('company.**')]).toEqual(['company.main', true])
 
+  const opensMainAgain = () =>
+    vi.waitFor(() => expect([window.location.hash, created.mock.calls]).toEqual(['#/company/7', [['main']]]))
   await go('company.main', { companyId: '7' })
-  await settled()
-  expect([window.location.hash, created.mock.calls.flat()]).toEqual([
-    '#/company/7',
-    ['<b>{{ company._id }} for {{ user }}</b>', 'main'],
-  ])
+  await opensMainAgain()
   record.give('r1')
   window.history.back()
   await vi.waitFor(() => expect(frame.text()).toBe('record'))
+
+  await go('company.main', { companyId: '7' })
+  continueAs('record', { id: '1' })
+  vi.clearAllMocks()
+  window.location.hash = '#/company/7'
+  await opensMainAgain()
+
+  continueAs('record', { id: '1' })
+  await reload()
+  await settled()
+  expect([window.location.hash, frame.text()]).toEqual(['#/record/1', 'record'])
+
+  await go('company.main', { companyId: '7' })
+  // The next page waits for the answer of a save, and the way back from it leads to what was saved.
+  const leaving = go('employees')
+  page.stateBeingChanged = true
+  await effectScope().run(useNavigation)!.go('record', { id: '2' }, { replace: true })
+  await leaving
+  expect(window.location.hash).toBe('#/employees')
+  window.history.back()
+  await vi.waitFor(() => expect([window.location.hash, frame.text()]).toEqual(['#/record/2', 'record']))
 })
 
 test('a hook can send a navigation elsewhere, even from an abstract state', async () => {

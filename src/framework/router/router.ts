@@ -1,13 +1,10 @@
 import {
   BrowserLocationConfig,
-  copy,
   HashLocationService,
-  PathNode,
-  PathUtils,
   type Rejection,
   RejectType,
   servicesPlugin,
-  StateService,
+  type StateObject,
   type StateRule,
   type Transition,
   UIRouter,
@@ -117,11 +114,8 @@ const current = shallowReactive({
   returned: false,
   /** True in this state and in those below it; with parameters, only while they have these values. */
   includes: (state: string, params?: StateParams): boolean =>
-    Boolean(current.name && current.params && isBelow.call(opened ?? stateService, state, params)),
+    Boolean(current.name && current.params && stateService.includes(state, params)),
 })
-const isBelow = StateService.prototype.includes
-/** What a page that has gone on at another address was opened as, in the engine's terms. */
-let opened: object | undefined
 
 /** The state whose page is shown, reactive. */
 export const useState = (): Readonly<typeof current> => current
@@ -156,9 +150,12 @@ export const isDeclared = (state: string): boolean =>
 /** The page may have gone on at another one since it was opened. */
 export const shownAddress = (): string | null => stateService.href(globals.current, globals.params)
 
+/** The browser's address is that of the page on its way, and not of the shown one. */
+const isAddressAhead = () => asked?.originalTransition().options().source === 'url'
+
 /** The engine ignores the address of the shown page, so a page that is still on its way would open under it. */
 function stayOnReturn(): void {
-  if (!current.name || asked?.originalTransition().options().source !== 'url') return
+  if (!current.name || !isAddressAhead()) return
   const { rule, match } = urlService.match(urlService.parts()) ?? {}
   const named = rule?.type === 'STATE' && stateService.href((rule as StateRule).state, match)
   if (named === shownAddress()) void go(globals.current.name!, globals.params)
@@ -227,10 +224,12 @@ export function useNavigation() {
   const mayLead = () => !isLeft && !page.stateBeingChanged
   return {
     isLeft: () => isLeft,
-    /** False also while the user is on the way to another page. */
-    mayLead,
-    go: async (state: string, params?: StateParams, options?: GoOptions): Promise<boolean> =>
-      mayLead() && go(state, params, { ...options, follows: true }),
+    async go(state: string, params?: StateParams, options?: GoOptions): Promise<boolean> {
+      if (mayLead()) return go(state, params, { ...options, follows: true })
+      // Whoever is about to leave would come back to what this replaces, as to the empty form of a new record.
+      if (!isLeft && options?.replace) continueAs(state, params)
+      return false
+    },
     reload: async (): Promise<boolean> => mayLead() && openAgain({ follows: true }),
   }
 }
@@ -252,20 +251,16 @@ export function replaceParams(changes: Record<string, string | null>): void {
 
 /**
  * The shown page goes on at the address of another state, as a form does once its record is stored. Nothing is loaded,
- * and the frame around it stays, but to the router it is that state's page.
+ * and the frame around it stays. The user may be about to leave: the way back leads to that address too.
  */
-export function continueAs(name: string, params: StateParams): void {
-  const path = globals.successfulTransitions.peekTail()!.treeChanges('to')
-  const state = stateRegistry.get(name)!.$$state!()
-  const next = state.path.map((part) => new PathNode(part).applyRawParams(params))
-  const shared = next.findIndex((node, index) => !path[index]?.equals(node))
-  if (shared < 0) return
-  opened ??= { router, $current: globals.$current, params: { ...globals.params } }
-  const left = path.splice(shared, path.length, ...next.slice(shared))
-  // What is shown goes with the next page.
-  path.at(-1)!.views = left.flatMap(({ views = [] }) => views)
-  Object.assign(globals, { $current: state, current: state.self })
-  copy(PathUtils.paramValues(path), globals.params)
+export function continueAs(name: string, params?: StateParams): void {
+  const address = href(name, params)
+  if (!address || address === shownAddress() || isAddressAhead()) return
+  const shownNode = globals.successfulTransitions.peekTail()!.treeChanges('to').at(-1)!
+  // The engine opens no state that is shown already, and this page no longer counts as what it was opened as.
+  shownNode.state = Object.create(shownNode.state) as StateObject
+  globals.current = stateRegistry.get(name)!
+  Object.assign(globals.params, params)
   writeAddress()
 }
 
@@ -323,9 +318,7 @@ transitionService.onSuccess(
   (transition) => {
     const change = changeOf(transition)
     const { state: name, params } = change
-    const isSame = !opened && href(name, params) === href(current.name, current.params)
-    const returned = returns(transition) || isSame
-    opened = undefined
+    const returned = returns(transition) || href(name, params) === href(current.name, current.params)
     Object.assign(current, { name, params, data: transition.to().data ?? {}, returned })
     page.stateBeingChanged = false
     if (window.history.state !== shown) window.history.replaceState(shown, '')

@@ -1,4 +1,4 @@
-import { href, shownAddress } from '@/framework/router/router'
+import { href, shownAddress, useState } from '@/framework/router/router'
 import { events } from '@/ui/events'
 import { keepPlace } from '@/ui/keepInView'
 import { alerts } from '@/ui/messages/myalert'
@@ -31,6 +31,7 @@ function rememberFocus(): () => HTMLElement | undefined {
 
 /** Every page begins at its top. One that is read again stays where it is, and one gone back to where it was left. */
 export function keepPlaces(): void {
+  const state = useState()
   const places = new Map<string | null, { top: number; findFocus: () => HTMLElement | undefined }>()
   let isLeaving = false
   let returns: boolean | undefined
@@ -43,7 +44,9 @@ export function keepPlaces(): void {
     // On its way to another page it stands at its top already.
     if (!isLeaving) places.set(shownAddress(), { top: place(), findFocus: rememberFocus() })
     isLeaving = true
-    const isReadAgain = href(change.state, change.params) === shownAddress()
+    const isSameState = change.state === state.name
+    // A form that has gone on at its stored record's address opens as another page there.
+    const isReadAgain = isSameState && href(change.state, change.params) === shownAddress()
     returns = change.returns || isReadAgain
     if (!isReadAgain) moveTo(0)
   })

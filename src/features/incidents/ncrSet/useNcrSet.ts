@@ -164,8 +164,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   async function leaveNewPage(): Promise<void> {
     if (!props.isNew || !storedName.value || holdsUnsaved()) return
     const justSaved = screen.beingEdited ? 'true' : undefined
-    const params = { nonConformitySetId: set._id, justSaved }
-    await go('nonConformitySet', params, { replace: true, reload: 'nonConformitySet' })
+    await go('nonConformitySet', { nonConformitySetId: set._id, justSaved }, { replace: true })
   }
 
   async function pullIn(ncrs: readonly Ncr[], then: Next): Promise<void> {

@@ -311,8 +311,11 @@ test('a list that is narrowed by its host may be on its way again while a name i
   expect(model.value).toEqual(['Fumes'])
 
   // What is chosen isn't offered again, and may be typed again.
-  await leave('Fumes')
-  expect([model.value, input.element.value]).toEqual([['Fumes'], ''])
+  for (const others of [['Fire'], ['Fire', 'Fumes from welding']]) {
+    await read([...others, 'Fumes'])
+    await leave('Fumes')
+    expect([model.value, input.element.value]).toEqual([['Fumes'], ''])
+  }
 })
 
 test('an arrow and Enter take the first entry, also while it is still looked for', async () => {
