@@ -16,15 +16,6 @@ async function choose(page: Page, field: RegExp, text: string): Promise<void> {
   await page.keyboard.press('Escape')
 }
 
-/** The employee's earlier diagnoses come to the top of the list when they are read. */
-async function diagnose(page: Page, code: string): Promise<void> {
-  const chosen = page.locator('.v-chip', { hasText: code })
-  await expect(async () => {
-    if (!(await chosen.isVisible())) await choose(page, /^Diagnosis/, code)
-    await expect(chosen).toBeVisible({ timeout: 2000 })
-  }).toPass()
-}
-
 async function enterDate(page: Page, field: RegExp, date: string): Promise<void> {
   await page.getByRole('textbox', { name: field }).fill(date)
   await page.keyboard.press('Tab')
@@ -46,7 +37,7 @@ test('an employee brings a sick-leave report, which is entered once', async ({ p
   await expect(trail.getByRole('link').last()).toHaveAttribute('href', `#/employee/${employee._id}`)
 
   await page.getByRole('radio', { name: 'Illness' }).check()
-  await diagnose(page, 'M54.5')
+  await choose(page, /^Diagnosis/, 'M54.5')
   await enterDate(page, /^First day/, dayIn(-9))
   await enterDate(page, /^Last day/, dayIn(-7))
   await expect(page.getByText('3 days')).toBeVisible()
@@ -96,7 +87,7 @@ test('an examination refers an employee to a hospital, who later comes back to w
   const before = ofEmployee().map(({ _id }) => _id)
   await signIn(page, 'doctor')
   await page.goto(`/main#/employee/${employee._id}/examination//policlinic`)
-  await diagnose(page, 'T15')
+  await choose(page, /^Diagnosis/, 'T15')
   await page.getByRole('region', { name: 'Referral' }).getByRole('switch').click()
   await expect(page.getByRole('combobox', { name: 'Clinic', exact: true })).toBeVisible()
   await page.keyboard.press('Control+Enter')

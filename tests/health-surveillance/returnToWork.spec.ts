@@ -90,12 +90,7 @@ test('somebody comes back from a sick leave with restrictions, a referral and an
   server.control.addRule({ path: `tulan/${referrals}`, method: 'POST', status: 500, times: 1 })
   await button(page, 'Save and complete').first().click()
   await page.getByRole('alert').filter({ hasText: 'Not saved yet' }).getByRole('button').first().click()
-  // The employee's earlier diagnoses come to the top of the list when they are read.
-  const diagnosis = report.locator('.v-chip', { hasText: 'S93' })
-  await expect(async () => {
-    if (!(await diagnosis.isVisible())) await choose(page, 'Diagnosis *', 'S93')
-    await expect(diagnosis).toBeVisible({ timeout: 2000 })
-  }).toPass()
+  await choose(page, 'Diagnosis *', 'S93')
   await button(page, 'Save and complete').first().click()
   await expect(page.getByText('“Referral” could not be saved.')).toBeVisible()
   await button(page, 'Try again').click()

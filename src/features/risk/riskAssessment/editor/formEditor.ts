@@ -1,4 +1,5 @@
 import { computed, type ComputedRef, inject, type InjectionKey, provide, shallowReactive, watch } from 'vue'
+import { latest } from '@/core/latest'
 import { attempt, page, useRead } from '@/framework/recordScreen'
 import { usePause } from '@/ui/dialogs/pause'
 import { alertClasses } from '../../scoring/bands'
@@ -96,6 +97,28 @@ export function provideFormEditor(source: OpenForm): FormEditor {
     editor.opened = undefined
   }
 
+  /** A new row without any text may be getting a photo. It goes if it gets none. */
+  async function closeUntilFilled(row: TreeElement): Promise<void> {
+    endEditing(row)
+    row.isNew = true
+    close()
+    while (editor.isBusy(row)) await Promise.all(runningFor(row).map(({ end }) => end))
+    if (row.isNew && !row.editing) cancelEditing(row)
+  }
+
+  function show(element: TreeElement): void {
+    reveal(element)
+    if (element.kind !== 'header') element.expanded = true
+    if (canEdit.value && !element.disabled) {
+      addMissingScoreFields(source.form, element)
+      startEditing(element)
+    }
+    editor.opened = element
+  }
+
+  /** Of what is pressed while the open element is being saved, only the last opens. */
+  const leaveForNext = latest(() => editor.leave())
+
   const editor: FormEditor = shallowReactive<FormEditor>({
     get form() {
       return source.form
@@ -130,14 +153,8 @@ export function provideFormEditor(source: OpenForm): FormEditor {
 
     async open(element) {
       if (editor.opened === element) return true
-      if (editor.opened && !(await editor.leave())) return false
-      reveal(element)
-      if (element.kind !== 'header') element.expanded = true
-      if (canEdit.value && !element.disabled) {
-        addMissingScoreFields(source.form, element)
-        startEditing(element)
-      }
-      editor.opened = element
+      if (!(await leaveForNext())) return false
+      show(element)
       return true
     },
 
@@ -159,29 +176,24 @@ export function provideFormEditor(source: OpenForm): FormEditor {
 
     async leave() {
       if ((await editor.isReadable?.(true)) === false) return false
-      const { form, host } = source
+      const { host } = source
       if (!host.formId && hasToSave(editor.opened) && !(await host.checkFields())) return false
       const { opened } = editor
-      // A new row without any text may be getting a photo.
-      if (opened?.isNew && !isChanged(opened) && editor.isBusy(opened)) {
-        await Promise.all(runningFor(opened).map(({ end }) => end))
-        return editor.leave()
-      }
       if (!opened || opened.isLeaving || !isChanged(opened)) {
-        editor.cancel()
+        if (opened?.isNew && editor.isBusy(opened)) void closeUntilFilled(opened)
+        else editor.cancel()
         return true
       }
       if (opened.kind === 'header' || !checkEditing(opened) || linksRecords(opened)) return editor.submit()
-      const sent = hasToSave(opened) ? undefined : submitted?.end
+      const isSent = isSubmitted(opened)
       endEditing(opened)
       close()
-      const end = sent ?? editor.run(opened, () => host.save(undefined, atPause()))
-      void end.then((isStored) => (form.hasUnsavedChanges ||= !isStored))
+      if (!isSent) void editor.run(opened, () => host.save(undefined, atPause()))
       return true
     },
 
     async add(parent, asHeader) {
-      if (!canEdit.value || !(await editor.leave())) return
+      if (!canEdit.value || !(await leaveForNext())) return
       const { form } = source
       const added = addNewElement(parent, {
         rowModel: rowModelOf(form),
@@ -192,7 +204,7 @@ export function provideFormEditor(source: OpenForm): FormEditor {
       added.isNew = true
       if (editor.matches)
         editor.matches = new Set([...editor.matches, ...[added, ...ancestorsOf(added)].map(({ key }) => key)])
-      await editor.open(added)
+      show(added)
     },
 
     async remove(element) {

@@ -9,9 +9,11 @@ import { attempt } from '@/ui/attempt'
 import { clock } from '@/ui/clock'
 import { openDialogs } from '@/ui/dialogs/dialogs'
 import { type FormEditor, provideFormEditor } from '../editor/formEditor'
+import { setForGood } from '../tree/editing'
 import { getChildByCode, rowsOf, type TreeElement } from '../tree/elements'
 import type { FilledForm } from '../tree/form'
 import { storedFields } from '../tree/formHolder'
+import { storeElement } from '../tree/rowActions'
 import { addFieldToBaseElementOverride } from '../tree/rowFields'
 import { removeFile } from '../tree/rowFiles'
 import { item, newFoodForm, riskRow, template } from '../tree/testForms'
@@ -56,7 +58,7 @@ async function play(seed: number): Promise<void> {
     expected.add(`word${++count}`)
     return ` word${count}`
   }
-  /** Typed since the row's own save, which was still running. */
+  /** Typed since the row's last save was asked for, which was still running. */
   const late = new Map<string, TreeElement>()
   const wordsIn = (content: unknown): string[] => JSON.stringify(content).match(/word\d+/g) ?? []
 
@@ -95,10 +97,25 @@ async function play(seed: number): Promise<void> {
       void attempt(screen.save)
     },
     function openRow() {
-      void editor.open(rowsOf(root)[roll(rowsOf(root).length)]!)
+      const row = rowsOf(root)[roll(rowsOf(root).length)]!
+      if (row !== editor.opened) late.clear()
+      void editor.open(row)
     },
     function addRow() {
+      late.clear()
       void editor.add(root.children[0]!)
+    },
+    function addPhoto() {
+      const row = editor.opened
+      const item = row && getChildByCode(row, 'preventive')
+      if (!item || item.value || editor.isBusy(item)) return
+      const id = word()
+      void editor.run(item, async () => {
+        await clock.wait(roll(3000))
+        late.clear()
+        setForGood(item, id)
+        await storeElement(editor, row)
+      })
     },
     function saveRow() {
       late.clear()
@@ -154,6 +171,17 @@ test.each<[string, (editor: FormEditor, save: () => void) => unknown, unknown[]]
       void editor.remove(editor.opened!)
       await answerDialog(true)
       await answerDialog('revise')
+    },
+    ['__DISABLED'],
+  ],
+  [
+    'removed while its own save is on its way',
+    async (editor) => {
+      void editor.submit()
+      await answerDialog('revise')
+      await vi.advanceTimersByTimeAsync(500)
+      void editor.remove(editor.opened!)
+      await answerDialog(true)
     },
     ['__DISABLED'],
   ],
@@ -228,6 +256,27 @@ test('a row that waits to be saved takes over what a colleague has changed in it
     { dangers: { value: 'Flour dust' }, precautions: { value: 'Extraction' } },
   ])
   expect([editor.opened, screen.isUnsaved]).toEqual([undefined, false])
+  view.unmount()
+})
+
+test('a row that was asked for during a save doesn’t open beside the one that was asked for after it', async () => {
+  const loaded = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
+  server.answer = async ({ body }) => {
+    await clock.wait(1000)
+    return { body: body ?? loaded }
+  }
+  const { screen, editor, view } = open({ loaded, isRevisionHandled: true })
+  const root = screen.form!.selectedElement!
+  const [row] = rowsOf(root)
+  await editor.add(root.children[0]!)
+  getChildByCode(editor.opened!, 'precautions')!.value = 'Unfinished'
+  void editor.open(row!)
+  await vi.advanceTimersByTimeAsync(500)
+  getChildByCode(editor.opened!, 'dangers')!.value = 'Wind'
+  await editor.add(root.children[0]!)
+  const { opened } = editor
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(rowsOf(root).filter(({ editing }) => editing)).toEqual([opened])
   view.unmount()
 })
 

@@ -117,11 +117,10 @@ export function useFilledForm(options: FilledFormOptions) {
   const preventives = usePreventivesOf(() => page.user?.hasPermission('PREVENTIVE_LIST') && stored.value?._id)
   const preventivesCache = computed(() => new Map(preventives.data?.map((one) => [one._id!, one])))
 
-  const hasFailed = ref(false)
   const isEdited = computed(
     () => !isSameContent(fields, storedOwn.value) || !!form.value?.hasUnsavedChanges || !!typedInHand(),
   )
-  const isUnsaved = computed(() => isEdited.value || hasFailed.value || running.value > 0)
+  const isUnsaved = computed(() => isEdited.value || running.value > 0)
   useUnsavedWork(() => isUnsaved.value, { isSaving: () => running.value > 0 })
 
   function typedInHand(): TreeElement | undefined {
@@ -214,7 +213,6 @@ export function useFilledForm(options: FilledFormOptions) {
     fields.nextMandatoryDate ??= given.nextMandatoryDate
     storedOwn.value = copyOf({ ...sent, ...given })
     stored.value = { ...data, ...saved }
-    hasFailed.value = false
     isRevisionHandled = true
     proposeDate = followDate()
     // The answer that is on its way doesn't know what is stored by now.
@@ -256,7 +254,9 @@ export function useFilledForm(options: FilledFormOptions) {
   function inTurn(store: () => Promise<FilledForm>): Promise<FilledForm> {
     running.value++
     const turn = queue.then(() => following).then(store)
-    queue = turn.catch(() => (hasFailed.value = true)).finally(() => running.value--)
+    queue = turn
+      .catch(() => void (form.value && (form.value.hasUnsavedChanges = true)))
+      .finally(() => running.value--)
     return queue.then(() => turn)
   }
 

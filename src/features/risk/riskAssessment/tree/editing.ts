@@ -51,7 +51,7 @@ export function takeTyped(element?: TreeElement): Typed {
       }))
       for (const { part, kept } of open) fill(part, { isNew: false, kept })
       // Somebody else may have removed it.
-      if (element && open.length) element.disabled = false
+      if (element && open.length && !element.isLeaving) element.disabled = false
       return () => open.forEach(({ part }, place) => fill(part, states[place]!))
     },
     renew(change) {
@@ -59,7 +59,8 @@ export function takeTyped(element?: TreeElement): Typed {
       change()
       for (const one of upToDate) one.kept = typedIn(one.part)
     },
-    isAll: () => taken.every(({ part, kept }) => contentOf(part) === contentOf(kept)),
+    isAll: () =>
+      taken.every(({ part, before, kept }) => part.kept === before && contentOf(part) === contentOf(kept)),
   }
 }
 

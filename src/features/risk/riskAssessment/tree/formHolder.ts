@@ -36,7 +36,7 @@ export interface FormHolder {
   baseElementOverrideChildren: FormElement[]
   /** The row fields that Kestra's have replaced. */
   beforeKestra?: Pick<FormHolder, 'baseElementOverride' | 'baseElementOverrideChildren'>
-  /** A header's name or the method was changed, which doesn't save by itself; the page clears it. */
+  /** Something could not be stored, or doesn't save by itself, as a header's name or the method; the page clears it. */
   hasUnsavedChanges?: boolean
   context: FormContext
 }
