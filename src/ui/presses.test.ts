@@ -21,6 +21,7 @@ const screens = {
   ],
   chips: ['<button aria-label="Remove Ayla"></button>', (it) => it.setAttribute('aria-label', 'Remove Berk')],
   menu: ['<button aria-expanded="false">More</button>', (it) => it.setAttribute('aria-expanded', 'true')],
+  details: ['<details><summary>More</summary></details>', () => {}],
   stepper: ['<p>1 <button>+</button></p>', (it) => (it.previousSibling!.textContent = '2 ')],
 } satisfies Record<string, [string, (pressed: Element) => unknown]>
 
@@ -44,13 +45,14 @@ interface Press {
 
 test.each<[keyof typeof screens, string, Press, number]>([
   ['list', 'a double click', { after: 400, detail: 2 }, 1],
-  ['list', 'a steady pace', { after: 490, detail: 2 }, 2],
+  ['list', 'a steady pace', { after: 460, detail: 2 }, 2],
   ['list', 'a double tap, which phones count singly', { after: 400, touch: true }, 1],
-  ['list', 'taps at a steady pace', { after: 490, touch: true }, 2],
+  ['list', 'taps at a steady pace', { after: 460, touch: true }, 2],
   ['list', 'taps in two places', { after: 200, touch: true, x: 40 }, 2],
   ['record', "a slow user's double click", { after: 800, detail: 2 }, 1],
   ['chips', 'a double click', { after: 120, detail: 2 }, 1],
   ['menu', 'a double click', { after: 120, detail: 2 }, 1],
+  ['details', 'a double click', { after: 120, detail: 2 }, 1],
   ['stepper', 'quick presses', { after: 120, detail: 2 }, 2],
   ['record', 'a script', { after: 1, detail: 0 }, 2],
 ])('%s: %s', (screen, _what, second, expected) => {
@@ -62,19 +64,23 @@ test.each<[keyof typeof screens, string, Press, number]>([
     pressed++
     change(target as Element)
   })
-  press(document.querySelector('button')!, { after: 5000, touch: second.touch })
-  press(document.querySelector('button')!, second)
+  press(document.querySelector('button, summary')!, { after: 5000, touch: second.touch })
+  press(document.querySelector('button, summary')!, second)
   expect(pressed).toBe(expected)
 })
 
 test.each([
   ['saves', { 'data-save-button': '' }, 1],
   ['takes its row away', {}, 0],
-])('the place of a button that %s and goes with its answer', async (_what, marks, covers) => {
+])('the place of a button that %s and goes with its answer', (_what, marks, covers) => {
   vi.useFakeTimers()
   const onClick = () => new Promise(() => {})
-  const button = mount(PressButton, { attrs: { ...marks, onClick }, global: { plugins: [vuetify] } })
-  await button.trigger('click')
+  const button = mount(PressButton, {
+    attachTo: document.body,
+    attrs: { ...marks, onClick },
+    global: { plugins: [vuetify] },
+  })
+  press(button.element, { after: 5000 })
   button.unmount()
   expect(document.body.children).toHaveLength(covers)
   vi.advanceTimersByTime(noticeTime)

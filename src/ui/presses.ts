@@ -3,7 +3,8 @@ import { clock } from './clock'
 /** What is pressed as a whole, whichever of its parts is under the pointer. */
 const controls = `a, button, label, summary, [role='menuitem'], [role='option'], [role='tab'],
   .v-field, .v-selection-control`
-const states = ['aria-checked', 'aria-expanded', 'aria-pressed', 'aria-selected']
+const switchedOn = `:checked, [aria-checked=true], [aria-expanded=true], [aria-pressed=true], [aria-selected=true],
+  details[open] > summary`
 
 /** An element may be drawn anew for another entry, and one that was just opened or ticked would undo that. */
 function meaningOf(target: Element): unknown[] {
@@ -11,15 +12,14 @@ function meaningOf(target: Element): unknown[] {
   if (!control) return [target]
   const input = control instanceof HTMLLabelElement ? control.control : control.querySelector('input')
   const name = control.getAttribute('aria-label') ?? control.textContent
-  const isTicked = (input as HTMLInputElement | null)?.checked
-  return [control, name, isTicked, ...states.map((state) => (input ?? control).getAttribute(state))]
+  return [control, name, (input ?? control).matches(switchedOn)]
 }
 
 const rows = `li, tbody, [role='option'], .v-chip`
 const listOf = (target: Element) => target.closest(rows)?.parentElement
 
 /** Whoever works down a list presses twice a second, which many browsers still count as double clicks. */
-const steadyPace = 480
+const steadyPace = 450
 /** A finger doesn't hit the same point twice. */
 const reach = 20
 
@@ -80,12 +80,13 @@ export function wasPressedIn(element: Element): boolean {
 export const noticeTime = 700
 
 /** For a button that goes with its answer: who presses it once more doesn't press what comes in its place. */
-export function keepPlaceFree(button: Element): void {
-  const { left, top, width, height } = button.getBoundingClientRect()
+export function keepPlaceFree(): void {
+  const { clientX, clientY } = last ?? {}
+  if (clientX === undefined) return
   const cover = document.createElement('div')
-  const style = { position: 'fixed', zIndex: '10050', left, top, width, height }
-  for (const [name, value] of Object.entries(style))
-    cover.style[name as 'left'] = typeof value === 'number' ? `${value}px` : value
+  cover.style.cssText = `position: fixed; z-index: 10050; inset: ${clientY! - reach}px auto auto ${clientX - reach}px;
+    width: ${2 * reach}px; height: ${2 * reach}px`
+  cover.addEventListener('mousedown', (event) => event.preventDefault())
   document.body.append(cover)
   clock.after(noticeTime, () => cover.remove())
 }

@@ -1,4 +1,4 @@
-import { defineComponent, getCurrentInstance, h, inject, onBeforeUnmount, ref } from 'vue'
+import { defineComponent, h, inject, onBeforeUnmount, ref } from 'vue'
 import { VBtn } from 'vuetify/components/VBtn'
 import { saveScopeKey, settleTyped, typedIn } from '../keyboard/saveScope'
 import { keepPlaceFree } from '../presses'
@@ -30,9 +30,8 @@ export default defineComponent({
       !!scope &&
       (isDisabled() || (goesOn() && !scope.isChecked && attrs.type !== 'submit' && typedIn(scope).length > 0))
 
-    const button = getCurrentInstance()!
     onBeforeUnmount(() => {
-      if (isRunning.value && goesOn()) keepPlaceFree(button.subTree.el as Element)
+      if (isRunning.value && goesOn()) keepPlaceFree()
     })
 
     let isSettled = false
