@@ -25,7 +25,7 @@ registerStates([
   { name: 'company', url: '/company/:companyId' },
   { name: 'company.users', url: '/users' },
   { name: 'company.list', url: '/list' },
-  { name: 'company.list.drills', url: '/drills' },
+  { name: 'company.list.drills', url: '/drills', params: { searched: { value: null, inherit: false } } },
 ])
 const hostile = '<img src=x onerror=alert(1)>'
 const columns: Column<Incident>[] = [
@@ -160,6 +160,19 @@ it.each<[string, props: object, state: string, StateParams, GoOptions, isFound: 
     expect([again.status(), again.names()[0]]).toEqual(expected)
     again.table.unmount()
   }
+})
+
+it('is found again with what a link has searched for', async () => {
+  await go('company.list.drills', { companyId: 'A', searched: 'incident 25' })
+  const first = show({ main: true })
+  await flushPromises()
+  expect(first.names()).toEqual(['Incident 25'])
+  first.table.unmount()
+  await go('home')
+  await go('company.list.drills', { companyId: 'A' })
+  const again = show({ main: true })
+  await flushPromises()
+  expect(again.names()).toEqual(['Incident 25'])
 })
 
 it('gathers the buttons of a phone page in a menu, but for the one that makes a row', async () => {

@@ -69,8 +69,8 @@ export function useTableState<Row extends object>({ columns, keyOf, title, main 
     [page, searched, sortBy, chosenPageSize],
     ([page, searched, sortBy, pageSize]) =>
       stateStorageService.setDatatableState(id, { page, searched, sortBy, pageSize }, place),
-    // One that began anew replaces how it was left before.
-    { immediate: !isFound },
+    // One that began anew, or with a link's search, replaces how it was left before.
+    { immediate: true },
   )
   return { page, chosenPageSize, searched, sortBy, order }
 }

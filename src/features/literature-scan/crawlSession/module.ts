@@ -25,7 +25,7 @@ export default defineModule({
       parent: 'root',
       url: '/crawl-sessions',
       component: () => import('./CrawlSessionList.vue'),
-      data: { pageHeader: { title, titleSmall: 'CRAWL_SESSION.DESCRIPTION' } },
+      data: { pageHeader: { title, titleSmall: 'CRAWL_SESSION.DESCRIPTION' }, saveState: true },
       onEnter: crumb,
     },
     {

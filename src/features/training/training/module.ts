@@ -180,6 +180,7 @@ export default defineModule({
         component: () => import('./CompanyTrainings.vue'),
         data: {
           pageHeader: { title: 'PAGE_HEADER.TRAININGS.TITLE', titleSmall: 'COMPANY.DESCRIPTION_LIST' },
+          saveState: true,
         },
         onEnter: ({ company }) =>
           breadcrumbService.addCompanyList(company, 'BREADCRUMB.TRAININGS_COMPANY', 'company.trainings'),
