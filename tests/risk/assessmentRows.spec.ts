@@ -182,10 +182,12 @@ test('500 rows are searched and worked through by keyboard; a failed save loses 
   await button(page.getByRole('dialog'), 'Discard').click()
   await expect(line(page, 'yağlı bez')).toBeFocused()
   await button(page.locator('.form-actions'), 'Save').click()
+  await expect
+    .poll(() => largeRows(server.store)[4])
+    .toMatchObject({ code: before[4]!.code, riskScore: { value: 126 } })
   await expect(page.locator('.form-actions')).not.toContainText('Unsaved changes')
 
   const after = largeRows(server.store)
-  expect(after[4]).toMatchObject({ code: before[4]!.code, riskScore: { value: 126 } })
   expect(after[4]!.precautions).toBeUndefined()
   expect(after.toSpliced(4, 1)).toEqual(before.toSpliced(4, 1))
 })
