@@ -17,7 +17,7 @@ import { storeAll } from './storeAll'
 
 type AgendaAction = 'postpone' | 'repeat' | 'conclude'
 
-const actionsIn: Record<AgendaItemState, readonly AgendaAction[]> = {
+const actionsIn: Partial<Record<AgendaItemState, readonly AgendaAction[]>> = {
   CREATED: ['postpone', 'conclude'],
   UNDEFINED: ['postpone', 'conclude'],
   TODISCUSS: ['postpone', 'conclude'],
@@ -33,7 +33,7 @@ export const allows = (
   { screen }: Pick<MeetingForm, 'screen'>,
 ): boolean =>
   !!state &&
-  actionsIn[state].includes(action) &&
+  !!actionsIn[state]?.includes(action) &&
   !(action === 'repeat' && repeatedOnNextMeeting) &&
   !(action === 'conclude' && screen.isNew)
 

@@ -77,6 +77,8 @@ test.each<[AgendaItemState, ...actions: string[]]>([
   ['STANDING'],
   ['DECIDED', 'conclude'],
   ['CONCLUDED', 'repeat'],
+  // A newer server's.
+  ['DEFERRED' as AgendaItemState],
 ])('an item that is %s can be handled by %s %s', (state, ...actions) => {
   const possible = (item: object, isNew = false) =>
     (['postpone', 'repeat', 'conclude'] as const).filter((action) =>
