@@ -277,6 +277,8 @@ test('continued later: cancel takes answers back, a reload keeps them, and store
   // A photo has stored its answer, which a cancel no longer takes back: the total goes with it.
   const template = store.all('checklist-spec').find(({ name }) => name === 'Ofis')!
   store.put('checklist-spec', { ...template, calculationNeeded: true })
+  // The edit begins before the answers are there.
+  control.addRule({ path: `tulan/${itemPath}/query`, delay: 1000, times: 1 })
   await page.reload()
   await button(page, 'Edit').click()
   await choice(page, '1.1', 'No').check()

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import type { RecordAddress } from '@/catalog'
 import { newRecordId } from '@/core/recordId'
 import { isSameContent } from '@/core/records/mergeRecord'
@@ -55,7 +55,6 @@ export function useInspection(props: InspectionProps) {
       if (screen.isQueued) myalert('pop-info', `${message} ${t('OFFLINE.ONLY_HERE')}`)
       else myalert(completed ? 'pop-success' : 'pop-info', message)
     },
-    preEdit: () => void (scoreBefore = scoreOf()),
     async postCancel() {
       if (screen.isNew) return discard()
       checklist.answers.forEach(revert)
@@ -85,6 +84,12 @@ export function useInspection(props: InspectionProps) {
   const checklist: Checklist = useChecklist(record, { isNew, isDraft })
   const scoreOf = () => (checklist.spec?.calculationNeeded ? calculateScore(checklist.answers) : undefined)
   let scoreBefore: ReturnType<typeof scoreOf>
+  // The edit may begin before the answers are there.
+  watch(
+    () => screen.beingEdited && !!checklist.spec,
+    (isReady) => isReady && (scoreBefore = scoreOf()),
+    { flush: 'sync' },
+  )
   // The answers come first, so that no inspection is stored as completed without them.
   screen.register({
     order: -1,
