@@ -136,8 +136,6 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
       isBehind.value = false
       stored = copyOf({ ...set })
       storedName.value = set.name
-      if (props.isNew && screen.place === 'page')
-        showAsStored('nonConformitySet', { nonConformitySetId: set._id, justSaved: 'true' }, set.name)
     } catch (failure) {
       set.ncrRefs = before
       throw failure
@@ -160,9 +158,15 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   /** A finding is stored, and the set could not be saved with it. */
   const isBehind = ref(false)
 
+  /** The page of a new set stays open for what is entered in it. */
+  function stayAsStored(): void {
+    if (props.isNew && screen.place === 'page')
+      showAsStored('nonConformitySet', { nonConformitySetId: set._id, justSaved: 'true' }, set.name)
+  }
   /** A stored set has a page of its own, which opens as this one was left. */
   async function leaveNewPage(): Promise<void> {
-    if (!props.isNew || !storedName.value || holdsUnsaved()) return
+    if (!props.isNew || !storedName.value) return
+    if (holdsUnsaved()) return stayAsStored()
     const justSaved = screen.beingEdited ? 'true' : undefined
     await go('nonConformitySet', { nonConformitySetId: set._id, justSaved }, { replace: true })
   }
@@ -205,6 +209,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     await demandValidSet(true)
     const ncrs = await readNcrs(ids)
     await pullIn(ncrs, 'edit')
+    stayAsStored()
     const name = ncrs.map((ncr) => ncr.name).join(', ')
     if (name) myalert('pop-success', t('NCR_SET.PULLED_IN', { name }))
   }
@@ -316,6 +321,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
         if (!isListed(ncr)) rows.value = [...rows.value, ncr]
         try {
           await store(props.isNew || props.justSaved ? 'edit' : 'view', withFinding)
+          stayAsStored()
           await showOthersFindings()
         } catch (failure) {
           set.ncrRefs = withFinding(set.ncrRefs)
