@@ -58,6 +58,8 @@ export class Visitor {
   private readonly running = new Set<Request>()
   private started = 0
   private refusals: { status: number; call: string }[] = []
+  /** Forms by the names of their fields: new and stored records mostly share one. */
+  private readonly triedForms = new Set<string>()
 
   private constructor(readonly page: Page) {
     page.on('request', (request) => {
@@ -194,8 +196,13 @@ export class Visitor {
 
   /** Opens the list of each field in a low window, where the page may not move and the field stays in sight. */
   async openLists(): Promise<string[]> {
-    const fields = await this.page.$$('main :is([role=combobox], [aria-haspopup=dialog]):enabled')
-    if (!fields.length) return []
+    const withLists = 'main :is([role=combobox], [aria-haspopup=dialog]):enabled'
+    const form = await this.page.$$eval(withLists, (fields) =>
+      fields.map((field) => field.ariaLabel ?? (field as HTMLInputElement).labels?.[0]?.innerText).join('\n'),
+    )
+    if (!form || this.triedForms.has(form)) return []
+    this.triedForms.add(form)
+    const fields = await this.page.$$(withLists)
     await this.resize({ width: this.page.viewportSize()!.width, height: lowHeight })
     const faults: string[] = []
     for (const field of fields) {
