@@ -3,6 +3,7 @@ import { entityService } from '@/core/records/entityService'
 import { get } from '@/core/records/requests'
 import { allRevisionsOf, replacementOf, type Revision } from '@/core/records/revisions'
 import { confirm } from '@/ui/dialogs/dialogs'
+import type { Moment } from '@/ui/dialogs/pause'
 import { t } from '@/ui/translate'
 import { readNewest, type Reading } from './newest'
 
@@ -29,8 +30,12 @@ export const confirmOpeningRevision = ({ revisionNumber: number }: Revision): Pr
   })
 
 /** Before what was typed in a replaced revision is saved in that one. */
-export const confirmSavingInRevision = ({ revisionNumber: number }: Revision): Promise<boolean> =>
+export const confirmSavingInRevision = (
+  { revisionNumber: number }: Revision,
+  when?: Moment,
+): Promise<boolean> =>
   confirm({
+    when,
     title: t('REVISABLE_ENTITY.REPLACED.TITLE', { number }),
     message: t('REVISABLE_ENTITY.REPLACED.SAVE_MESSAGE', { number }),
     confirmLabel: t('REVISABLE_ENTITY.REPLACED.SAVE', { number }),

@@ -10,6 +10,7 @@ import {
   checkEditing,
   endEditing,
   isChanged,
+  partsOf,
   startEditing,
   takeTyped,
   type Typed,
@@ -17,7 +18,7 @@ import {
 import { addNewElement, ancestorsOf, isRiskRow, type TreeElement } from '../tree/elements'
 import { rowModelOf } from '../tree/formHolder'
 import { type RowScore, scoreOf } from '../tree/riskValues'
-import { linksRecords, removeElement, submitEditing } from '../tree/rowActions'
+import { changesLinks, removeElement, submitEditing } from '../tree/rowActions'
 import { addMissingScoreFields } from '../tree/rowFields'
 import type { OpenForm } from '../tree/rowReferences'
 
@@ -74,14 +75,18 @@ export function provideFormEditor(source: OpenForm): FormEditor {
   /** The line, the index and the totals all ask; a changed row is worked out once. */
   const scores = new WeakMap<TreeElement, ComputedRef<RowScore | undefined>>()
 
-  const running = shallowReactive(new Set<{ element: TreeElement; action: Action; end: Promise<boolean> }>())
+  const running = shallowReactive(
+    new Set<{ element: TreeElement; action: Action; typed: Typed; end: Promise<boolean> }>(),
+  )
   const runningFor = (element: TreeElement) =>
-    [...running].filter((one) => one.element === element || one.element.parent === element)
-  /** The last save of an open element that was asked for by itself. */
-  let submitted: { element: TreeElement; typed: Typed; end: Promise<boolean> } | undefined
-  const isSubmitted = (element: TreeElement) => submitted?.element === element && submitted.typed.isAll()
+    [...running].filter((one) => partsOf(element).includes(one.element))
+  /** A submission isn't the same once more is typed. */
+  function findSame(element: TreeElement, action: Action) {
+    const last = [...running].findLast((one) => one.element === element && one.action === action)
+    return last?.typed.isAll() ? last : undefined
+  }
   const hasToSave = (element?: TreeElement) =>
-    !!element && element.kind !== 'header' && isChanged(element) && !isSubmitted(element)
+    !!element && element.kind !== 'header' && isChanged(element) && !findSame(element, submitEditing)
   const atPause = usePause()
 
   async function perform(element: TreeElement, action: Action): Promise<boolean> {
@@ -143,9 +148,10 @@ export function provideFormEditor(source: OpenForm): FormEditor {
     },
 
     run(element, action) {
-      const same = [...running].find((one) => one.element === element && one.action === action)
+      const same = findSame(element, action)
       if (same) return same.end
-      const one = { element, action, end: perform(element, action) }
+      const typed = takeTyped(action === submitEditing ? element : undefined)
+      const one = { element, action, typed, end: perform(element, action) }
       running.add(one)
       return one.end.finally(() => running.delete(one))
     },
@@ -161,12 +167,7 @@ export function provideFormEditor(source: OpenForm): FormEditor {
     async submit() {
       const { opened } = editor
       if (!opened || (await editor.isReadable?.()) === false || editor.opened !== opened) return false
-      if (submitted && isSubmitted(opened)) return submitted.end
-      const typed = takeTyped(opened)
-      // What was typed since the press before is stored too, so this is never the same action.
-      const end = editor.run(opened, (...given) => submitEditing(...given))
-      const own = (submitted = { element: opened, typed, end })
-      return end.finally(() => submitted === own && (submitted = undefined))
+      return editor.run(opened, submitEditing)
     },
 
     cancel() {
@@ -184,8 +185,8 @@ export function provideFormEditor(source: OpenForm): FormEditor {
         else editor.cancel()
         return true
       }
-      if (opened.kind === 'header' || !checkEditing(opened) || linksRecords(opened)) return editor.submit()
-      const isSent = isSubmitted(opened)
+      if (opened.kind === 'header' || !checkEditing(opened) || changesLinks(opened)) return editor.submit()
+      const isSent = !!findSame(opened, submitEditing)
       endEditing(opened)
       close()
       if (!isSent) void editor.run(opened, () => host.save(undefined, atPause()))

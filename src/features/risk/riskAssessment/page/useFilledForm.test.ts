@@ -9,11 +9,11 @@ import { attempt } from '@/ui/attempt'
 import { clock } from '@/ui/clock'
 import { openDialogs } from '@/ui/dialogs/dialogs'
 import { type FormEditor, provideFormEditor } from '../editor/formEditor'
-import { setForGood } from '../tree/editing'
-import { getChildByCode, rowsOf, type TreeElement } from '../tree/elements'
+import { setForGood, startEditing } from '../tree/editing'
+import { arrange, getChildByCode, rowsOf, type TreeElement } from '../tree/elements'
 import type { FilledForm } from '../tree/form'
 import { storedFields } from '../tree/formHolder'
-import { storeElement } from '../tree/rowActions'
+import { changesLinks, storeElement } from '../tree/rowActions'
 import { addFieldToBaseElementOverride } from '../tree/rowFields'
 import { removeFile } from '../tree/rowFiles'
 import { item, newFoodForm, riskRow, template } from '../tree/testForms'
@@ -279,6 +279,64 @@ test('a row that was asked for during a save doesn’t open beside the one that 
   expect(rowsOf(root).filter(({ editing }) => editing)).toEqual([opened])
   view.unmount()
 })
+
+test('a new revision is asked for while a row still waits to ask about one: both in turn', async () => {
+  const loaded = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
+  server.seen.length = 0
+  server.answer = ({ body }) => ({ body: structuredClone(body ?? loaded) })
+  const { screen, editor, view } = open({ loaded })
+  await editor.open(rowsOf(screen.form!.selectedElement!)[0]!)
+  getChildByCode(editor.opened!, 'precautions')!.value = 'typed'
+  void editor.leave()
+  void attempt(screen.revise)
+  for (const answer of ['update', true]) await answerDialog(answer)
+  await vi.advanceTimersByTimeAsync(1000)
+  const writes = server.seen.filter(({ method }) => method === 'PUT')
+  expect(writes.map(({ path }) => path)).toEqual(['tulan/form', 'tulan/form/revision'])
+  view.unmount()
+})
+
+test('a row that was left is taken to a colleague’s revision, with a question once nobody types', async () => {
+  const loaded: FilledForm = { _id: 'f1', revisionNumber: 1, ...storedFields(newFoodForm()) }
+  const earlier = { ...loaded, archived: true }
+  let later: FilledForm = { ...loaded, _id: 'f2', revisionNumber: 2 }
+  server.answer = ({ method, path, body }) => {
+    if (method === 'PUT') later = body as FilledForm
+    const record = path.endsWith('f1') ? earlier : later
+    return { body: structuredClone(path.endsWith('query') ? { list: [earlier, later] } : record) }
+  }
+  const { screen, editor, view } = open({ loaded, isRevisionHandled: true })
+  await editor.open(rowsOf(screen.form!.selectedElement!)[0]!)
+  getChildByCode(editor.opened!, 'precautions')!.value = 'typed'
+  void editor.leave()
+  for (let letter = 0; letter < 5; letter++) {
+    await vi.advanceTimersByTimeAsync(500)
+    window.dispatchEvent(new Event('input'))
+  }
+  expect(openDialogs).toHaveLength(0)
+  await answerDialog(true)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([later._id, precautionsOf(later)]).toEqual(['f2', 'typed'])
+  view.unmount()
+})
+
+const incident = { _id: 'incident' }
+test.each([
+  ['dangers', [incident], true],
+  ['dangers', [], false],
+  ['precautions', [incident], false],
+  ['stemmer', [incident], true],
+])(
+  'a row whose “%s” was changed waits for its linked records %j to hear of it: %s',
+  (code, value, answer) => {
+    const row = arrange(
+      riskRow([item('dangers', { value: 'Dust' }), item('precautions'), item('stemmer', { value })]),
+    )
+    startEditing(row)
+    getChildByCode(row, code)!.value = code === 'stemmer' ? [] : 'Typed'
+    expect(changesLinks(row)).toBe(answer)
+  },
+)
 
 test('a field is added to the row fields that a colleague has chosen meanwhile', async () => {
   let stored: FilledForm = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }

@@ -68,6 +68,8 @@ interface Sent {
   changes?: FilledForm
   /** The page's own fields stay as they are stored. */
   isTreeOnly?: boolean
+  /** When it may ask, unless somebody has pressed for it. */
+  when?: Moment
 }
 
 /** The life of one open form: its fields and tree, saving in place or as a revision, restoring and deleting. */
@@ -177,13 +179,13 @@ export function useFilledForm(options: FilledFormOptions) {
 
   async function send(
     path: 'form' | 'form/revision',
-    { typed = takeTyped(), changes, isTreeOnly }: Sent = {},
+    { typed = takeTyped(), changes, isTreeOnly, when }: Sent = {},
   ): Promise<FilledForm> {
     const holder = form.value!
     const formId = stored.value?._id
     const { newest, isReplaced } = await findNewest()
     const known = stored.value
-    if (isReplaced && !(await confirmSavingInRevision(newest!)))
+    if (isReplaced && !(await confirmSavingInRevision(newest!, when)))
       throw new NotSaved('The revision was replaced meanwhile')
     if (known && newest && !isSameContent(known, newest)) await takeOver(known, newest, typed)
 
@@ -275,15 +277,16 @@ export function useFilledForm(options: FilledFormOptions) {
   /** The page's own fields go along unless one of them can't be sent, which must not hold up the tree. */
   function save(element?: TreeElement, atPause?: Moment): Promise<FilledForm> {
     const typed = takeTyped(element)
+    const when = atPause && resting(atPause)
     return inTurn(async () => {
       if (!stored.value) await demandValidFields()
       const isTreeOnly = !options.areFieldsValid()
       const asks = !isRevisionHandled && !(await findNewest()).isReplaced
-      const answer = asks && (await confirmChangeWithoutRevision(atPause && resting(atPause)))
+      const answer = asks && (await confirmChangeWithoutRevision(when))
       if (answer === 'revise') return createNewRevision(isTreeOnly)
-      if (asks && atPause && isLeft()) throw new NotSaved('The page was left before the question')
+      if (asks && when && isLeft()) throw new NotSaved('The page was left before the question')
       isRevisionHandled = true
-      return update({ typed, isTreeOnly })
+      return update({ typed, isTreeOnly, when })
     })
   }
 
@@ -360,6 +363,9 @@ export function useFilledForm(options: FilledFormOptions) {
 
     async revise(): Promise<void> {
       await demandValidFields()
+      // A save that waits until it may ask asks the same.
+      if (!isRevisionHandled) await queue
+      if (isLeft()) return
       if ((await findNewest()).isReplaced || (await confirmNewRevision()))
         await inTurn(() => createNewRevision())
     },

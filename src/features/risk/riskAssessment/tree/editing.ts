@@ -3,7 +3,7 @@ import { copyOf } from '@/framework/records/lifeCycle/draft'
 import { hasValue, isValid, type TreeElement } from './elements'
 
 /** What is typed into while an element is open. */
-const partsOf = (element: TreeElement) =>
+export const partsOf = (element: TreeElement): TreeElement[] =>
   element.kind === 'row' ? [element, ...element.children] : [element]
 const typedIn = ({ name, value }: TreeElement) => ({ name, value: copyOf(value) })
 

@@ -11,7 +11,15 @@ import {
 import { type Preventive, preventiveClass } from '../../preventive/preventive'
 import { completePreventive, planPreventive } from '../../preventive/preventiveService'
 import { checkEditing, endEditing, isChanged, setForGood } from './editing'
-import { arrayToString, getChildByCode, labelOf, linesOf, rowsOf, type TreeElement } from './elements'
+import {
+  arrayToString,
+  getChildByCode,
+  hasValue,
+  labelOf,
+  linesOf,
+  rowsOf,
+  type TreeElement,
+} from './elements'
 import type { FilledForm } from './form'
 import { decorate } from './formHolder'
 import {
@@ -35,26 +43,25 @@ export async function saveIfNew({ host }: OpenForm): Promise<void> {
 
 const referencesIn = (value: unknown) => (Array.isArray(value) ? (value as EntityReference[]) : [])
 
-function linksOf(element: TreeElement) {
-  const item = element.code === 'stemmer' ? element : getChildByCode(element, 'stemmer')
-  const linked = referencesIn(item?.value)
-  const dropped = referencesIn(item?.kept?.value).filter(
-    ({ _id }) => !linked.some((other) => other._id === _id),
-  )
-  return { row: item?.parent, linked, dropped }
-}
+const linkItemOf = (element: TreeElement) =>
+  element.code === 'stemmer' ? element : getChildByCode(element, 'stemmer')
 
-/** Saving it is more than saving the form: other records have to hear of it. */
-export function linksRecords(element: TreeElement): boolean {
-  const { linked, dropped } = linksOf(element)
-  return linked.length + dropped.length > 0
+/** The linked records, which know a row by its first field, have to hear of what was changed. */
+export function changesLinks(element: TreeElement): boolean {
+  const item = linkItemOf(element)
+  return !!item && (isChanged(item) || (hasValue(item.value) && isChanged(item.parent!.children[0]!)))
 }
 
 /** Tells the records of a row's `stemmer` item that they stem from it, and those taken out that they don't. */
 async function linkRecords(open: OpenForm, element: TreeElement): Promise<void> {
-  const { row, linked, dropped } = linksOf(element)
-  if (!row || !linksRecords(element)) return
+  const item = linkItemOf(element)
+  const linked = referencesIn(item?.value)
+  const dropped = referencesIn(item?.kept?.value).filter(
+    ({ _id }) => !linked.some((other) => other._id === _id),
+  )
+  if (!linked.length && !dropped.length) return
   await saveIfNew(open)
+  const row = item!.parent!
   const origins = originsOf(open, row, { form: open.host.name, row: arrayToString(row.children[0]?.value) })
   for (const record of dropped) await entityService.removeStemmingEntity(origins, record)
   for (const record of linked) await entityService.addStemmingEntity(origins, record)
