@@ -86,6 +86,7 @@ export const answeredWrites = [
   '<type>/import/upload/<word>',
   '<type>/revision',
   '<type>/revision/rollback',
+  'company/<word>/employees',
   'company/<word>/employees/upload',
   'company/company-import',
   'company/company-import/complete',

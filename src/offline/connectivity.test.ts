@@ -49,9 +49,14 @@ test('events of the platform restart and cancel the confirmation, and a failed p
 })
 
 test('a request that waits long has the line checked, once for all of them', async () => {
-  const { checkLine, switches, probe } = start(true, false)
+  const { checkLine, setOffline, switches, probe } = start(true, false, false)
   await Promise.all([checkLine(), checkLine()])
   expect([switches, probe.mock.calls.length]).toEqual([[], 1])
+  // A slow server answers what was asked before the probe.
+  const checked = checkLine()
+  setOffline(false)
+  await checked
+  expect(switches).toEqual([])
   await checkLine()
   expect(switches).toEqual([false])
 })
@@ -92,4 +97,14 @@ test.each([
 ])('a probe that meets %s', async (_what, answer, expected) => {
   testServer(() => answer)
   expect(await probeConnectivity()).toBe(expected)
+})
+
+test('a probe that a busy or sleeping page has given up late is made again', async () => {
+  let probes = 0
+  testServer(() => {
+    if (++probes > 1) return { body: {} }
+    vi.setSystemTime(Date.now() + 7000)
+    return null
+  })
+  expect(await probeConnectivity()).toBe(true)
 })

@@ -5,13 +5,19 @@ import { isOffline } from './mode'
 
 /** The line may be slow, or full of other requests. */
 const probeTime = 5000
+/** A page that is at rest gives up in time. */
+const tolerance = 100
 const pollingTime = 8000
 const confirmationTime = 3500
 
 /** True when the server itself answers. */
 export async function probeConnectivity(limit = probeTime): Promise<boolean> {
-  const url = `${clientConfig.restBaseUrl}/tulan-status/info?t=${clock.now()}`
-  return (await sendDirectly({ method: 'GET', url }, limit)).ok
+  const begun = clock.now()
+  const url = `${clientConfig.restBaseUrl}/tulan-status/info?t=${begun}`
+  const { ok } = await sendDirectly({ method: 'GET', url }, limit)
+  // A page that was busy or asleep until then has given up an answer without hearing it.
+  const isLate = clock.now() - begun > limit + tolerance
+  return ok || (isLate && probeConnectivity(limit))
 }
 
 /** Switches offline mode on at the first sign, and off only when the server has answered twice in a row. */
@@ -19,6 +25,7 @@ export function createConnectivity(onSwitch: (online: boolean) => void, probe = 
   let stopPolling: (() => void) | undefined
   let cancelConfirmation: (() => void) | undefined
   let checking: Promise<void> | undefined
+  let answers = 0
 
   function startProbePolling(): void {
     stopPolling ??= clock.every(pollingTime, async () => (await probe()) && noteAnswer())
@@ -59,7 +66,9 @@ export function createConnectivity(onSwitch: (online: boolean) => void, probe = 
   }
 
   async function check(): Promise<void> {
-    if (!isOffline.value && !(await probe())) enterOfflineMode()
+    const before = answers
+    // Where the server is slow, what was asked earlier may be answered while the probe waits.
+    if (!isOffline.value && !(await probe()) && answers === before) enterOfflineMode()
   }
 
   async function onConnectivityEvent(): Promise<void> {
@@ -70,6 +79,7 @@ export function createConnectivity(onSwitch: (online: boolean) => void, probe = 
   return {
     /** Asking for online only begins a confirmation. */
     setOffline(wanted: boolean): void {
+      if (!wanted) answers++
       if (wanted && !isOffline.value) enterOfflineMode()
       if (!wanted && isOffline.value) noteAnswer()
     },

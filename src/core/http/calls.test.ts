@@ -68,6 +68,7 @@ it.each([
   ['POST', 'form-templates', false],
   ['PUT', 'zone/revision', false],
   ['POST', 'zone/import/bulk', false],
+  ['POST', `company/${id}/employees`, false],
   ['POST', 'tokened-content/abc/quiz', false],
 ] as const)('%s %s may wait on the device: %s', (method, path, expected) => {
   expect(isQueueable(method, `tulan/${path}`)).toBe(expected)

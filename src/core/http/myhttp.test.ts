@@ -347,6 +347,18 @@ describe('a call whose answer was lost', () => {
     expect(await create('Depo', { findOutcome })).toMatchObject({ ok: true, data: { _id: 'z1' } })
     expect([server.seen.length, shown()]).toEqual([1, []])
   })
+
+  it('was carried out late when that is why the second attempt is refused', async () => {
+    const findOutcome = vi.fn<() => Promise<unknown>>().mockResolvedValue(undefined)
+    await create('Depo', { findOutcome })
+    const again = create('Depo', { findOutcome })
+    server.answer = () => {
+      findOutcome.mockResolvedValue({ _id: 'z1' })
+      return { status: 409, body: { Def: 'DUPLICATE' } }
+    }
+    await answerQuestion(true)
+    expect([(await again).data, shown()]).toEqual([{ _id: 'z1' }, []])
+  })
 })
 
 it('reports marked calls to the analytics client', async () => {

@@ -193,7 +193,9 @@ export async function myhttp(call: RestCall): Promise<Result> {
       if (!(await isWanted) || !session.isCurrent()) return notSent
       if (call.beforeSending && !(await call.beforeSending())) return notSent
       sent = await sendWaiting(config, row)
-      if (!sent.ok && mayBeDone(row, sent.response)) sent = (await findDone(call, config)) ?? sent
+      // The server may refuse the second attempt because it has the first.
+      const mayHaveIt = !sent.ok && (isAgain || mayBeDone(row, sent.response))
+      if (mayHaveIt) sent = (await findDone(call, config)) ?? sent
     }
   } catch (failure) {
     console.error(failure)

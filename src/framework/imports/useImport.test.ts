@@ -142,15 +142,42 @@ test.each([
   expect([importing.step, hasUnsavedWork()]).toEqual(['done', false])
 })
 
-test('whoever doesn’t want sent records twice is led back to them', async () => {
+type Opened = Awaited<ReturnType<typeof opened>>
+test.each<[string, (importing: Opened) => unknown]>([
+  ['sent records twice', (importing) => importing.store()],
+  ['to lose corrected records', (importing) => (importing.isEdited = true)],
+])('whoever doesn’t want %s is led back to them', async (_what, change) => {
   const importing = await opened()
   await check(importing, 200, { newEntities: [{ name: 'Pres' }] })
   myrest.mockResolvedValueOnce({ ok: false, status: 0, mayBeDone: true })
-  await importing.store()
+  await change(importing)
   importing.step = 'columns'
   vi.spyOn(dialogs, 'confirm').mockResolvedValue(false)
   await importing.check()
   expect([importing.step, sent]).toEqual(['check', []])
+})
+
+test('what was mended in a file is given up for another one only after a question', async () => {
+  const importing = await opened()
+  importing.sheet.mend([1], 0, 'Pres 2')
+  const confirm = vi.spyOn(dialogs, 'confirm').mockResolvedValueOnce(false).mockResolvedValue(true)
+  const again = () => importing.open(new File(['x'], 'b.xlsx'))
+  await again()
+  expect([importing.sheet.file!.name, importing.sheet.mendedCells]).toEqual(['a.xlsx', 1])
+  await again()
+  await again()
+  expect([importing.sheet.file!.name, importing.sheet.mendedCells]).toEqual(['b.xlsx', 0])
+  expect(confirm).toHaveBeenCalledTimes(2)
+})
+
+test('records go where their file was checked for, whatever is chosen since', async () => {
+  const requests = { trialPath: () => ['trial'], store: vi.fn(async () => ({ ok: true, data: {} })) }
+  const importing = await opened({ requests, companies: () => [{ _id: 'metal' }, { _id: 'food' }] })
+  importing.companyId = 'metal'
+  await check(importing)
+  importing.companyId = 'food'
+  await importing.store()
+  expect(requests.store).toHaveBeenCalledWith({}, 'metal')
 })
 
 test('only what the page agrees to is stored, without faults and unwanted changes', async () => {

@@ -37,7 +37,8 @@ export interface ImportRequests<Result> {
   configuration?(usual: SentSettings<ImportSettings>): object
   /** For a trial run that answers in another form. */
   read?(answer: unknown): Result
-  store(result: Result): Promise<Pick<RestResult<unknown>, 'ok' | 'data'>>
+  /** `targetId` is the one that the file was checked for. */
+  store(result: Result, targetId: string | undefined): Promise<Pick<RestResult<unknown>, 'ok' | 'data'>>
 }
 
 export interface ImportOptions<Row extends object, Result extends BulkImport<Row>> {
@@ -115,6 +116,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   const step = ref<ImportStep>('file')
   const companyId = ref<string | null>(null)
   const bulkImport = shallowRef<Result>()
+  let checkedFor: string | undefined
   const progress = ref(0)
   const isBusy = ref(false)
   const keepsRemoved = ref(false)
@@ -188,14 +190,19 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     await action().finally(() => (isBusy.value = false))
   }
 
-  /** Another trial run makes all records anew. */
-  const givesUp = (what: 'LOST_EDITS' | 'SENT_BEFORE') =>
+  /** Another trial run makes all records anew, and another file has nothing of what was mended in this one. */
+  const givesUp = (what: 'LOST_EDITS' | 'SENT_BEFORE', confirmLabel = 'EXCEL_IMPORT.CHECK_AGAIN') =>
     confirm({
       title: t(`EXCEL_IMPORT.${what}.TITLE`),
       message: t(`EXCEL_IMPORT.${what}.MESSAGE`),
-      confirmLabel: t('EXCEL_IMPORT.CHECK_AGAIN'),
+      confirmLabel: t(confirmLabel),
       cancelLabel: t('ACTIONS.CANCEL'),
     })
+
+  /** Another file, or another sheet of it. */
+  async function open(file: File, index?: number): Promise<void> {
+    if (!sheet.hasMended() || (await givesUp('LOST_EDITS', 'ACTIONS.CONTINUE'))) await sheet.open(file, index)
+  }
 
   /** The server's faults, and those that only the client sees. */
   function faultsIn({ errors = [] }: Result): ImportFault[] {
@@ -217,12 +224,14 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
   const check = () =>
     alone(async () => {
       const wasSent = rowsOf(bulkImport.value ?? {}).some((row) => sentRows.has(row))
-      // What of them isn't stored yet can be sent from their list alone.
-      if (wasSent && !(await givesUp('SENT_BEFORE'))) return void (step.value = 'check')
-      if (isEdited.value && !(await givesUp('LOST_EDITS'))) return
+      const isAgreed =
+        (!wasSent || (await givesUp('SENT_BEFORE'))) && (!isEdited.value || (await givesUp('LOST_EDITS')))
+      // What was changed in them, and what isn't stored yet, is in their list alone.
+      if (!isAgreed) return void (step.value = 'check')
       progress.value = 0
+      const target = targetId.value
       const answer = await myupload<Result>({
-        segments: requests.trialPath(targetId.value),
+        segments: requests.trialPath(target),
         file: await sheet.corrected(),
         fieldName: requests.fileField ?? 'file',
         data: {
@@ -240,6 +249,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       const { address, recordIn = address && ((row: TulanRecord) => row) } = options
       if (recordIn) for (const row of result.newEntities ?? []) recordIn(row)._id ??= newRecordId()
       bulkImport.value = options.faultOf ? { ...result, errors: faultsIn(result) } : result
+      checkedFor = target
       isEdited.value = isWanted.value = false
       sheet.acceptMended()
       step.value = 'check'
@@ -262,7 +272,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
       const result = bulkImport.value!
       if (options.mayStore && !(await options.mayStore(result))) return
       isWanted.value = true
-      const answer = await requests.store(result)
+      const answer = await requests.store(result, checkedFor)
       if (!answer.ok) return options.onNotStored?.()
       step.value = 'done'
       options.onStored?.(answer.data)
@@ -307,6 +317,7 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
     /** The found records were changed before they are stored. */
     isEdited,
     title: options.title,
+    open,
     check,
     store,
     restart,
