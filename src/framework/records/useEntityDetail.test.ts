@@ -134,23 +134,22 @@ beforeEach(() => {
 
 test('a record whose first save fails stays as typed and is created once', async () => {
   const postSave = vi.fn()
-  await open({ name: '' }, { postSave })
+  // What the form hides isn't sent.
+  const preSave = () => void (screen.record.tags = undefined)
+  await open({ name: '', tags: ['Night'] }, { preSave, postSave })
   expect([screen.isNew, screen.beingEdited]).toEqual([true, true])
   screen.record.name = 'Fire drill'
 
   answers['POST drill'] = () => null
   await expect(screen.save()).rejects.toMatchObject({ status: 500 })
-  expect([screen.isNew, screen.beingEdited, screen.busy, screen.record.name]).toEqual([
-    true,
-    true,
-    false,
-    'Fire drill',
-  ])
+  expect([screen.isNew, screen.beingEdited, screen.busy]).toEqual([true, true, false])
+  expect(screen.record).toMatchObject({ name: 'Fire drill', tags: ['Night'] })
 
   delete answers['POST drill']
   const [saved, second] = await Promise.allSettled([screen.save(), screen.save()])
   expect([saved.status, second.status]).toEqual(['fulfilled', 'rejected'])
   expect(sent()).toEqual(['POST drill', 'POST drill'])
+  expect(writes().map(({ body }) => (body as Drill).tags)).toEqual([undefined, undefined])
   expect(postSave).toHaveBeenCalledTimes(1)
   expect([state.name, state.params]).toEqual(['drill', { drillId: 'new', justSaved: 'true' }])
 })

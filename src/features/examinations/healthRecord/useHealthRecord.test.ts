@@ -139,6 +139,14 @@ test('what was entered in a record that is switched off by mistake is there agai
   await referral.switchTo(true)
   // The server may have it.
   expect(referral.record).toMatchObject({ _id, notes: 'Eye clinic', description: 'Dust' })
+  const switchAgain = async (fields?: Partial<Referral>) => {
+    await referral.switchTo(false)
+    await referral.switchTo(true, fields)
+    return [referral.record.notes, referral.record.description]
+  }
+  expect(await switchAgain()).toEqual(['Eye clinic', 'Dust'])
+  expect(await switchAgain({ description: 'Copied' })).toEqual([undefined, 'Copied'])
+  expect(await switchAgain()).toEqual([undefined, 'Copied'])
   server.answer = answer
   await health.screen.save()
 })

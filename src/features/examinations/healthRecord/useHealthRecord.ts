@@ -224,9 +224,10 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
       onScopeDispose(() => subRecords.delete(part), true)
     },
     createReference() {
+      const reference = createReference(record)
       // Without a connection the server hasn't named it yet, and a reference without a name is shown as its own row.
-      const name = record.name ?? (record.uniqueName ? undefined : typeInfo.getNameOfOne(record._class))
-      return createReference({ ...record, name })
+      if (!reference.uniqueName) reference.name ??= typeInfo.getNameOfOne(reference.type)
+      return reference
     },
 
     get givenAnswers() {

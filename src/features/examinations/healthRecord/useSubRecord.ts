@@ -31,11 +31,8 @@ export interface SubRecordOptions<Kind extends HealthRecord> {
   isReadOnly?: boolean
   /** Parts stored earlier that it is made from too. */
   alsoStemsFrom?: readonly HealthPart[]
-  /**
-   * Before each save: takes over what it has from the record around it, which is stored by then. `before` is what the
-   * server had of that until this save.
-   */
-  follow?(record: Kind, before?: HealthRecord): void
+  /** Before each save: takes over what it has from the record around it, which is stored by then. */
+  follow?(record: Kind): void
   /** One that can't be changed any more takes nothing over, and so isn't sent. */
   isClosed?(record: Kind): boolean
   /** Completes the copy that is sent. */
@@ -100,7 +97,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     return entityService[method === 'POST' ? 'create' : 'update'](address, toSend({ ...record }))
   }
 
-  function follow(_owner: HealthRecord, before?: HealthRecord): void {
+  function follow(): void {
     const { value: record } = shown
     if (!record || isReadOnly || options.isClosed?.(record)) return
     const origins = [
@@ -112,26 +109,28 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     ]
     for (const origin of origins) record.stemmingEntityRefs = withOrigin(record, origin)
     if (owner.state) record.state = owner.state
-    options.follow?.(record, before)
+    options.follow?.(record)
   }
   // Just before the record's own turn, which then sends it only if something has changed.
   onScopeDispose(health.screen.register({ order: order - 1, name, save: follow, changed: () => true }))
 
-  /** What was entered in a new one that was switched off in this edit, perhaps by mistake. */
-  let given: KeptEdit<Kind> | undefined
-  async function make(fields: Partial<Kind> = {}): Promise<void> {
+  /** A new one of this edit as it began and as it is by now: it may be switched off by mistake. */
+  let begun: KeptEdit<Kind> | undefined
+  async function make(fields?: Partial<Kind>): Promise<void> {
     const { employeeRef, companyRef, ownerId: tenantId, diagnosisList } = owner
     // What is added to an assessment later has a date of its own.
     const creationDate = kindOf(owner) && owner.creationDate
     const common = { employeeRef, companyRef, ownerId: tenantId, creationDate, diagnosisList }
     const own = await options.newRecord()
     // Under the same id it is stored once, also when an answer was lost before it was switched off.
-    const _id = given?.edited._id ?? newRecordId()
+    const _id = begun?.edited._id ?? newRecordId()
     const made = { _id, ...copyOf(common), stemmingEntityRefs: [], ...own } as unknown as Kind
-    if (given) editAgain(made, given)
-    given = undefined
+    const before = copyOf(made)
+    // One that is copied from elsewhere has nothing of it.
+    if (begun && !fields) editAgain(made, begun)
     isMade.value = true
     shown.value = reactive({ ...made, ...fields }) as Kind
+    begun = { before, edited: shown.value }
   }
 
   function drop(): void {
@@ -150,7 +149,9 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
       destructive: true,
     })
     const result = agrees && (await entityService.deleteEntity(address, screen.record, { confirmation: '' }))
-    if (result && result.removed) drop()
+    if (!result || !result.removed) return
+    begun = undefined
+    drop()
   }
 
   // Given up with the rest of the form.
@@ -158,7 +159,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     () => health.screen.beingEdited,
     (isEdited) => {
       if (isEdited) return
-      given = undefined
+      begun = undefined
       if (shown.value && screen.isNew && !always) drop()
     },
   )
@@ -195,11 +196,8 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     async switchTo(on, fields) {
       if (on === isPresent.value) return void (on && fields && Object.assign(screen.record, fields))
       if (on) await make(fields)
-      else if (screen.isNew) {
-        const { before, edited } = screen.keptEdit()
-        given = { before, edited }
-        drop()
-      } else await remove()
+      else if (screen.isNew) drop()
+      else await remove()
     },
     async store(fields) {
       await screen.sendRecord(() => send({ ...screen.record, ...fields }, false))

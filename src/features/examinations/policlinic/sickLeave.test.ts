@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { followReason, type SickLeave, sickLeaveFault } from './sickLeave'
+import { reasonFollower, type SickLeave, sickLeaveFault } from './sickLeave'
 
 test.each([
   ['2025-03-10', '2025-03-10', undefined],
@@ -11,13 +11,19 @@ test.each([
   expect(sickLeaveFault({ beginDate: at(begin, '00:00'), endDate: at(end, '15:30') })).toBe(fault)
 })
 
-test.each([
-  ['none', undefined, 'INCIDENT'],
-  ['the reason of the examination', 'EXAM', 'INCIDENT'],
-  ['another one', 'MATERNAL', 'MATERNAL'],
-])('a corrected examination changes a sick leave that has %s', (_, examinationReportContext, expected) => {
-  const report: SickLeave = { examinationReportContext }
-  const reason = (examinationReason: string) => ({ examinationReason })
-  followReason(report, reason('OCCUPATIONAL_ACCIDENT'), reason('GENERAL_EXAMINATION'))
-  expect(report.examinationReportContext).toBe(expected)
+test('a sick leave has the reason of its examination, also at a second try', () => {
+  let follow = reasonFollower({ examinationReason: 'GENERAL_EXAMINATION' })
+  const after = (examinationReportContext: string | undefined, examinationReason: string) => {
+    const report: SickLeave = { examinationReportContext }
+    follow(report, { examinationReason })
+    return report.examinationReportContext
+  }
+  expect(after(undefined, 'OCCUPATIONAL_ACCIDENT')).toBe('INCIDENT')
+  expect(after('INCIDENT', 'OCCUPATIONAL_DISEASE')).toBe('OCC_DISEASE')
+  // The leave could not be stored, and the edit was cancelled.
+  expect(after('EXAM', 'OCCUPATIONAL_DISEASE')).toBe('OCC_DISEASE')
+  // Chosen on its own page, also while the examination says the same for a time.
+  follow = reasonFollower({ examinationReason: 'GENERAL_EXAMINATION' })
+  expect(after('INCIDENT', 'OCCUPATIONAL_ACCIDENT')).toBe('INCIDENT')
+  expect(after('INCIDENT', 'GENERAL_EXAMINATION')).toBe('INCIDENT')
 })

@@ -1,5 +1,4 @@
 import dayjs from 'dayjs'
-import { fillIn } from '@/core/records/fillIn'
 import type { Examination } from '../examination/examination'
 import { calendarDays } from '../healthRecord/healthRules'
 import type { ExaminationReport } from '../report/examinationReport'
@@ -27,10 +26,17 @@ const contexts: Record<string, string> = {
   OCCUPATIONAL_ACCIDENT: 'INCIDENT',
   OCCUPATIONAL_DISEASE: 'OCC_DISEASE',
 }
-const reasonFrom = ({ examinationReason = '' }: Examination): SickLeave => ({
-  examinationReportContext: contexts[examinationReason] ?? 'EXAM',
-})
+const contextOf = ({ examinationReason = '' }: Examination): string => contexts[examinationReason] ?? 'EXAM'
 
-/** A sick leave has the reason of its examination until another is chosen on its own page. */
-export const followReason = (report: SickLeave, examination: Examination, before?: Examination): void =>
-  fillIn(report, reasonFrom(examination), before && reasonFrom(before))
+/**
+ * Gives a sick leave the reason of its examination before each save, unless another one was chosen on its own page. An
+ * earlier try may have stored one of the two alone.
+ */
+export function reasonFollower(opened: Examination) {
+  const given = new Set([undefined, contextOf(opened)])
+  return (report: SickLeave, examination: Examination): void => {
+    if (!given.has(report.examinationReportContext)) return
+    report.examinationReportContext = contextOf(examination)
+    given.add(report.examinationReportContext)
+  }
+}

@@ -71,6 +71,12 @@ test.each<[string, Partial<ActivityPermission>, Partial<SavedWith>, object | und
     },
   ],
   [
+    'an earlier one whose last day was chosen then follows the record from now on',
+    { ...earlier, limitedByDate: true },
+    {},
+    { permit: { limitedByDate: undefined, ...lasting(ended, nextYear) } },
+  ],
+  [
     'an earlier one that keeps its dates',
     earlier,
     { refreshesDates: false },
@@ -122,15 +128,13 @@ test.each<[string, Partial<ActivityPermission>, Partial<SavedWith>, object | und
     },
   ],
 ])('%s', (_, fields, more, expected) => {
-  const change = changeOf(permit(fields), saved(more))
+  const given = permit(fields)
+  const change = changeOf(given, saved(more))
   if (expected) expect(change).toMatchObject(expected)
   else expect(change).toBeUndefined()
-})
-
-test('only permits of the record itself show its new last day', () => {
-  const change = saved({ formerEnds: [900 * day] })
-  const own = { ...stored, ...lasting(ended, 900 * day) }
-  expect([own, earlier].map((fields) => lastDayOf(permit(fields), change))).toEqual([nextYear, 900 * day])
+  // The form shows what is going to be stored.
+  const { durationScope } = change?.permit ?? given
+  if (given.durationScope) expect(lastDayOf(given, saved(more))).toBe(durationScope?.endDate)
 })
 
 test('each kind of work has one permit, of the record itself if there is one', () => {

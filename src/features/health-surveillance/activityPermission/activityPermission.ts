@@ -98,7 +98,7 @@ export interface SavedWith {
   /** What the user has decided or limited since the permits were read, by kind of work. */
   decided: ReadonlySet<string>
   limited: ReadonlySet<string>
-  /** When the record began and ended, and its `defaultEnd`, before the user edited it and as it was sent since. */
+  /** When the record began and ended, and its `defaultEnd`, before each edit and as it was sent. */
   formerTimes: readonly (number | undefined)[]
   formerEnds: readonly (number | undefined)[]
   now: number
@@ -112,25 +112,11 @@ export interface PermitChange {
   replaced?: ActivityPermission
 }
 
-const isIssuedBy = ({ stemmingEntityRefs }: ActivityPermission, { _id }: EntityReference): boolean =>
-  !!stemmingEntityRefs?.some((origin) => origin._id === _id)
-
-/** The last day of a permit: one that the record has issued moves with the record's, unless it was chosen for it. */
-export function lastDayOf(
-  permit: ActivityPermission,
-  { reference, defaultEnd, formerEnds }: Pick<SavedWith, 'reference' | 'defaultEnd' | 'formerEnds'>,
-): number | undefined {
-  if (!permit.durationScope) return undefined
-  const { endDate } = permit.durationScope
-  const isLast = (date: number | undefined) => dayHere(date ?? 0) === dayHere(endDate ?? 0)
-  const follows = !permit.limitedByDate && isIssuedBy(permit, reference) && formerEnds.some(isLast)
-  return follows && !isLast(defaultEnd) ? defaultEnd : endDate
-}
-
 function periodOf(permit: ActivityPermission, saved: SavedWith): TimeFrame {
-  const { record, reference, reissues, defaultEnd, refreshesDates, limited, formerTimes, now } = saved
+  const { record, reference, reissues, defaultEnd, formerEnds, refreshesDates, limited, formerTimes, now } =
+    saved
   const { startTime, endTime } = record
-  const { durationScope: period, fromPreviousRecord } = permit
+  const { durationScope: period, fromPreviousRecord, limitedByDate, stemmingEntityRefs } = permit
   const fresh: TimeFrame = {
     _class: '.TimeFramed',
     startDate: endTime ?? startTime ?? now,
@@ -138,16 +124,22 @@ function periodOf(permit: ActivityPermission, saved: SavedWith): TimeFrame {
   }
   if (!period) return fresh
   const beginsWithRecord = !!period.startDate && [startTime, endTime].includes(period.startDate)
-  const isIssuedHere = isIssuedBy(permit, reference)
+  const isIssuedHere = !!stemmingEntityRefs?.some(({ _id }) => _id === reference._id)
   const isFromBefore = fromPreviousRecord && !formerTimes.includes(period.startDate)
   if (limited.has(permit.dutyId)) return beginsWithRecord ? period : { ...fresh, endDate: period.endDate }
   if (!reissues && permit._id && (isFromBefore || !isIssuedHere)) {
     const isCurrent = beginsWithRecord && (!defaultEnd || isNear(period.endDate, defaultEnd))
     return refreshesDates && !isCurrent ? fresh : period
   }
-  if (beginsWithRecord) return { ...period, endDate: lastDayOf(permit, saved) }
-  return permit.limitedByDate && isIssuedHere ? { ...fresh, endDate: period.endDate } : fresh
+  if (!beginsWithRecord) return limitedByDate && isIssuedHere ? { ...fresh, endDate: period.endDate } : fresh
+  const isLast = (date: number | undefined) => dayHere(date ?? 0) === dayHere(period.endDate ?? 0)
+  const follows = !limitedByDate && isIssuedHere && formerEnds.some(isLast) && !isLast(defaultEnd)
+  return follows ? { ...period, endDate: defaultEnd } : period
 }
+
+/** The last day that the next save gives a permit; nothing while it has no period. */
+export const lastDayOf = (permit: ActivityPermission, saved: SavedWith): number | undefined =>
+  permit.durationScope && periodOf(permit, saved).endDate
 
 const day = 86_400_000
 const isNear = (one: number | undefined, other: number) => !!one && Math.abs(one - other) < 2 * day
@@ -159,7 +151,10 @@ export function changeOf(permit: ActivityPermission, saved: SavedWith): PermitCh
   const isTouched = decided.has(dutyId) || saved.limited.has(dutyId)
   if (!approvalStatus) return _id && (isTouched || reissues) ? { replaced: permit } : undefined
 
-  const issued = { ...permit, durationScope: periodOf(permit, saved), companyRef: record.companyRef }
+  const durationScope = periodOf(permit, saved)
+  const isSameEnd = durationScope.endDate === permit.durationScope?.endDate
+  const limitedByDate = isSameEnd ? permit.limitedByDate : undefined
+  const issued = { ...permit, durationScope, limitedByDate, companyRef: record.companyRef }
   if (_id && !reissues) {
     const stemmingEntityRefs = withOrigin(permit, reference)
     const isTakenOver = stemmingEntityRefs !== permit.stemmingEntityRefs

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent, h, ref } from 'vue'
+import { defineComponent, h, nextTick, ref } from 'vue'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { referenceService } from '@/core/records/referenceService'
@@ -133,9 +133,15 @@ test('permits that a colleague has issued anew meanwhile are replaced, but for w
   const { health, permits, permitOf } = await open({ reissues: true }, { _id: 'transfer' })
   await health.screen.edit()
   permits.decide(permitOf('NOISE'), 'DENIED')
-  earlier = [issued('theirs', 'CRANE', 'DENIED'), issued('second', 'NOISE', 'APPROVED')]
+  earlier = [
+    // Theirs ended before it had deleted this one.
+    issued('left', 'CRANE', 'APPROVED'),
+    issued('theirs', 'CRANE', 'DENIED'),
+    issued('second', 'NOISE', 'APPROVED'),
+  ]
   await health.screen.save()
-  expect(writes()).toEqual(['POST CRANE DENIED', 'POST NOISE DENIED', 'DELETE theirs', 'DELETE second'])
+  const deleted = ['DELETE left', 'DELETE theirs', 'DELETE second']
+  expect(writes()).toEqual(['POST CRANE DENIED', 'POST NOISE DENIED', ...deleted])
 })
 
 test.each([
@@ -166,16 +172,28 @@ test.each([
   },
 )
 
-test('permits that arrive after the last day was corrected get it, too', async () => {
+test.each<[string, (page: Awaited<ReturnType<typeof open>>) => Promise<unknown>]>([
+  ['that arrive after it', ({ permits }) => permits.read.reload()],
+  [
+    'whose save was given up',
+    async ({ health }) => {
+      failing = ['POST tulan/activity-permission']
+      await expect(health.screen.save()).rejects.toMatchObject({ status: 500 })
+      await health.screen.cancel()
+      await health.screen.edit()
+      await nextTick()
+    },
+  ],
+])('the last day is corrected: permits %s get it, too', async (_, meanwhile) => {
   const durationScope = { startDate: day, endDate: 900 * day }
   const stemmingEntityRefs = [{ _id: 'transfer' }]
   earlier = [{ _id: 'crane', dutyId: 'CRANE', approvalStatus: 'DENIED', durationScope, stemmingEntityRefs }]
   const settings = { reissues: true, defaultEndDate: 900 * day }
-  const transfer = { _id: 'transfer', startTime: day, endTime: day }
-  const { health, permits, permitOf } = await open(settings, transfer)
+  const page = await open(settings, { _id: 'transfer', startTime: day, endTime: day })
+  const { health, permitOf } = page
   await health.screen.edit()
   settings.defaultEndDate = 950 * day
-  await permits.read.reload()
+  await meanwhile(page)
   await health.screen.save()
   expect(permitOf('CRANE').durationScope!.endDate! / day).toBe(950)
 })

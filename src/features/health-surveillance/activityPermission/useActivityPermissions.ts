@@ -145,6 +145,10 @@ export function useActivityPermissions(
     if (!data || !settings.reissues || saving.isBegun() || offline.isOffline()) return
     const own = await readOwn()
     permits.value = permitsFor({ ...data.sources, earlier: [], own }).map(saving.withDecision)
+    // A save that was given up, theirs or an earlier one here, may have left the former ones.
+    const isReplaced = ({ _id, dutyId }: ActivityPermission) =>
+      permits.value.some((permit) => permit.dutyId === dutyId && permit._id !== _id)
+    own.filter(isReplaced).forEach((permit) => saving.unwanted.add(permit))
   }
 
   health.screen.register({

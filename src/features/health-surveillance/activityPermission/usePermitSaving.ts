@@ -12,6 +12,7 @@ import {
   lastDayOf,
   permitAddress,
   type PermitChange,
+  type SavedWith,
 } from './activityPermission'
 import type { PermitSettings } from './useActivityPermissions'
 
@@ -61,7 +62,18 @@ export function usePermitSaving(
     return now
   }
   noteTimes()
-  const ends = () => ({ reference: health.createReference(), defaultEnd: timesNow().lastDay, formerEnds })
+  const savedNow = (): SavedWith => ({
+    record,
+    reference: health.createReference(),
+    reissues: !!settings.reissues,
+    defaultEnd: timesNow().lastDay,
+    refreshesDates: refreshesDates(),
+    decided,
+    limited,
+    formerTimes,
+    formerEnds,
+    now: clock.now(),
+  })
 
   const stateOf = (permit: ActivityPermission, times = timesNow()) => JSON.stringify([permit, times])
   const isStored = (permit: ActivityPermission) => stored.get(permit.dutyId) === stateOf(permit)
@@ -111,16 +123,7 @@ export function usePermitSaving(
 
   /** Nothing of a permit that can stay as it is. */
   function findChanges() {
-    const saved = {
-      record,
-      reissues: !!settings.reissues,
-      ...ends(),
-      refreshesDates: refreshesDates(),
-      decided,
-      limited,
-      formerTimes,
-      now: clock.now(),
-    }
+    const saved = savedNow()
     return permits.value
       .filter((permit) => !isStored(permit))
       .map((permit) => ({ permit, change: changeOf(permit, saved) }))
@@ -134,15 +137,15 @@ export function usePermitSaving(
     learn,
     decided,
     limited,
+    unwanted,
     /** The permits have been read, perhaps while the record is being edited. */
     forget,
     /** Editing begins. */
     begin(): void {
       forget()
-      formerTimes.length = formerEnds.length = 0
       noteTimes()
     },
-    lastDayOf: (permit: ActivityPermission) => lastDayOf(permit, ends()),
+    lastDayOf: (permit: ActivityPermission) => lastDayOf(permit, savedNow()),
     /** The save of this edit has sent something already. */
     isBegun: () => stored.size > 0 || newIds.size > 0,
     /** A permit as it is by now, with what was decided about it here. */

@@ -220,11 +220,20 @@ export function useSaving<Kind extends TulanRecord>(
       const told = messagesTold()
       failedPart.value = undefined
       isTypedOn = false
+      const record = screen.record as Record<string, unknown>
+      const typed = Object.entries(record)
       await options.preSave?.()
+      const hidden = typed.filter(([name]) => record[name] === undefined)
       const inOrder = [own, ...parts, note].toSorted((a, b) => a.order - b.order)
       // The record's own message stands for what is stored with it. A second try may send no record.
       const hasMessage = !stored.has(own) || draft.differs()
-      for (const part of inOrder) await store(part, hasMessage && part !== own)
+      try {
+        for (const part of inOrder) await store(part, hasMessage && part !== own)
+      } catch (failure) {
+        // What a choice in the form hides goes only with the stored record: the user may take the choice back.
+        if (!stored.has(own)) for (const [name, value] of hidden) record[name] ??= value
+        throw failure
+      }
       const event = isCreation ? 'create' : 'update'
       const before = former
       forget()
