@@ -4,7 +4,7 @@ import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { typeAndClose } from '../closedPage.ts'
 import { expect, test } from '../fixtures.ts'
-import { signIn } from '../session.ts'
+import { reopenAs, signIn } from '../session.ts'
 import { chooseWorkbook } from '../workbooks.ts'
 
 type Scope = Page | Locator
@@ -270,9 +270,7 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   await expect(page.getByRole('heading', { name: 'Walk-in examination' })).toBeVisible()
   await expect(question).toBeHidden()
 
-  await signIn(page, 'nurse')
-  await page.goto('/login')
-  await page.goto(address)
+  await reopenAs(page, 'nurse', address)
   await button(question, 'Continue where I left off').click()
   await expect(page.getByRole('textbox', { name: 'Complaint' })).toHaveValue('Dizzy since the morning')
   await expect(leave.getByRole('radio', { name: 'Has to be checked' })).toBeChecked()
@@ -283,11 +281,8 @@ test("a nurse's draft survives a logout for her alone, and the physician complet
   await expect(page).toHaveURL(/justSaved=true/)
   await expect(page.getByText('The examination is not completed yet.')).toBeVisible()
   await expect(page).toHaveURL(/examination\/[0-9a-f]{24}\/policlinic/)
-  const url = page.url()
 
-  await signIn(page, 'doctor')
-  await page.goto('/login')
-  await page.goto(url)
+  await reopenAs(page, 'doctor')
   await button(
     page.getByRole('status').filter({ hasText: 'not completed yet' }),
     'Check and complete',

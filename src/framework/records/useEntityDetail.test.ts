@@ -8,7 +8,7 @@ import { stateBefore } from '@/core/records/changedFrom'
 import { entityService } from '@/core/records/entityService'
 import { ManagingEntity } from '@/core/tenants/managingEntity'
 import { SessionUser } from '@/core/session/sessionUser'
-import { go, registerStates, useRouter, useState } from '@/framework/router/router'
+import { go, type GoOptions, registerStates, useRouter, useState } from '@/framework/router/router'
 import UiView from '@/framework/router/UiView.vue'
 import { clock } from '@/ui/clock'
 import { ask, confirm, inform, openDialogs, openForm } from '@/ui/dialogs/dialogs'
@@ -66,8 +66,14 @@ const Screen = defineComponent({
   },
 })
 
+let arrive = () => {}
 registerStates([
   { name: 'drills', url: '/drills' },
+  {
+    name: 'slowDrills',
+    url: '/slow-drills',
+    resolve: { records: () => new Promise<void>((resolve) => (arrive = resolve)) },
+  },
   { name: 'newDrill', url: '/drill-new', component: Screen },
   { name: 'drill', url: '/drill/:drillId?justSaved&beingEdited', component: Screen },
 ])
@@ -320,6 +326,24 @@ test('the question whether to leave goes when the user returns to the form', asy
   await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(1))
   await go('newDrill')
   expect([await leaving, state.name]).toEqual([false, 'newDrill'])
+  screen.record.name = undefined
+})
+
+test.each<[string, boolean, GoOptions, boolean, number]>([
+  ['a link', false, {}, true, 1],
+  ['a link for which something was given up already', true, {}, true, 1],
+  ['a deletion', false, { unasked: true }, true, 0],
+  ['what follows on a save', false, { follows: true }, false, 0],
+])('typing until the next page is there, after %s', async (_what, isTyped, way, opens, questions) => {
+  await open({})
+  screen.touch()
+  if (isTyped) screen.record.name = 'Typed'
+  const leaving = go('slowDrills', {}, way)
+  await flushPromises()
+  screen.record.name = 'Typed on'
+  arrive()
+  expect(await leaving).toBe(opens)
+  expect(ask).toHaveBeenCalledTimes(questions)
   screen.record.name = undefined
 })
 

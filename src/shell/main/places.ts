@@ -71,8 +71,8 @@ export function keepPlaces(): void {
     }
   })
   events.on('state-change-given-up', () => {
-    // What went wrong may stand above the page.
-    if (isLeaving && !alerts.length) moveTo(places.get(shownAddress())?.top ?? 0)
+    // What went wrong may stand above the page, and whoever works on has moved it.
+    if (isLeaving && !alerts.length && !place()) moveTo(places.get(shownAddress())?.top ?? 0)
     isLeaving = false
   })
 }

@@ -166,9 +166,8 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   /** A stored set has a page of its own, which opens as this one was left. */
   async function leaveNewPage(): Promise<void> {
     if (!props.isNew || !storedName.value) return
-    if (holdsUnsaved()) return stayAsStored()
-    const justSaved = screen.beingEdited ? 'true' : undefined
-    await go('nonConformitySet', { nonConformitySetId: set._id, justSaved }, { replace: true })
+    const params = { nonConformitySetId: set._id, justSaved: screen.beingEdited ? 'true' : undefined }
+    if (holdsUnsaved() || !(await go('nonConformitySet', params, { replace: true }))) stayAsStored()
   }
 
   async function pullIn(ncrs: readonly Ncr[], then: Next): Promise<void> {

@@ -112,20 +112,27 @@ async function mayLeaveFor(asked: Transition, isPartOfSave?: boolean): Promise<b
   return leaves
 }
 
-transitionService.onBefore({}, (transition) => {
-  const stays = !transition.exiting().length
+function mayGoOn(transition: Transition, isLoaded?: boolean): boolean | Promise<boolean> {
   const asked = transition.originalTransition()
   const { unasked, follows }: GoOptions = asked.options().custom
+  const stays = !transition.exiting().length
+  if (stays || unasked || agreedTo.has(asked) || !(waiting || hasUnsavedWork())) return true
+  if (isLoaded && follows) return false
+  if (transition.options().source === 'url') addresses.set(transition, urlService.url())
+  return mayLeaveFor(asked, follows)
+}
+
+transitionService.onBefore({}, (transition) => {
   const returns = transition._ignoredReason() === 'SameAsCurrent'
-  if (!stays || returns) newest = asked
+  if (transition.exiting().length || returns) newest = transition.originalTransition()
   if (returns) {
     leaving.abort()
     leaving = new AbortController()
   }
-  if (stays || unasked || agreedTo.has(asked) || !(waiting || hasUnsavedWork())) return true
-  if (transition.options().source === 'url') addresses.set(transition, urlService.url())
-  return mayLeaveFor(asked, follows)
+  return mayGoOn(transition)
 })
+/** The user can type until the next page is there. What only follows on a save makes way for that. */
+transitionService.onFinish({}, (transition) => mayGoOn(transition, true), { priority: -1 })
 /** Whichever page was given up meanwhile has brought back the address of the form. */
 transitionService.onSuccess(
   {},
