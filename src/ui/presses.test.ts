@@ -70,9 +70,10 @@ test.each<[keyof typeof screens, string, Press, number]>([
 })
 
 test.each([
-  ['saves', { 'data-save-button': '' }, 1],
-  ['takes its row away', {}, 0],
-])('the place of a button that %s and goes with its answer', (_what, marks, covers) => {
+  ['saves', { 'data-save-button': '' }, 0, 1],
+  ['saves while the user presses elsewhere', { 'data-save-button': '' }, 40, 0],
+  ['takes its row away', {}, 0, 0],
+])('the place of a button that %s and goes with its answer', (_what, marks, x, covers) => {
   vi.useFakeTimers()
   const onClick = () => new Promise(() => {})
   const button = mount(PressButton, {
@@ -81,6 +82,7 @@ test.each([
     global: { plugins: [vuetify] },
   })
   press(button.element, { after: 5000 })
+  press(document.body, { after: 1000, x })
   button.unmount()
   expect(document.body.children).toHaveLength(covers)
   vi.advanceTimersByTime(noticeTime)

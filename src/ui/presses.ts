@@ -80,11 +80,12 @@ export function wasPressedIn(element: Element): boolean {
 export const noticeTime = 700
 
 /** For a button that goes with its answer: who presses it once more doesn't press what comes in its place. */
-export function keepPlaceFree(): void {
-  const { clientX, clientY } = last ?? {}
-  if (clientX === undefined) return
+export function keepPlaceFree(button: Element): void {
+  // By now the user may have pressed elsewhere, or a key has done it.
+  if (!last || !wasPressedIn(button)) return
+  const { clientX, clientY } = last
   const cover = document.createElement('div')
-  cover.style.cssText = `position: fixed; z-index: 10050; inset: ${clientY! - reach}px auto auto ${clientX - reach}px;
+  cover.style.cssText = `position: fixed; z-index: 10050; inset: ${clientY - reach}px auto auto ${clientX - reach}px;
     width: ${2 * reach}px; height: ${2 * reach}px`
   cover.addEventListener('mousedown', (event) => event.preventDefault())
   document.body.append(cover)

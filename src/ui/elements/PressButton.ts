@@ -30,12 +30,13 @@ export default defineComponent({
       !!scope &&
       (isDisabled() || (goesOn() && !scope.isChecked && attrs.type !== 'submit' && typedIn(scope).length > 0))
 
+    let button: HTMLElement
     onBeforeUnmount(() => {
-      if (isRunning.value && goesOn()) keepPlaceFree()
+      if (isRunning.value && goesOn()) keepPlaceFree(button)
     })
 
     let isSettled = false
-    async function pressSettled(button: HTMLElement): Promise<void> {
+    async function pressSettled(): Promise<void> {
       isRunning.value = true
       isSettled = await settleTyped(scope!, () => !isDisabled()).finally(() => (isRunning.value = false))
       if (isSettled) button.click()
@@ -44,9 +45,10 @@ export default defineComponent({
 
     function press(event: MouseEvent): unknown {
       if (isRunning.value) return event.preventDefault()
+      button = event.currentTarget as HTMLElement
       if (!isSettled && hasToSettle()) {
         event.preventDefault()
-        return void pressSettled(event.currentTarget as HTMLElement)
+        return void pressSettled()
       }
       const results = [attrs.onClick as Press | Press[] | undefined].flat().map((act) => act?.(event))
       if (!results.some((result) => result instanceof Promise)) return undefined

@@ -18,6 +18,8 @@ const street = 15
 export function drawMap(element: HTMLElement, { tiles, credit, onPick, onFailure }: MapOptions) {
   const map = createMap(element, { center: [...world.center], zoom: world.zoom, scrollWheelZoom: false })
   map.attributionControl.setPrefix(false)
+  // The map takes the focus with each zoom: the page would move its buttons away from under the pointer.
+  element.focus = () => HTMLElement.prototype.focus.call(element, { preventScroll: true })
   tileLayer(tiles, { attribution: credit, maxZoom: 19 }).on('tileerror', onFailure).addTo(map)
   map.on('click', ({ latlng }) => {
     const { lat, lng } = latlng.wrap()

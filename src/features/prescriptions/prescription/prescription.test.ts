@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import {
+  addDescription,
   canBeSent,
   hasDiagnoses,
   isAtInsurer,
@@ -83,3 +84,14 @@ test.each([
 ])('the diagnoses %j are enough for the insurer: %s', (prescriptionDiagnosis, expected) =>
   expect(hasDiagnoses({ prescriptionDiagnosis })).toBe(expected),
 )
+
+test('a double click adds one remark, and the next press another once that is written', () => {
+  const info: MedulaInfo = {}
+  const press = () => addDescription(info)
+  press()
+  press()
+  expect(info.descriptions).toHaveLength(1)
+  info.descriptions![0]!.description = 'After meals'
+  press()
+  expect(info.descriptions).toMatchObject([{ description: 'After meals' }, { description: '' }])
+})

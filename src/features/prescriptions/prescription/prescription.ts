@@ -95,10 +95,17 @@ export interface Prescription extends HealthRecord {
 export const mostDrugs = 9
 
 const otherDescription: InsuranceItem = { _id: '99', name: 'Diğer', _class: '.MedulaDescriptionType' }
-export const newDescription = (description = ''): InsuranceDescription => ({
+const newDescription = (description = ''): InsuranceDescription => ({
   description,
   descriptionType: { ...otherDescription },
 })
+
+/** One that waits for its text is enough: a double click adds no other. */
+export function addDescription(of: { descriptions?: InsuranceDescription[] }): void {
+  const { descriptions = [] } = of
+  if (descriptions.every(({ description }) => description))
+    of.descriptions = [...descriptions, newDescription()]
+}
 
 const usualDosage = (): Partial<PrescriptionItem> => ({
   amount: 1,

@@ -79,3 +79,13 @@ test('a click into the empty field begins a paragraph, and later ones go on with
   await area.trigger('click')
   expect(field.value).toMatchObject({ blocks: [{ type: 'paragraph' }] })
 })
+
+test('a double click on a tool begins one block', async () => {
+  const field = testField('editorJs', null)
+  const tools = await vi.waitFor(() => field.view.get('.block-editor__tools'))
+  const [text, heading] = tools.findAll('button')
+  for (const tool of [text!, text!, heading!, heading!, text!]) await tool.trigger('click')
+  expect(field.value).toMatchObject({
+    blocks: [{ type: 'paragraph' }, { type: 'header' }, { type: 'paragraph' }],
+  })
+})
