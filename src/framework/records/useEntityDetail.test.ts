@@ -141,21 +141,21 @@ beforeEach(() => {
 test('a record whose first save fails stays as typed and is created once', async () => {
   const postSave = vi.fn()
   // What the form hides isn't sent.
-  const preSave = () => void (screen.record.tags = undefined)
-  await open({ name: '', tags: ['Night'] }, { preSave, postSave })
+  const preSave = () => void (screen.record.tags = screen.record.place!.hall = undefined)
+  await open({ name: '', tags: ['Night'], place: { hall: 'A' } }, { preSave, postSave })
   expect([screen.isNew, screen.beingEdited]).toEqual([true, true])
   screen.record.name = 'Fire drill'
 
   answers['POST drill'] = () => null
   await expect(screen.save()).rejects.toMatchObject({ status: 500 })
   expect([screen.isNew, screen.beingEdited, screen.busy]).toEqual([true, true, false])
-  expect(screen.record).toMatchObject({ name: 'Fire drill', tags: ['Night'] })
+  expect(screen.record).toMatchObject({ name: 'Fire drill', tags: ['Night'], place: { hall: 'A' } })
 
   delete answers['POST drill']
   const [saved, second] = await Promise.allSettled([screen.save(), screen.save()])
   expect([saved.status, second.status]).toEqual(['fulfilled', 'rejected'])
   expect(sent()).toEqual(['POST drill', 'POST drill'])
-  expect(writes().map(({ body }) => (body as Drill).tags)).toEqual([undefined, undefined])
+  expect(JSON.stringify(writes())).not.toMatch(/Night|hall/)
   expect(postSave).toHaveBeenCalledTimes(1)
   expect([state.name, state.params]).toEqual(['drill', { drillId: 'new', justSaved: 'true' }])
 })
@@ -490,6 +490,17 @@ test.each([
   answers['PUT drill'] = (body: Drill) => (myalert('pop-success', own), body)
   await screen.save()
   expect(toasts.map(({ message }) => message)).toEqual(shown)
+})
+
+test('what a refused record has hidden comes back after a half-done save too', async () => {
+  const preSave = () => void (screen.record.state === 'Planned' && (screen.record.tags = undefined))
+  await open({ name: 'Fire drill', tags: ['Night'] }, { preSave })
+  screen.register({ name: 'Photos', order: 10, save: () => Promise.reject(new Error('Photos')) })
+  await expect(screen.save()).rejects.toThrow('Photos')
+  screen.record.state = 'Planned'
+  answers['PUT drill'] = () => null
+  await expect(screen.save()).rejects.toMatchObject({ status: 500 })
+  expect(screen.record.tags).toEqual(['Night'])
 })
 
 test('a part that fails before the record says that the record is not saved either', async () => {

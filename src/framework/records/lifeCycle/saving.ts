@@ -1,4 +1,5 @@
 import { inject, nextTick, onScopeDispose, ref, shallowReactive } from 'vue'
+import { isRecord } from '@/core/http/calls'
 import { offline } from '@/core/http/hooks'
 import { knownUser } from '@/core/page'
 import { changedFrom } from '@/core/records/changedFrom'
@@ -51,6 +52,13 @@ async function completeForDevice(
 /** Typing, or a key that chooses from a list; the save itself may have been asked for with Ctrl+Enter. */
 const isEntry = (event?: Event): boolean =>
   event?.type === 'input' || (event instanceof KeyboardEvent && !event.ctrlKey && !event.metaKey)
+
+/** The fields of a record and of all that is in it. */
+function fieldsIn(value: unknown): [owner: Record<string, unknown>, name: string, value: unknown][] {
+  if (Array.isArray(value)) return value.flatMap(fieldsIn)
+  if (!isRecord(value)) return []
+  return Object.entries(value).flatMap(([name, inner]) => [[value, name, inner], ...fieldsIn(inner)])
+}
 
 interface Dependencies<Kind extends object> {
   draft: Draft<Kind>
@@ -220,18 +228,19 @@ export function useSaving<Kind extends TulanRecord>(
       const told = messagesTold()
       failedPart.value = undefined
       isTypedOn = false
-      const record = screen.record as Record<string, unknown>
-      const typed = Object.entries(record)
+      const typed = fieldsIn(screen.record)
       await options.preSave?.()
-      const hidden = typed.filter(([name]) => record[name] === undefined)
+      // What was deleted is no entry of the user's.
+      const hidden = typed.filter(([owner, name]) => name in owner && owner[name] === undefined)
       const inOrder = [own, ...parts, note].toSorted((a, b) => a.order - b.order)
       // The record's own message stands for what is stored with it. A second try may send no record.
-      const hasMessage = !stored.has(own) || draft.differs()
+      const isUnsaved = () => !stored.has(own) || draft.differs()
+      const hasMessage = isUnsaved()
       try {
         for (const part of inOrder) await store(part, hasMessage && part !== own)
       } catch (failure) {
         // What a choice in the form hides goes only with the stored record: the user may take the choice back.
-        if (!stored.has(own)) for (const [name, value] of hidden) record[name] ??= value
+        if (isUnsaved()) for (const [owner, name, value] of hidden) owner[name] ??= value
         throw failure
       }
       const event = isCreation ? 'create' : 'update'
