@@ -99,12 +99,15 @@ test.each([
   expect(await probeConnectivity()).toBe(expected)
 })
 
-test('a probe that a busy or sleeping page has given up late is made again', async () => {
+test.each([
+  ['is made again', 1, true],
+  ['each time, as a hidden page does, has failed', 3, false],
+])('a probe that a busy or sleeping page gives up late %s', async (_what, lateOnes, expected) => {
   let probes = 0
   testServer(() => {
-    if (++probes > 1) return { body: {} }
+    if (++probes > lateOnes) return { body: {} }
     vi.setSystemTime(Date.now() + 7000)
     return null
   })
-  expect(await probeConnectivity()).toBe(true)
+  expect(await probeConnectivity()).toBe(expected)
 })

@@ -11,13 +11,13 @@ const pollingTime = 8000
 const confirmationTime = 3500
 
 /** True when the server itself answers. */
-export async function probeConnectivity(limit = probeTime): Promise<boolean> {
+export async function probeConnectivity(limit = probeTime, isRepeated = false): Promise<boolean> {
   const begun = clock.now()
   const url = `${clientConfig.restBaseUrl}/tulan-status/info?t=${begun}`
   const { ok } = await sendDirectly({ method: 'GET', url }, limit)
   // A page that was busy or asleep until then has given up an answer without hearing it.
   const isLate = clock.now() - begun > limit + tolerance
-  return ok || (isLate && probeConnectivity(limit))
+  return ok || (isLate && !isRepeated && probeConnectivity(limit, true))
 }
 
 /** Switches offline mode on at the first sign, and off only when the server has answered twice in a row. */

@@ -157,16 +157,19 @@ test.each<[string, (importing: Opened) => unknown]>([
   expect([importing.step, sent]).toEqual(['check', []])
 })
 
-test('what was mended in a file is given up for another one only after a question', async () => {
+test.each<[string, (importing: Opened) => unknown]>([
+  ['mended in a file', (importing) => importing.sheet.mend([1], 0, 'Pres 2')],
+  ['changed in its records', (importing) => (importing.isEdited = true)],
+])('what was %s is given up for another one only after a question', async (_what, change) => {
   const importing = await opened()
-  importing.sheet.mend([1], 0, 'Pres 2')
+  change(importing)
   const confirm = vi.spyOn(dialogs, 'confirm').mockResolvedValueOnce(false).mockResolvedValue(true)
   const again = () => importing.open(new File(['x'], 'b.xlsx'))
   await again()
-  expect([importing.sheet.file!.name, importing.sheet.mendedCells]).toEqual(['a.xlsx', 1])
+  expect([importing.sheet.file!.name, hasUnsavedWork()]).toEqual(['a.xlsx', true])
   await again()
   await again()
-  expect([importing.sheet.file!.name, importing.sheet.mendedCells]).toEqual(['b.xlsx', 0])
+  expect([importing.sheet.file!.name, hasUnsavedWork()]).toEqual(['b.xlsx', false])
   expect(confirm).toHaveBeenCalledTimes(2)
 })
 

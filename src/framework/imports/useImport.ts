@@ -201,7 +201,10 @@ export function useImport<Row extends object = TulanRecord, Result extends BulkI
 
   /** Another file, or another sheet of it. */
   async function open(file: File, index?: number): Promise<void> {
-    if (!sheet.hasMended() || (await givesUp('LOST_EDITS', 'ACTIONS.CONTINUE'))) await sheet.open(file, index)
+    const isChanged = isEdited.value || sheet.hasMended()
+    if (isChanged && !(await givesUp('LOST_EDITS', 'ACTIONS.CONTINUE'))) return
+    await sheet.open(file, index)
+    isEdited.value = false
   }
 
   /** The server's faults, and those that only the client sees. */
