@@ -83,6 +83,8 @@ test.each([
   })
   press(button.element, { after: 5000 })
   press(document.body, { after: 1000, x })
+  // What stood above it is gone, as the message of a failed try.
+  button.element.getBoundingClientRect = () => new DOMRect(0, -60)
   button.unmount()
   expect(document.body.children).toHaveLength(covers)
   vi.advanceTimersByTime(noticeTime)

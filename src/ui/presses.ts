@@ -70,8 +70,7 @@ export function dropStrayPresses(): void {
 }
 
 /** Whether the mouse or a finger was last pressed there. */
-export function wasPressedIn(element: Element): boolean {
-  const { left, right, top, bottom } = element.getBoundingClientRect()
+export function wasPressedIn({ left, right, top, bottom }: DOMRect): boolean {
   const { clientX = -1, clientY = -1 } = last ?? {}
   return clientX >= left && clientX <= right && clientY >= top && clientY <= bottom
 }
@@ -79,10 +78,10 @@ export function wasPressedIn(element: Element): boolean {
 /** So long it takes to see that something else stands there. */
 export const noticeTime = 700
 
-/** For a button that goes with its answer: who presses it once more doesn't press what comes in its place. */
-export function keepPlaceFree(button: Element): void {
+/** For a button that goes with its answer: who presses it once more doesn't press what comes in its `place`. */
+export function keepPlaceFree(place: DOMRect): void {
   // By now the user may have pressed elsewhere, or a key has done it.
-  if (!last || !wasPressedIn(button)) return
+  if (!last || !wasPressedIn(place)) return
   const { clientX, clientY } = last
   const cover = document.createElement('div')
   cover.style.cssText = `position: fixed; z-index: 10050; inset: ${clientY - reach}px auto auto ${clientX - reach}px;

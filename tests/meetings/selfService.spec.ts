@@ -100,7 +100,7 @@ test('an employee reports with and without a connection, follows it, does a task
   await expect(heading(page, 'Completed trainings')).toBeVisible()
 
   await menu(page, 'My card').click()
-  await expect(page.getByText('Büro Memuru')).toBeVisible()
+  await expect(page.getByText('Office clerk')).toBeVisible()
   await expect(page.getByText('Forklift operatör belgesi')).toBeVisible()
 })
 

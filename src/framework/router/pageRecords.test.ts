@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { pageContext } from '@/core/context'
+import { clearPageContext, pageContext } from '@/core/context'
 import { followPageRecords } from './pageRecords'
 import { go, registerStates, startRouter, useState } from './router'
 import UiView from './UiView.vue'
@@ -14,7 +14,10 @@ test('a page that did not open leaves nobody behind for whom the next record wou
       abstract: true,
       url: '/person/:id',
       resolve: { employee: async ({ params }) => ({ _id: params.id }) },
-      onEnter: ({ employee }) => Object.assign(pageContext, { employee }),
+      onEnter({ employee }) {
+        clearPageContext()
+        Object.assign(pageContext, { employee })
+      },
     },
     { name: 'person.main', url: '' },
     { name: 'person.file', url: '/file', resolve: { file: () => Promise.reject(new Error('500')) } },
@@ -26,8 +29,10 @@ test('a page that did not open leaves nobody behind for whom the next record wou
   await go('person.main', { id: 'shown' })
   await vi.waitFor(() => expect(state.name).toBe('person.main'))
 
+  // A page may put more there once it is open.
+  Object.assign(pageContext, { form: 'shown' })
   expect(await go('person.file', { id: 'other' })).toBe(false)
-  expect([state.params.id, pageContext.employee?._id]).toEqual(['shown', 'shown'])
+  expect([state.params.id, pageContext]).toEqual(['shown', { employee: { _id: 'shown' }, form: 'shown' }])
   await go('person.main', { id: 'other' })
   expect(pageContext.employee?._id).toBe('other')
   await go('home')

@@ -1,5 +1,5 @@
 import type { Company } from '@/core/companies/company'
-import { pageContext } from '@/core/context'
+import { clearPageContext, type PageContext, pageContext } from '@/core/context'
 import { go, type StateParams, useRouter } from './router'
 import { valuesOf } from './views'
 
@@ -14,9 +14,8 @@ export function followPageRecords(): void {
   // Before the new page is drawn.
   const first = { priority: 1 }
   const { globals, transitionService } = useRouter()
-  const named = () =>
-    Object.fromEntries((['company', ...parents] as const).map((name) => [name, pageContext[name]]))
-  let shown = named()
+  let left: Partial<PageContext> | undefined
+  transitionService.onStart({}, () => void (left ??= { ...pageContext }), { priority: 10_000 })
   transitionService.onSuccess(
     {},
     (transition) => {
@@ -25,13 +24,16 @@ export function followPageRecords(): void {
       if (company?._id) pageContext.company = company
       else delete pageContext.company
       for (const name of parents) if (pageContext[name] !== values[name]) delete pageContext[name]
-      shown = named()
+      left = undefined
     },
     first,
   )
   // A page that didn't open has put its records there already, while the one before it is still shown.
   transitionService.onError({}, (transition) => {
-    if (!globals.transition || globals.transition === transition) Object.assign(pageContext, shown)
+    if (!left || (globals.transition && globals.transition !== transition)) return
+    clearPageContext()
+    Object.assign(pageContext, left)
+    left = undefined
   })
 }
 

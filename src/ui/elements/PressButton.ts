@@ -30,13 +30,14 @@ export default defineComponent({
       !!scope &&
       (isDisabled() || (goesOn() && !scope.isChecked && attrs.type !== 'submit' && typedIn(scope).length > 0))
 
-    let button: HTMLElement
+    /** Where it was pressed: what stands above it may go meanwhile. */
+    let place: DOMRect
     onBeforeUnmount(() => {
-      if (isRunning.value && goesOn()) keepPlaceFree(button)
+      if (isRunning.value && goesOn()) keepPlaceFree(place)
     })
 
     let isSettled = false
-    async function pressSettled(): Promise<void> {
+    async function pressSettled(button: HTMLElement): Promise<void> {
       isRunning.value = true
       isSettled = await settleTyped(scope!, () => !isDisabled()).finally(() => (isRunning.value = false))
       if (isSettled) button.click()
@@ -45,10 +46,11 @@ export default defineComponent({
 
     function press(event: MouseEvent): unknown {
       if (isRunning.value) return event.preventDefault()
-      button = event.currentTarget as HTMLElement
+      const button = event.currentTarget as HTMLElement
+      place = button.getBoundingClientRect()
       if (!isSettled && hasToSettle()) {
         event.preventDefault()
-        return void pressSettled()
+        return void pressSettled(button)
       }
       const results = [attrs.onClick as Press | Press[] | undefined].flat().map((act) => act?.(event))
       if (!results.some((result) => result instanceof Promise)) return undefined

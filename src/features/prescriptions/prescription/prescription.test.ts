@@ -86,7 +86,7 @@ test.each([
 )
 
 test('a double click adds one remark, and the next press another once that is written', () => {
-  const info: MedulaInfo = {}
+  const info = JSON.parse('{"descriptions":null}') as MedulaInfo
   const press = () => addDescription(info)
   press()
   press()

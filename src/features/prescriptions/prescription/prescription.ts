@@ -102,7 +102,7 @@ const newDescription = (description = ''): InsuranceDescription => ({
 
 /** One that waits for its text is enough: a double click adds no other. */
 export function addDescription(of: { descriptions?: InsuranceDescription[] }): void {
-  const { descriptions = [] } = of
+  const descriptions = of.descriptions ?? []
   if (descriptions.every(({ description }) => description))
     of.descriptions = [...descriptions, newDescription()]
 }
