@@ -25,6 +25,8 @@ const offers: [name: string, selector: string][] = [
   ['has a button for a new record', '[data-testid="create-button"]'],
 ]
 
+const withLists = 'main :is([role=combobox], [aria-haspopup=dialog]):enabled'
+
 /** A light page that every account may open, so that each visit enters its state anew. */
 const neutralState = 'password-change'
 
@@ -58,8 +60,7 @@ export class Visitor {
   private readonly running = new Set<Request>()
   private started = 0
   private refusals: { status: number; call: string }[] = []
-  /** Forms by the names of their fields: new and stored records mostly share one. */
-  private readonly triedForms = new Set<string>()
+  private readonly forms = new Set<string>()
 
   private constructor(readonly page: Page) {
     page.on('request', (request) => {
@@ -194,15 +195,18 @@ export class Visitor {
     return [...faults, ...onPhone.filter((fault) => !faults.has(fault)).map((fault) => `at 360 px: ${fault}`)]
   }
 
-  /** Opens the list of each field in a low window, where the page may not move and the field stays in sight. */
-  async openLists(): Promise<string[]> {
-    const withLists = 'main :is([role=combobox], [aria-haspopup=dialog]):enabled'
-    const form = await this.page.$$eval(withLists, (fields) =>
+  /** Whether no page before had the same fields with lists: new and stored records mostly share their form. */
+  async isNewForm(): Promise<boolean> {
+    const names = await this.page.$$eval(withLists, (fields) =>
       fields.map((field) => field.ariaLabel ?? (field as HTMLInputElement).labels?.[0]?.innerText).join('\n'),
     )
-    if (!form || this.triedForms.has(form)) return []
-    this.triedForms.add(form)
+    return this.forms.size < this.forms.add(names).size
+  }
+
+  /** Opens the list of each field in a low window, where the page may not move and the field stays in sight. */
+  async openLists(): Promise<string[]> {
     const fields = await this.page.$$(withLists)
+    if (!fields.length) return []
     await this.resize({ width: this.page.viewportSize()!.width, height: lowHeight })
     const faults: string[] = []
     for (const field of fields) {

@@ -104,7 +104,7 @@ async function visit({ visitor, errors, samples }: Tab, state: PageState, hint: 
       const inForm = inspect ? await visitor.inspect() : []
       faults.push(...inForm.filter((fault) => !faults.includes(fault)).map((fault) => `editing: ${fault}`))
     }
-    if (inspect) faults.push(...(await visitor.openLists()))
+    if (inspect && (await visitor.isNewForm())) faults.push(...(await visitor.openLists()))
   }
   for (const { status, call } of [...refusals, ...visitor.takeRefusals()])
     if (status === 404 || status >= 500) faults.push(`${call} is answered ${status}`)
