@@ -1,6 +1,6 @@
 // Rules and components, then whole flows in a real browser against a fresh build: all, or those of the areas named.
 import { existsSync, readFileSync } from 'node:fs'
-import { basename, join } from 'node:path'
+import { basename, join, relative } from 'node:path'
 import { filesIn, isInScope, scopeOf } from './scope.mjs'
 import { buildInto, findChromium, install, readCommandLine, run, runCaptured, runFolder } from './setup.mjs'
 
@@ -74,9 +74,14 @@ let failed = 0
 if (existsSync(unitReport)) {
   const report = JSON.parse(readFileSync(unitReport, 'utf8'))
   passed += report.numPassedTests
-  failed +=
-    report.numFailedTests +
-    report.testResults.filter((file) => file.status === 'failed' && !file.assertionResults.length).length
+  // The flows' output came after theirs, and is long.
+  for (const { name, status, message, assertionResults } of report.testResults) {
+    if (status !== 'failed') continue
+    const tests = assertionResults.filter((test) => test.status === 'failed')
+    failed += tests.length || 1
+    console.error(`\nFailed: ${relative('.', name)}\n${message}`)
+    for (const { fullName, failureMessages } of tests) console.error(`${fullName}\n${failureMessages.join('\n')}`)
+  }
 }
 if (existsSync(flowReport)) {
   const { stats } = JSON.parse(readFileSync(flowReport, 'utf8'))
