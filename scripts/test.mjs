@@ -80,7 +80,8 @@ if (existsSync(unitReport)) {
     const tests = assertionResults.filter((test) => test.status === 'failed')
     failed += tests.length || 1
     console.error(`\nFailed: ${relative('.', name)}\n${message}`)
-    for (const { fullName, failureMessages } of tests) console.error(`${fullName}\n${failureMessages.join('\n')}`)
+    for (const { fullName, failureMessages } of tests)
+      console.error(`${fullName}\n${failureMessages.join('\n')}`)
   }
 }
 if (existsSync(flowReport)) {
