@@ -24,8 +24,9 @@ export default defineConfig({
   test: {
     pool: 'threads',
     maxWorkers: process.env.TEST_WORKERS,
-    // A test's first import may wait long on a busy machine.
-    testTimeout: 20_000,
+    // The first import, or the sample data, may take long on a busy machine: for a test as for a hook.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
     server: { deps: { inline: ['vuetify'] } },
     projects: [
       { extends: true, test: { name: 'rules', include: ['src/**/*.test.ts'], exclude: domTests } },
@@ -37,8 +38,6 @@ export default defineConfig({
           name: 'node',
           include: ['{demo-server,scripts}/**/*.test.ts'],
           pool: 'forks',
-          // The first test of a file waits for the sample data.
-          testTimeout: 30_000,
         },
       },
     ],
