@@ -7,8 +7,6 @@ import QuizStep from './QuizStep.vue'
 import { showStep } from './testStep'
 
 enableAutoUnmount(afterEach)
-// What the step shows loads at the first test.
-vi.setConfig({ testTimeout: 30_000 })
 beforeEach(async () => {
   await useRealTexts('en')
 })

@@ -7,8 +7,6 @@ import { showStep } from './testStep'
 import VideoStep from './VideoStep.vue'
 
 enableAutoUnmount(afterEach)
-// What the step shows loads at the first test.
-vi.setConfig({ testTimeout: 30_000 })
 beforeEach(async () => {
   await useRealTexts('en')
 })
