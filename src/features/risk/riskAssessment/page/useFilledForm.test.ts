@@ -5,6 +5,7 @@ import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
 import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
+import { go, registerStates, useState } from '@/framework/router/router'
 import { attempt } from '@/ui/attempt'
 import { clock } from '@/ui/clock'
 import { openDialogs } from '@/ui/dialogs/dialogs'
@@ -320,7 +321,49 @@ test('a row that was left is taken to a colleague’s revision, with a question 
   view.unmount()
 })
 
-const incident = { _id: 'incident' }
+test.each([
+  ['still waits to ask about a revision', false, ['DELETE']],
+  ['is on its way', true, ['PUT', 'DELETE']],
+])('a form is deleted while a row of it %s', async (_, isRevisionHandled, writes) => {
+  await import('@/ui/dialogs/QuestionDialog.vue')
+  const loaded = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
+  const done: string[] = []
+  server.answer = async ({ method, body }) => {
+    await clock.wait({ GET: 100, PUT: 3000, DELETE: 1000 }[method]!)
+    if (method !== 'GET') done.push(method)
+    return { body: method === 'DELETE' ? { removed: true } : structuredClone(body ?? loaded) }
+  }
+  const { screen, editor, view } = open({ loaded, isRevisionHandled })
+  await editor.open(rowsOf(screen.form!.selectedElement!)[0]!)
+  getChildByCode(editor.opened!, 'precautions')!.value = 'typed'
+  void editor.leave()
+  await vi.advanceTimersByTimeAsync(500)
+  void attempt(screen.remove)
+  await vi.advanceTimersByTimeAsync(9000)
+  await vi.waitUntil(() => done.length >= writes.length, { timeout: 10_000 })
+  // As a photo does that was still on its way.
+  void attempt(screen.save)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([done, openDialogs.length]).toEqual([writes, 0])
+  view.unmount()
+})
+
+const incident = { _id: 'incident', type: 'INCIDENT' }
+test.each(['saveAll', 'revise'] as const)('%s tells the linked records of an open row', async (action) => {
+  const loaded: FilledForm = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
+  rowOf(loaded).stemmer = { name: 'Related', value: [incident] }
+  server.answer = ({ body }) => ({ body: structuredClone(body ?? loaded) })
+  const { screen, editor, view } = open({ loaded, isRevisionHandled: true })
+  await editor.open(rowsOf(screen.form!.selectedElement!)[0]!)
+  getChildByCode(editor.opened!, 'dangers')!.value = 'Wind'
+  void attempt(screen[action])
+  if (action === 'revise') await answerDialog(true)
+  await vi.advanceTimersByTimeAsync(1000)
+  const told = server.seen.find(({ path }) => path.endsWith('add-to-stemming/incident/INCIDENT'))
+  expect(told?.body).toMatchObject([{ _id: 'f1' }, { name: 'Wind' }])
+  view.unmount()
+})
+
 test.each([
   ['dangers', [incident], true],
   ['dangers', [], false],
@@ -443,7 +486,7 @@ test('the next date follows a date that moves during the first save, and one tha
   view.unmount()
 })
 
-type Row = Record<string, { value: unknown }>
+type Row = Record<string, { name?: string; value: unknown }>
 const rowOf = (form: FilledForm): Row => Object(form.data!.food).silo.data[0]
 const precautionsOf = (form: FilledForm) => rowOf(form).precautions!.value
 
@@ -471,4 +514,33 @@ test.each([
   await saveAll()
   expect([read(stored), rowOf(stored).dangers!.value]).toEqual(['Corrected', 'Typed'])
   view.unmount()
+})
+
+test('the page of a new revision opens only where nothing is left to store', async () => {
+  const loaded = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
+  let onTheWay = () => {}
+  const url = '/form/:formId?isRevisionBeingCreated'
+  registerStates([{ name: 'opened' }, { name: 'form-detail', url, resolve: { header: () => onTheWay() } }])
+  await go('opened')
+  server.answer = async ({ method, body }) => {
+    await clock.wait(500)
+    return { body: method === 'PUT' ? { ...(body as FilledForm), _id: 'f2' } : structuredClone(loaded) }
+  }
+  const type = ({ fields }: FilledFormScreen) => (fields.name = 'Typed on')
+  const cases = [{ isRefused: true, opens: false }, { isTypedLate: true, opens: false }, { opens: true }]
+  for (const { isRefused, isTypedLate, opens } of cases) {
+    const shown: string[] = []
+    const onSaved = ({ _id }: FilledForm) => void shown.push(_id!)
+    const { screen, view } = open({ loaded, onSaved, areFieldsValid: () => !isRefused })
+    onTheWay = () => void (isTypedLate && type(screen))
+    void attempt(screen.revise)
+    await answerDialog(true)
+    await vi.advanceTimersByTimeAsync(700)
+    if (isRefused) type(screen)
+    await vi.advanceTimersByTimeAsync(5000)
+    expect([useState().name, shown, screen.isUnsaved]).toEqual(
+      opens ? ['form-detail', [], false] : ['opened', ['f2'], true],
+    )
+    view.unmount()
+  }
 })

@@ -21,6 +21,7 @@ import type { TreeElement } from '../tree/elements'
 import type { FilledForm, FormTemplate } from '../tree/form'
 import { chosenFieldsOf, decorate, type FormHolder, proposedElement, storedFields } from '../tree/formHolder'
 import { renewTree } from '../tree/renewTree'
+import { linkRecords } from '../tree/rowActions'
 import { selectElement } from '../tree/rowFields'
 import {
   fieldsOf,
@@ -123,7 +124,11 @@ export function useFilledForm(options: FilledFormOptions) {
     () => !isSameContent(fields, storedOwn.value) || !!form.value?.hasUnsavedChanges || !!typedInHand(),
   )
   const isUnsaved = computed(() => isEdited.value || running.value > 0)
-  useUnsavedWork(() => isUnsaved.value, { isSaving: () => running.value > 0 })
+  /** All is stored, and the page of the new revision on its way: only what is typed since keeps this one. */
+  let isRevisionOpening = false
+  useUnsavedWork(() => (isRevisionOpening ? isEdited : isUnsaved).value, {
+    isSaving: () => running.value > 0,
+  })
 
   function typedInHand(): TreeElement | undefined {
     const element = options.inHand()
@@ -142,6 +147,7 @@ export function useFilledForm(options: FilledFormOptions) {
   /** The form as the server has it now, and whether that is a later revision: the page then leads there. */
   async function findNewest(): Promise<{ newest?: FilledForm; isReplaced?: boolean }> {
     const known = stored.value
+    if (isBeingDeleted) throw new NotSaved('The form is being deleted')
     if (!known?._id) return {}
     const newest = await readLatest('form', known, { wasRead: !isQueuedAnswer(known) })
     if (newest && unanswered && hasArrived(known, unanswered.data, newest)) {
@@ -226,11 +232,12 @@ export function useFilledForm(options: FilledFormOptions) {
 
   /** The row that a link was meant for stays in the address. */
   const openRevision = ({ _id }: FilledForm, params = {}) =>
-    go(
-      'form-detail',
-      { templateId: form.value?.template._id, formId: _id, isRevisionBeingCreated: null, ...params },
-      { unasked: true },
-    )
+    go('form-detail', {
+      templateId: form.value?.template._id,
+      formId: _id,
+      isRevisionBeingCreated: null,
+      ...params,
+    })
 
   async function createNewRevision(isTreeOnly?: boolean): Promise<FilledForm> {
     let revision = await send('form/revision', { typed: takeTyped(typedInHand()), isTreeOnly })
@@ -238,7 +245,15 @@ export function useFilledForm(options: FilledFormOptions) {
     while (isEdited.value && options.areFieldsValid())
       revision = await send('form', { typed: takeTyped(typedInHand()) })
     const formInputItemFocus = options.inHand()?.code ?? null
-    await openRevision(revision, { isRevisionBeingCreated: 'true', formInputItemFocus, entityId: null })
+    const shown = { isRevisionBeingCreated: 'true', formInputItemFocus, entityId: null }
+    isRevisionOpening = true
+    const isOpened = !isEdited.value && (await openRevision(revision, shown))
+    isRevisionOpening = false
+    // Whoever is still typing goes on here, in the new revision.
+    if (!isOpened && !isLeft()) {
+      revisions.value = undefined
+      options.onSaved(revision)
+    }
     return revision
   }
 
@@ -269,9 +284,11 @@ export function useFilledForm(options: FilledFormOptions) {
 
   /** The question that nobody has pressed for waits until the user pauses. */
   const isResting = ref(false)
+  /** The user has agreed to it: what isn't on its way by then is no longer sent. */
+  let isBeingDeleted = false
   const resting = (atPause: Moment) => async (): Promise<boolean> => {
     isResting.value = true
-    return atPause().finally(() => (isResting.value = false))
+    return (await atPause().finally(() => (isResting.value = false))) && !isBeingDeleted
   }
 
   /** The page's own fields go along unless one of them can't be sent, which must not hold up the tree. */
@@ -284,7 +301,8 @@ export function useFilledForm(options: FilledFormOptions) {
       const asks = !isRevisionHandled && !(await findNewest()).isReplaced
       const answer = asks && (await confirmChangeWithoutRevision(when))
       if (answer === 'revise') return createNewRevision(isTreeOnly)
-      if (asks && when && isLeft()) throw new NotSaved('The page was left before the question')
+      if (asks && when && (isLeft() || isBeingDeleted))
+        throw new NotSaved('The form was left before the question')
       isRevisionHandled = true
       return update({ typed, isTreeOnly, when })
     })
@@ -333,7 +351,13 @@ export function useFilledForm(options: FilledFormOptions) {
     })
   })
 
-  return reactive({
+  /** A row that is stored with the whole form tells its linked records as by its own save. */
+  async function linkInHand(): Promise<void> {
+    const element = typedInHand()
+    if (element) await linkRecords({ form: form.value!, host: screen }, element)
+  }
+
+  const screen = reactive({
     fields,
     stored,
     form,
@@ -357,6 +381,7 @@ export function useFilledForm(options: FilledFormOptions) {
     /** Nothing that is seen may be left out. */
     async saveAll(): Promise<FilledForm> {
       await demandValidFields()
+      await linkInHand()
       return save(typedInHand())
     },
     openRevision,
@@ -366,8 +391,9 @@ export function useFilledForm(options: FilledFormOptions) {
       // A save that waits until it may ask asks the same.
       if (!isRevisionHandled) await queue
       if (isLeft()) return
-      if ((await findNewest()).isReplaced || (await confirmNewRevision()))
-        await inTurn(() => createNewRevision())
+      if (!(await findNewest()).isReplaced && !(await confirmNewRevision())) return
+      await linkInHand()
+      await inTurn(() => createNewRevision())
     },
     async resurrect(): Promise<void> {
       if (!(await findNewest()).isReplaced) await update({ changes: { archived: false } })
@@ -377,14 +403,24 @@ export function useFilledForm(options: FilledFormOptions) {
     },
     calculateNextDate,
     async remove(): Promise<void> {
+      const { formId } = screen
       const listed = revisions.value?.length
       if (listed && listed !== stored.value?.revisionNumber)
         return myalert('pop-error', t('POPUP.DELETE_RA_REVISION'))
-      const result = await entityService.deleteEntity('form', stored.value)
-      if (result !== false && result?.removed !== false)
-        await go('forms', {}, { unasked: true, replace: true })
+      // What is being sent may make a new revision. What still waits to ask about one goes with the form.
+      async function beforeSending(): Promise<boolean> {
+        isBeingDeleted = true
+        await queue
+        return screen.formId === formId
+      }
+      const result = await entityService
+        .deleteEntity('form', stored.value, { beforeSending })
+        .finally(() => (isBeingDeleted = false))
+      isBeingDeleted = result !== false && result?.removed !== false
+      if (isBeingDeleted) await go('forms', {}, { unasked: true, replace: true })
     },
   })
+  return screen
 }
 
 export type FilledFormScreen = ReturnType<typeof useFilledForm>

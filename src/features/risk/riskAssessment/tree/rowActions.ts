@@ -53,7 +53,7 @@ export function changesLinks(element: TreeElement): boolean {
 }
 
 /** Tells the records of a row's `stemmer` item that they stem from it, and those taken out that they don't. */
-async function linkRecords(open: OpenForm, element: TreeElement): Promise<void> {
+export async function linkRecords(open: OpenForm, element: TreeElement): Promise<void> {
   const item = linkItemOf(element)
   const linked = referencesIn(item?.value)
   const dropped = referencesIn(item?.kept?.value).filter(
