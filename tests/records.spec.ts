@@ -119,7 +119,7 @@ test('a record in use is revised, says what changed, and can go back', async ({ 
   expect(server.store.all('checklist-spec').some((one) => one.name === 'Yeni kontrol')).toBe(false)
 })
 
-test('a create without an answer says where to look, and Back skips the empty form', async ({
+test('a create without an answer says where to look, and no way back leads to the empty form', async ({
   page,
   server,
 }) => {
@@ -133,10 +133,12 @@ test('a create without an answer says where to look, and Back skips the empty fo
   await expect(notice.getByRole('link')).toHaveAttribute('href', /\/list\/zones/)
 
   await button(page, 'Save').click()
+  server.control.addRule({ path: 'tulan/zone', method: 'POST', delay: 500, times: 1 })
   await dialogButton(page, 'Do it again').click()
-  await expect(title(page, 'Kazan Dairesi 2')).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('link', { name: 'Kazan Dairesi 2' })).toBeVisible()
+  await page.goForward()
+  await expect(title(page, 'Kazan Dairesi 2')).toBeVisible()
 })
 
 test('a link to the form gives it only to a user who may edit the record', async ({ page, server }) => {

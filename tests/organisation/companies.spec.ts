@@ -38,8 +38,15 @@ test('a company is made, and its specialist accepts the assignment before workin
   await expect(page.getByText('The logo appears on printouts')).toBeVisible()
   const id = server.store.all('company').find(({ name }) => name === 'Gökçe Seramik')!._id
   await page.goto(`/main#/company/${id}`)
-  const question = page.getByRole('dialog').filter({ hasText: 'The company is already saved' })
-  await question.getByRole('button', { name: 'Leave anyway' }).click()
+  const question = page.getByRole('dialog')
+  await expect(question).toContainText('The company is already saved')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  // A correction isn't.
+  await page.getByRole('button', { name: 'Previous' }).click()
+  await field(page, 'Employees').fill('130')
+  await page.goto(`/main#/company/${id}`)
+  await expect(question).toContainText('What you typed will be lost')
+  await question.getByRole('button', { name: 'Leave without saving' }).click()
 
   await expect(page.getByText('No service has been set up here yet')).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Gökçe Seramik' })).toBeVisible()

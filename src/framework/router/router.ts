@@ -61,6 +61,12 @@ const shown = 'shown'
 let heardOf: string | undefined
 const hear = () => void (heardOf = window.location.hash)
 
+/** The place in the browser's history, where the browser tells it. */
+const currentPlace = () => window.navigation?.currentEntry?.key
+let shownPlace: string | undefined
+/** By their places, the addresses of pages that went on while the browser had left them already. */
+const wentOn = new Map<string | undefined, string>()
+
 class HashAddress extends HashLocationService {
   /** An address that can't be decoded is an unknown one. */
   override _get(): string {
@@ -77,6 +83,7 @@ class HashAddress extends HashLocationService {
     // The user has just chosen another one, which is about to open.
     if (heardOf !== undefined && heardOf !== window.location.hash) return
     window.history[replace ? 'replaceState' : 'pushState'](shown, '', `#${address}`)
+    wentOn.delete(currentPlace())
     hear()
   }
 }
@@ -89,6 +96,8 @@ router.plugin(servicesPlugin)
 window.addEventListener('hashchange', (event) => {
   if (heardOf === window.location.hash) event.stopImmediatePropagation()
   hear()
+  const address = currentPlace() !== shownPlace && wentOn.get(currentPlace())
+  if (address) urlService.url(address, true)
 })
 router.locationService = new HashAddress(router)
 router.locationConfig = new BrowserLocationConfig(router)
@@ -255,7 +264,8 @@ export function replaceParams(changes: Record<string, string | null>): void {
  */
 export function continueAs(name: string, params?: StateParams): void {
   const address = href(name, params)
-  if (!address || address === shownAddress() || isAddressAhead()) return
+  if (!address || address === shownAddress()) return
+  if (isAddressAhead()) return void wentOn.set(shownPlace, address.slice(1))
   const shownNode = globals.successfulTransitions.peekTail()!.treeChanges('to').at(-1)!
   // The engine opens no state that is shown already, and this page no longer counts as what it was opened as.
   shownNode.state = Object.create(shownNode.state) as StateObject
@@ -321,6 +331,7 @@ transitionService.onSuccess(
     const returned = returns(transition) || href(name, params) === href(current.name, current.params)
     Object.assign(current, { name, params, data: transition.to().data ?? {}, returned })
     page.stateBeingChanged = false
+    shownPlace = currentPlace()
     if (window.history.state !== shown) window.history.replaceState(shown, '')
     if (transition.dynamic()) return
     repeats.forget()
