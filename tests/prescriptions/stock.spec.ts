@@ -92,11 +92,19 @@ test('drugs come into stock by import and scanner, and are given out once, also 
   await button(page, 'Edit').click()
   await line.getByRole('checkbox', { name: 'Routine medication' }).uncheck()
   await line.getByRole('textbox', { name: /^Boxes from stock/ }).fill('3')
-  // Only the answer is lost.
-  server.control.addRule({ path: 'tulan/stock-item/remove', done: true, vanish: true, times: 1 })
+  // Only the answer is lost, and the stock can't be looked at either. Then the number is corrected.
+  server.control.addRule(
+    { path: 'tulan/stock-item/remove', done: true, vanish: true, times: 1 },
+    { path: 'tulan/stock-item/query', times: 1 },
+    { path: 'tulan/stock-item/query', status: 504, times: 1 },
+  )
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByText(/“Drug stock” could not be saved/)).toBeVisible()
+  expect(left()).toBe(9)
+  await line.getByRole('textbox', { name: /^Boxes from stock/ }).fill('5')
   await page.keyboard.press('Control+Enter')
   await expect(button(page, 'Edit')).toBeVisible()
-  expect(left()).toBe(9)
+  expect(left()).toBe(7)
   expect(medications()).toHaveLength(before)
 })
 

@@ -44,7 +44,12 @@ addTexts('tr', {
   CANCEL: 'Vazgeç',
   OFFLINE: { OFFLINE_MESSAGE: 'Cihazda bekliyor' },
   SERVICE_MESSAGES: {
-    MAY_BE_DONE: { AGAIN_MESSAGE: 'Yeniden mi?', LOOK_FIRST: 'Yapılmış olabilir', TRY_AGAIN: 'Belli değil' },
+    MAY_BE_DONE: {
+      AGAIN_MESSAGE: 'Yeniden mi?',
+      CORRECTED_SINCE: 'Eksik olabilir',
+      LOOK_FIRST: 'Yapılmış olabilir',
+      TRY_AGAIN: 'Belli değil',
+    },
     SERVER: { DUPLICATE: 'Kayıt zaten var' },
     deleteDrill: { confirmation: 'Silinsin mi?', success: 'Silindi' },
     sendCall: { confirmation: 'Gönderilsin mi?' },
@@ -358,6 +363,21 @@ describe('a call whose answer was lost', () => {
     }
     await answerQuestion(true)
     expect([(await again).data, shown()]).toEqual([{ _id: 'z1' }, []])
+  })
+
+  it.each([
+    ['with what was corrected since', 'Ada', []],
+    ['without it, which is told', 'Ece', ['warning: Eksik olabilir']],
+  ])('is not sent again when it arrives during the question, %s', async (_what, passed, told) => {
+    const findOutcome = vi.fn<() => Promise<unknown>>().mockResolvedValue(undefined)
+    const complete = (name: string) =>
+      create('', { segments: ['training', 'complete'], data: { _id: 's1', passed: name }, findOutcome })
+    await complete('Ece')
+    const again = complete('Ada')
+    await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+    findOutcome.mockResolvedValue({ _id: 's1', passed, completed: true })
+    await answerQuestion(true)
+    expect([(await again).ok, server.seen.length, shown()]).toEqual([true, 1, told])
   })
 })
 

@@ -175,8 +175,10 @@ async function fail(
 /** The server has done it, though its answer never came; null when it has nothing. */
 async function findDone({ findOutcome }: RestCall, config: RequestConfig): Promise<Sent | null | undefined> {
   const data = await findOutcome?.().catch(() => undefined)
-  if (data) return { ok: true, response: { data, status: 200, headers: () => null, config } }
-  return data === null ? null : undefined
+  if (!data) return data === null ? null : undefined
+  if (repeats.lacksCorrections(config, data))
+    myalert('pop-warning', t('SERVICE_MESSAGES.MAY_BE_DONE.CORRECTED_SINCE'))
+  return { ok: true, response: { data, status: 200, headers: () => null, config } }
 }
 
 /** Runs one request with all that its pattern asks for: confirmation, waiting overlay and messages. */
@@ -191,6 +193,10 @@ export async function myhttp(call: RestCall): Promise<Result> {
     if (!sent) {
       const isWanted = isAgain ? repeats.confirm(config, sent === null) : isConfirmed(row, call.confirmation)
       if (!(await isWanted) || !session.isCurrent()) return notSent
+      // The first attempt may have arrived while the question was open.
+      if (isAgain) sent = await findDone(call, config)
+    }
+    if (!sent) {
       if (call.beforeSending && !(await call.beforeSending())) return notSent
       sent = await sendWaiting(config, row)
       // The server may refuse the second attempt because it has the first.

@@ -1,3 +1,4 @@
+import { isMadeOf } from '@/core/records/madeOf'
 import { serviceMessages } from '@/core/serviceMessages'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { t } from '@/ui/translate'
@@ -40,9 +41,13 @@ let presses = 0
 for (const type of ['click', 'keydown', 'drop'])
   window.addEventListener(type, () => presses++, { capture: true })
 
+const textOf = (data: unknown) => JSON.stringify(data) ?? ''
+
 interface Doubt extends Pick<RestCall, 'findOutcome'> {
   press: number
   data: unknown
+  /** What the first of its attempts has sent, as text. */
+  first: string
   question?: Promise<boolean>
 }
 
@@ -84,6 +89,14 @@ export const repeats = {
     return doubt.question
   },
 
+  /** What was found may have been made by an earlier attempt, which the user has corrected since. */
+  lacksCorrections(config: RequestConfig, found: unknown): boolean {
+    const doubt = doubtAbout(config)
+    if (!doubt || doubt.first === textOf(config.data)) return false
+    // A stored record would be known by its id alone.
+    return !isMadeOf(found, { ...(config.data as object), _id: undefined })
+  },
+
   noteSuccess(config: RequestConfig): void {
     if (doubtAbout(config)) doubts.delete(callId(config))
   },
@@ -92,8 +105,10 @@ export const repeats = {
     const { config } = failure
     if (config.method === 'DELETE' && mayBeDone(row, failure)) lostDeletions.add(callId(config))
     // Nobody has pressed anything for a silent one.
-    if (config.showError && mayBeDone(row, failure) && !isRepeatable(config))
-      doubts.set(callId(config), { press: presses, data: config.data, findOutcome })
+    if (!config.showError || !mayBeDone(row, failure) || isRepeatable(config)) return
+    const { data } = config
+    const id = callId(config)
+    doubts.set(id, { press: presses, data, first: doubts.get(id)?.first ?? textOf(data), findOutcome })
   },
 
   /** The form that has sent this is closed: what comes next is another entry. */

@@ -123,7 +123,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
       return saving.failedBeforeRecord.value
     },
     get mayBeStored() {
-      return !!saving.unanswered.value
+      return saving.unanswered.value.length > 0
     },
     get isQueued() {
       return saving.isQueued()

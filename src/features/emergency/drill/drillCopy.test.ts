@@ -105,9 +105,18 @@ test('a drill whose answer was lost is not begun anew: what was typed after that
   const sent = { name: 'Fire', companyRefs: [a] }
   const keep = (edited: Drill) =>
     drafts.write({
-      'drillFormData-a': { before: { companyRefs: [a] }, edited, sent: [sent], isNew: true, keptAt: 1 },
+      'drillFormData-a': {
+        before: { companyRefs: [a] },
+        edited,
+        sent: [sent, edited],
+        isNew: true,
+        keptAt: 1,
+      },
     })
-  vi.mocked(findCreated).mockResolvedValue({ ...sent, _id: 'd1' })
+  // Only the first attempt has arrived.
+  vi.mocked(findCreated).mockImplementation(async (_address, { location }: Drill) =>
+    location ? undefined : { ...sent, _id: 'd1' },
+  )
   await keep(sent)
   expect((await visit({ companyRefs: [a] })).restored).toEqual([])
   expect(kept()).toEqual([])

@@ -24,8 +24,9 @@ type KeptDrill = KeptEdit<Drill> & { keptAt: number }
 
 /** The drill was stored, although its answer never came: what was typed after that is for its own form. */
 async function moveToStored(key: string, kept: KeptDrill): Promise<boolean> {
-  const last = kept.isNew && kept.sent?.at(-1)
-  const stored = last && (await findCreated('drill', { ...last, creationDate: kept.keptAt }))
+  let stored: Drill | undefined
+  for (const sent of (kept.isNew && kept.sent?.toReversed()) || [])
+    stored ??= await findCreated('drill', { ...sent, creationDate: kept.keptAt })
   if (!stored) return false
   if (!isSaved(stored, kept)) await drafts.write({ [keyOf(stored)]: kept })
   drafts.remove(key)

@@ -44,6 +44,13 @@ export const stockService = {
     return Object.fromEntries(items.map(({ _id, boxAmount = 0 }) => [_id, boxAmount]))
   },
 
+  /** These boxes, and no others, have left since the stock was counted `before`. */
+  async isWithout(amounts: Boxes, before: Boxes): Promise<boolean> {
+    const ids = Object.keys(amounts)
+    const left = await stockService.count(ids)
+    return ids.every((id) => left[id] === before[id]! - amounts[id]!)
+  },
+
   /**
    * Takes boxes out of the stock; either all of it happens or nothing. Whoever tries again after a lost answer says
    * what was there `before` the first try.
@@ -51,14 +58,8 @@ export const stockService = {
    * @example await stockService.remove({ [vaccination.stockId]: vaccination.dosage ?? 1 })
    */
   async remove(amounts: Boxes, before?: Boxes): Promise<void> {
-    const ids = Object.keys(amounts)
-    const full = before ?? (await stockService.count(ids))
-    await post('stock-item/remove', {
-      data: amounts,
-      async findOutcome() {
-        const left = await stockService.count(ids)
-        return ids.every((id) => left[id] === full[id]! - amounts[id]!)
-      },
-    })
+    const full = before ?? (await stockService.count(Object.keys(amounts)))
+    const findOutcome = () => stockService.isWithout(amounts, full)
+    await post('stock-item/remove', { data: amounts, findOutcome })
   },
 }

@@ -10,6 +10,28 @@ interface Operation extends TulanRecord {
   steps: { _id?: string; name: string }[]
 }
 
+test.each([0, 1])(
+  'of two attempts without an answer, the one that arrived is found (%i)',
+  async (arrived) => {
+    page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
+    const operation: Operation = { name: 'Cran', steps: [] }
+    const attempts: Operation[] = []
+    const server = testServer(({ path, body }) => {
+      if (path.endsWith('/operation')) attempts.push(body as Operation)
+      return { status: 504 }
+    })
+    const creation = creationOf<Operation>('operation')
+    await expect(creation.create(operation)).rejects.toMatchObject({ status: 504 })
+    operation.name = 'Crane'
+    await expect(creation.create(operation)).rejects.toMatchObject({ status: 504 })
+
+    server.answer = () => ({ body: [{ ...attempts[arrived], _id: `o${arrived + 2}` }] })
+    operation.name = 'Crane 1'
+    await creation.create(operation, async () => operation)
+    expect(operation).toMatchObject({ _id: `o${arrived + 2}`, name: 'Crane 1' })
+  },
+)
+
 test('what was corrected after a lost answer is stored, and the rest as the server has it', async () => {
   page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
   const steps = [{ name: 'Lift' }, { name: 'Turn' }]

@@ -19,47 +19,50 @@ import { copyOf } from './draft'
  * const stored = await creation.create(unit)
  */
 export function creationOf<Kind extends TulanRecord>(address: RecordAddress, isOther?: IsOther) {
-  /** The record as it was sent, while nobody knows whether the server has it. */
-  const unanswered = shallowRef<Kind>()
+  /** The record as each attempt has sent it, the last one first, while nobody knows what the server has. */
+  const unanswered = shallowRef<Kind[]>([])
   /** Its answer may still come. */
   let onItsWay: Kind | undefined
   let lastSent: unknown
 
-  const lost = () => unanswered.value ?? onItsWay
-  async function find(): Promise<Kind | undefined> {
-    const sent = lost()
-    return sent && findCreated(address, sent, isOther).catch(otherwise(undefined))
+  async function findSent(): Promise<{ sent: Kind; found: Kind } | undefined> {
+    for (const sent of [onItsWay, ...unanswered.value]) {
+      const found = sent && (await findCreated(address, sent, isOther))
+      if (found) return { sent, found }
+    }
+    return undefined
   }
+  const find = () => findSent().catch(otherwise(undefined))
 
   return {
     unanswered,
-    find,
+    find: async () => (await find())?.found,
     /** The form is closed: what comes next is another entry. */
     end: () => lastSent && repeats.endEntry(lastSent),
     async create(
       record: Kind,
       send = (): Promise<Kind> => entityService.create(address, record, isOther),
     ): Promise<Kind> {
-      const sent = lost()
-      const found = await find()
-      if (found) {
-        const before = sent as Record<string, unknown>
+      const last = await find()
+      if (last) {
+        const before = last.sent as Record<string, unknown>
         const corrected = Object.entries(record).filter(
           ([name, value]) => !isSameContent(before[name], value),
         )
         // The server may have given it another state than was sent, and its entries their ids.
-        Object.assign(record, found, Object.fromEntries(corrected))
+        Object.assign(record, last.found, Object.fromEntries(corrected))
       }
       try {
         onItsWay = copyOf(record)
         const answer = await send()
         noteCreated(answer)
-        unanswered.value = undefined
+        unanswered.value = []
         return answer
       } catch (failure) {
         if (failure instanceof RestFailure && isUnanswered(failure) && !record._id) {
           lastSent = failure.call?.data
-          unanswered.value ??= copyOf(lastSent as Kind)
+          const others = unanswered.value.filter((one) => !isSameContent(one, lastSent))
+          unanswered.value = [copyOf(lastSent as Kind), ...others]
         }
         throw failure
       } finally {

@@ -1,7 +1,9 @@
 import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { RestFailure } from '@/core/http/myrest'
+import { repeats } from '@/core/http/repeats'
 import { useFormCondition } from '@/framework/fields/formCondition'
 import { confirm, openRecordDialog, page, t, useRead } from '@/framework/recordScreen'
+import { isLost } from '@/framework/records/lifeCycle/draft'
 import { ask } from '@/ui/dialogs/dialogs'
 import { usePause } from '@/ui/dialogs/pause'
 import { takeDrugFromStock } from '../../stockItem/handOver'
@@ -99,8 +101,8 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
   }
 
   let taken: Boxes = {}
-  /** What the stock held before a try whose answer was lost. */
-  let before: Boxes | undefined
+  /** A try whose answer was lost: its boxes, all that are given out with them, and what the stock held before. */
+  let lost: { boxes: Boxes; given: Boxes; before: Boxes } | undefined
   watch(
     isEdited,
     (isOpen) => {
@@ -119,14 +121,21 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
       async save(_record, stored) {
         // A colleague has taken out what the record had before this save.
         taken = most(taken, boxesIn(stored?.items))
+        if (lost && (await stockService.isWithout(lost.boxes, lost.before))) {
+          taken = most(taken, lost.given)
+          repeats.endEntry(lost.boxes)
+          lost = undefined
+        }
         const boxes = missing()
         if (!Object.keys(boxes).length) return
-        before ??= await stockService.count(Object.keys(boxes))
+        const before = lost?.before ?? (await stockService.count(Object.keys(boxes)))
+        const given = boxesIn(record.items)
         await stockService.remove(boxes, before).catch((failure: unknown) => {
-          if (failure instanceof RestFailure && failure.isRefusal) before = undefined
+          if (isLost(failure)) lost = { boxes, given, before }
+          else if (failure instanceof RestFailure && failure.isRefusal) lost = undefined
           throw failure
         })
-        before = undefined
+        lost = undefined
         taken = most(taken, boxesIn(record.items))
       },
     }),
