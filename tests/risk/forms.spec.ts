@@ -176,10 +176,13 @@ test('an earlier revision leads to the latest; with that deleted it can be resto
   await button(dialog(page), 'Stay on this one').click()
   await expect(page.getByText('This revision is archived.')).toBeVisible()
   await expect(bar(page).getByRole('button')).toHaveText(['Save'])
+  await nameField(page).fill('Typed in the second')
   await button(page.locator('.filled-form'), 'Open the latest revision').click()
+  await button(dialog(page), 'Save in revision 3').click()
 
   await button(page, 'Show all revisions').click()
   await expect(page.getByRole('heading', { name: 'Revisions (3)' })).toBeVisible()
+  await expect(nameField(page)).toHaveValue('Typed in the second')
   await expect(button(page, 'New risk assessment')).toBeHidden()
   expect(sent(server, 'POST tulan/resource/managed-resource/query').at(-1)).toMatchObject({
     entityRef: { _id: revision(1), type: 'FILLED_FORM' },

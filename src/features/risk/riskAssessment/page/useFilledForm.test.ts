@@ -349,15 +349,21 @@ test.each([
 })
 
 const incident = { _id: 'incident', type: 'INCIDENT' }
-test.each(['saveAll', 'revise'] as const)('%s tells the linked records of an open row', async (action) => {
+test.each([
+  ['saveAll', undefined],
+  ['revise', true],
+  // Asked because of another row, which was left.
+  ['save', 'revise'],
+] as const)('%s, answered with %s, tells the linked records of an open row', async (action, answer) => {
   const loaded: FilledForm = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
   rowOf(loaded).stemmer = { name: 'Related', value: [incident] }
+  server.seen.length = 0
   server.answer = ({ body }) => ({ body: structuredClone(body ?? loaded) })
-  const { screen, editor, view } = open({ loaded, isRevisionHandled: true })
+  const { screen, editor, view } = open({ loaded, isRevisionHandled: action !== 'save' })
   await editor.open(rowsOf(screen.form!.selectedElement!)[0]!)
   getChildByCode(editor.opened!, 'dangers')!.value = 'Wind'
-  void attempt(screen[action])
-  if (action === 'revise') await answerDialog(true)
+  void attempt(() => screen[action]())
+  if (answer) await answerDialog(answer)
   await vi.advanceTimersByTimeAsync(1000)
   const told = server.seen.find(({ path }) => path.endsWith('add-to-stemming/incident/INCIDENT'))
   expect(told?.body).toMatchObject([{ _id: 'f1' }, { name: 'Wind' }])
@@ -522,24 +528,24 @@ test('the page of a new revision opens only where nothing is left to store', asy
   const url = '/form/:formId?isRevisionBeingCreated'
   registerStates([{ name: 'opened' }, { name: 'form-detail', url, resolve: { header: () => onTheWay() } }])
   await go('opened')
-  server.answer = async ({ method, body }) => {
-    await clock.wait(500)
-    return { body: method === 'PUT' ? { ...(body as FilledForm), _id: 'f2' } : structuredClone(loaded) }
-  }
   const type = ({ fields }: FilledFormScreen) => (fields.name = 'Typed on')
-  const cases = [{ isRefused: true, opens: false }, { isTypedLate: true, opens: false }, { opens: true }]
-  for (const { isRefused, isTypedLate, opens } of cases) {
+  for (const typed of ['invalid', 'refused', 'late', undefined]) {
+    server.answer = async ({ method, path, body }) => {
+      await clock.wait(500)
+      if (typed === 'refused' && method === 'PUT' && path.endsWith('/form')) return { status: 500 }
+      return { body: method === 'PUT' ? { ...(body as FilledForm), _id: 'f2' } : structuredClone(loaded) }
+    }
     const shown: string[] = []
     const onSaved = ({ _id }: FilledForm) => void shown.push(_id!)
-    const { screen, view } = open({ loaded, onSaved, areFieldsValid: () => !isRefused })
-    onTheWay = () => void (isTypedLate && type(screen))
+    const { screen, view } = open({ loaded, onSaved, areFieldsValid: () => typed !== 'invalid' })
+    onTheWay = () => void (typed === 'late' && type(screen))
     void attempt(screen.revise)
     await answerDialog(true)
     await vi.advanceTimersByTimeAsync(700)
-    if (isRefused) type(screen)
+    if (typed && typed !== 'late') type(screen)
     await vi.advanceTimersByTimeAsync(5000)
-    expect([useState().name, shown, screen.isUnsaved]).toEqual(
-      opens ? ['form-detail', [], false] : ['opened', ['f2'], true],
+    expect([useState().name, shown, screen.isUnsaved], typed).toEqual(
+      typed ? ['opened', ['f2'], true] : ['form-detail', [], false],
     )
     view.unmount()
   }

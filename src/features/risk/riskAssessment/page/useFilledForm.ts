@@ -4,7 +4,7 @@ import { latest } from '@/core/latest'
 import { fillIn } from '@/core/records/fillIn'
 import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
 import { put } from '@/core/records/requests'
-import { attempt, entityService, myalert, page, t, useNavigation } from '@/framework/recordScreen'
+import { attempt, entityService, go, myalert, page, t, useNavigation } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
 import { copyOf, isLost } from '@/framework/records/lifeCycle/draft'
 import { confirmSavingInRevision, readLatest } from '@/framework/records/lifeCycle/laterRevision'
@@ -228,31 +228,45 @@ export function useFilledForm(options: FilledFormOptions) {
     return stored.value
   }
 
-  const { isLeft, go } = useNavigation()
+  const { isLeft, go: goOn } = useNavigation()
 
-  /** The row that a link was meant for stays in the address. */
-  const openRevision = ({ _id }: FilledForm, params = {}) =>
-    go('form-detail', {
+  /** The row that a link was meant for stays in the address. `lead` is for what nobody has pressed for. */
+  const openRevision = ({ _id }: FilledForm, params = {}, lead = go) =>
+    lead('form-detail', {
       templateId: form.value?.template._id,
       formId: _id,
       isRevisionBeingCreated: null,
       ...params,
     })
 
+  /** A row that is stored with the whole form tells its linked records as by its own save. */
+  async function linkInHand(): Promise<void> {
+    const element = typedInHand()
+    if (element) await linkRecords({ form: form.value!, host: screen }, element)
+  }
+
+  async function sendAll(path: 'form' | 'form/revision', isTreeOnly?: boolean): Promise<FilledForm> {
+    await linkInHand()
+    return send(path, { typed: takeTyped(typedInHand()), isTreeOnly })
+  }
+
   async function createNewRevision(isTreeOnly?: boolean): Promise<FilledForm> {
-    let revision = await send('form/revision', { typed: takeTyped(typedInHand()), isTreeOnly })
-    // The page goes on to the revision with all that was typed meanwhile.
-    while (isEdited.value && options.areFieldsValid())
-      revision = await send('form', { typed: takeTyped(typedInHand()) })
-    const formInputItemFocus = options.inHand()?.code ?? null
-    const shown = { isRevisionBeingCreated: 'true', formInputItemFocus, entityId: null }
-    isRevisionOpening = true
-    const isOpened = !isEdited.value && (await openRevision(revision, shown))
-    isRevisionOpening = false
-    // Whoever is still typing goes on here, in the new revision.
-    if (!isOpened && !isLeft()) {
-      revisions.value = undefined
-      options.onSaved(revision)
+    let revision = await sendAll('form/revision', isTreeOnly)
+    let isOpened = false
+    try {
+      // The page goes on to the revision with all that was typed meanwhile.
+      while (isEdited.value && options.areFieldsValid()) revision = await sendAll('form')
+      const formInputItemFocus = options.inHand()?.code ?? null
+      const shown = { isRevisionBeingCreated: 'true', formInputItemFocus, entityId: null }
+      isRevisionOpening = true
+      isOpened = !isEdited.value && (await openRevision(revision, shown, goOn))
+    } finally {
+      isRevisionOpening = false
+      // Whoever is still typing, or whose last words were refused, goes on here, in the new revision.
+      if (!isOpened && !isLeft()) {
+        revisions.value = undefined
+        options.onSaved(revision)
+      }
     }
     return revision
   }
@@ -351,12 +365,6 @@ export function useFilledForm(options: FilledFormOptions) {
     })
   })
 
-  /** A row that is stored with the whole form tells its linked records as by its own save. */
-  async function linkInHand(): Promise<void> {
-    const element = typedInHand()
-    if (element) await linkRecords({ form: form.value!, host: screen }, element)
-  }
-
   const screen = reactive({
     fields,
     stored,
@@ -392,7 +400,6 @@ export function useFilledForm(options: FilledFormOptions) {
       if (!isRevisionHandled) await queue
       if (isLeft()) return
       if (!(await findNewest()).isReplaced && !(await confirmNewRevision())) return
-      await linkInHand()
       await inTurn(() => createNewRevision())
     },
     async resurrect(): Promise<void> {
@@ -417,7 +424,7 @@ export function useFilledForm(options: FilledFormOptions) {
         .deleteEntity('form', stored.value, { beforeSending })
         .finally(() => (isBeingDeleted = false))
       isBeingDeleted = result !== false && result?.removed !== false
-      if (isBeingDeleted) await go('forms', {}, { unasked: true, replace: true })
+      if (isBeingDeleted) await goOn('forms', {}, { unasked: true, replace: true })
     },
   })
   return screen
