@@ -133,9 +133,8 @@ test('what a save never came to is stored with its examination, and nothing twic
     [permits, exposures, vitals].flatMap((path) => store.all(path!).map(({ _id }) => _id)),
   )
   const made = (path = '') => store.all(path).filter(({ _id }) => !before.has(_id))
-  const address = `/main#/employee/${somebodyIn({ store })}/examination//periodic`
   await signIn(page, 'doctor')
-  await page.goto(address)
+  await page.goto(`/main#/employee/${somebodyIn({ store })}/examination//periodic`)
   await page.getByRole('radio', { name: 'Fit for work', exact: true }).check()
   await page
     .getByRole('radiogroup', { name: 'Work at height' })
@@ -152,6 +151,9 @@ test('what a save never came to is stored with its examination, and nothing twic
   const keptPermits = () =>
     page.evaluate(() => Object.keys(localStorage).filter((key) => key.endsWith('activityPermissions')))
   await expect.poll(keptPermits).toEqual([])
+  // The form has gone on at the address of the stored examination.
+  const storedAddress = page.url()
+  expect(storedAddress).toMatch(/examination\/[0-9a-f]{24}\/periodic$/)
   await page.close()
   expect([made(permits), made(exposures), made(vitals)]).toMatchObject([
     [{ approvalStatus: 'APPROVED' }],
@@ -161,7 +163,7 @@ test('what a save never came to is stored with its examination, and nothing twic
   store.put(permits!, { ...made(permits)[0]!, approvalStatus: 'DENIED' })
 
   const next = await context.newPage()
-  await next.goto(address)
+  await next.goto(storedAddress)
   const question = next.getByRole('dialog', { name: 'Not all of an examination was saved' })
   await expect(question).toContainText('not what was entered here: Vital signs.')
   await button(question, 'Continue where I left off').click()

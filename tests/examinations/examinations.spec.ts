@@ -217,7 +217,8 @@ test('an accident at work: sick leave of two days at most, and an incident made 
   await expect(header(page, 'Edit')).toBeVisible()
   expect(report()!.stemmingEntityRefs).toHaveLength(2)
 
-  // A leave that was given other days on its own page keeps them, and nobody from changing the examination.
+  // A leave that was given other days on its own page keeps them, and nobody from changing the examination. So it does
+  // with a reason that is chosen there while the examination gets another one here.
   const later = (date: unknown, days: number) => Number(date) + days * 86_400_000
   const { beginDate, endDate, workStartDate } = report()!
   const dates = {
@@ -230,14 +231,15 @@ test('an accident at work: sick leave of two days at most, and an incident made 
   await header(page, 'Edit').click()
   await expect(end).toBeVisible()
   await page.getByRole('textbox', { name: /^Admission/ }).fill(`${day(0)} 09:50`)
+  await page.getByRole('radio', { name: 'Occupational disease' }).check()
+  const chosen = { ...dates, examinationReportContext: 'MATERNAL' }
+  server.store.put('examinationReport', { ...longer, ...chosen })
   await page.keyboard.press('Control+Enter')
   await expect(header(page, 'Edit')).toBeVisible()
-  expect(server.store.get('examinationReport', longer._id)).toMatchObject(dates)
+  expect(server.store.get('examinationReport', longer._id)).toMatchObject(chosen)
 
   // Physicians may edit the incident, although they may neither list machines nor plan investigations.
-  await section(page, 'Examination')
-    .getByRole('link', { name: /Cut at the lathe|INC-/ })
-    .click()
+  await page.goto(`/main#/incident/${server.store.all('incident').at(-1)!._id}`)
   await expect(page.getByRole('heading', { name: 'Cut at the lathe', level: 1 })).toBeVisible()
   await header(page, 'Edit').click()
   await expect(page.getByRole('switch', { name: 'There are witnesses' })).toBeVisible()

@@ -1,7 +1,7 @@
 import { inject } from 'vue'
 import type { TulanRecord } from '@/core/records/types'
-import { useNavigation, useRouter, useState } from '@/framework/router/router'
-import type { RecordState, Redirects } from './entityDetail'
+import { continueAs, useNavigation, useRouter, useState } from '@/framework/router/router'
+import type { Destination, RecordState, Redirects } from './entityDetail'
 import { useHostRecord } from './hostRecord'
 import { recordDialogKey } from './recordDialog'
 import { recordStepKey } from './recordStep'
@@ -18,18 +18,21 @@ function paramsOf(state: string, event: string, { _id }: TulanRecord) {
 
 /** Whether a record screen is a page, a dialog, a wizard's step or part of another record, and how it ends there. */
 export function useRecordPlace<Kind extends TulanRecord>(after: Redirects<Kind> = {}) {
-  const { go } = useNavigation()
+  const { go, isLeft } = useNavigation()
   const host = useHostRecord()
   const dialog = inject(recordDialogKey, undefined)
   const step = host || dialog ? undefined : inject(recordStepKey, undefined)
   const place: RecordState<Kind>['place'] = host ? 'part' : dialog ? 'dialog' : step ? 'step' : 'page'
 
-  async function redirect(event: keyof Redirects<Kind>, record: Kind): Promise<boolean> {
+  function destinationAfter(event: keyof Redirects<Kind>, record: Kind): Destination | undefined {
     const target = after[event]
-    const destination =
-      typeof target === 'string'
-        ? { state: target, params: paramsOf(target, event, record) }
-        : target?.(record)
+    return typeof target === 'string'
+      ? { state: target, params: paramsOf(target, event, record) }
+      : target?.(record)
+  }
+
+  async function redirect(event: keyof Redirects<Kind>, record: Kind): Promise<boolean> {
+    const destination = destinationAfter(event, record)
     // Back must lead neither to the empty form nor to a record that is gone, and not to the same page again.
     const staysHere = event === 'update' && destination?.state === useState().name
     const replace = event === 'create' || event === 'delete' || staysHere
@@ -46,6 +49,13 @@ export function useRecordPlace<Kind extends TulanRecord>(after: Redirects<Kind> 
     place,
     /** Whoever closes a dialog before all is saved leaves a stored record behind. */
     tellStored: (record: Kind) => void (place === 'dialog' && dialog?.onStored?.({ ...record })),
+    /** A new record is stored while its form stays open: a reload and the way back lead to it, and not to another one. */
+    stay(record: Kind): void {
+      const { state = '', params = {} } = (place === 'page' && destinationAfter('create', record)) || {}
+      // Some new records are followed by a list.
+      if (!isLeft() && Object.values(params).includes(record._id))
+        continueAs(state, { ...params, justSaved: undefined })
+    },
     /** True when another page is shown: only a page goes elsewhere by itself. */
     async leave(event: keyof Redirects<Kind>, record: Kind): Promise<boolean> {
       const isSaved = event === 'create' || event === 'update'

@@ -472,6 +472,8 @@ test('parts are saved in their order, and a failed one is tried again without wh
   expect(order).toEqual(['Questions', 'record', 'Photos', 'Scores'])
   expect([screen.failedPart, screen.beingEdited, state.name]).toEqual(['Scores', true, 'newDrill'])
   expect(screen.failedBeforeRecord).toBe(false)
+  // A reload leads to the stored record.
+  expect(window.location.hash).toBe('#/drill/new')
 
   await screen.save()
   expect(order.slice(4)).toEqual(['Scores'])

@@ -64,7 +64,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   const module = options.module && recordModuleOf(options.module)
   const address = options.address ?? module?.address
   if (!address) throw new Error('A record screen needs a module or an address')
-  const { host, wizard, place, leave, tellStored } = useRecordPlace<Kind>({
+  const { host, wizard, place, leave, stay, tellStored } = useRecordPlace<Kind>({
     ...(module && defaultRedirects(module)),
     ...options.after,
   })
@@ -312,7 +312,11 @@ export function useEntityDetail<Kind extends DetailRecord>(
     save: exclusive(async () => {
       await needed.arrive()
       await followRevision()
-      return withFollowUps({ record: record.value, ...saving.sent }, actions.save)
+      try {
+        return await withFollowUps({ record: record.value, ...saving.sent }, actions.save)
+      } finally {
+        if (saving.wasCreated() && !saving.isQueued()) stay(record.value)
+      }
     }),
     deleteEntity: exclusive(actions.deleteEntity),
     createRevision: exclusive(actions.createRevision),

@@ -20,13 +20,19 @@ export interface ExaminationFormProps {
 
 export const examinationPath = 'examination'
 
-/** What the server has made of a draft: both begin at the same moment. */
-export async function findStored(draft: Examination, employeeId?: string): Promise<Examination | undefined> {
-  const all = await entityService.queryList<Examination>('examination', {
-    employeeIds: [employeeId],
-    includeDummies: true,
-    classes: [fullClass(draft._class) ?? adHocExaminationClass],
-  })
+/** What the server has made of a draft: both begin at the same moment. On a stored one's page only that is asked for. */
+export async function findStored(
+  draft: Examination,
+  employeeId: string | undefined,
+  shown: Examination,
+): Promise<Examination | undefined> {
+  const all = shown._id
+    ? [shown]
+    : await entityService.queryList<Examination>('examination', {
+        employeeIds: [employeeId],
+        includeDummies: true,
+        classes: [fullClass(draft._class) ?? adHocExaminationClass],
+      })
   return all.find(
     ({ _id, creationDate, createdByRef }) =>
       _id === draft._id || (creationDate === draft.creationDate && createdByRef?._id === page.user!._id),

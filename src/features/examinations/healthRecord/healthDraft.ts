@@ -48,7 +48,7 @@ export function takeAlong(prefix: string): void {
 }
 
 /** True once, at the page that the draft was taken to. */
-export function isTakenAlong(prefix: string): boolean {
+function isTakenAlong(prefix: string): boolean {
   const isTaken = taken === prefix
   taken = ''
   return isTaken
@@ -98,6 +98,8 @@ interface Offer<Kind> {
   nameOf(draft: Kind): string
   /** The phone may have closed the page while the record was being stored. */
   findStored(draft: Kind): Promise<Kind | undefined>
+  /** On the page of a stored record: the draft of any other waits for the next new one. */
+  isStored?: boolean
 }
 
 /** What the user goes on with: a new record, or what is missing of a stored one. */
@@ -109,7 +111,7 @@ export interface Continued<Kind> {
 /** Offers a record that was not saved, or not all of it; removes its draft unless the user goes on with it. */
 export async function offerDraft<Kind extends HealthRecord>(
   prefix: string,
-  { nameOf, findStored }: Offer<Kind>,
+  { nameOf, findStored, isStored }: Offer<Kind>,
 ): Promise<Continued<Kind> | undefined> {
   const isTaken = isTakenAlong(prefix)
   const [kept] = editsIn(await drafts.read<KeptPart<Kind>>(prefix))
@@ -117,6 +119,8 @@ export async function offerDraft<Kind extends HealthRecord>(
   const draft = kept.edited
   if (isTaken) return { draft }
   const stored = await findStored(draft)
+  // The form that it belongs to may still be open beside this page.
+  if (isStored && !(stored && (await drafts.leftBehind(prefix)).includes(prefix))) return undefined
   const name = t(nameOf(draft))
   const unsaved = stored ? [...(isSaved(stored, kept) ? [] : [name]), ...(await findUnsaved(prefix))] : []
   // All of it is there, or was deleted since.
@@ -124,6 +128,7 @@ export async function offerDraft<Kind extends HealthRecord>(
     removeDraft(prefix)
     return undefined
   }
+  const discard = isStored ? 'DO_NOT_SAVE_PREVIOUS_DATA' : 'DELETE_PREVIOUS_DATA_AND_CONTINUE'
   const text = `BOOTBOX.ALERTS.${stored ? 'HALF_SAVED' : 'UNSAVED'}_EXAMINATION`
   const goesOn = await ask({
     title: `${t(`${text}_WARNING`)}: ${name}`,
@@ -132,7 +137,7 @@ export async function offerDraft<Kind extends HealthRecord>(
       parts: unsaved.join(', '),
     }),
     buttons: [
-      { label: t('BOOTBOX.ACTIONS.DELETE_PREVIOUS_DATA_AND_CONTINUE'), value: false, style: 'danger' },
+      { label: t(`BOOTBOX.ACTIONS.${discard}`), value: false, style: 'danger' },
       { label: t('BOOTBOX.ACTIONS.CONTINUE_PREVIOUS_DATA'), value: true, style: 'success' },
     ],
     dismissible: false,

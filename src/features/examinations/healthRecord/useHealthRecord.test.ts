@@ -32,6 +32,8 @@ const server = testServer()
 let failing: string[] = []
 /** Vital signs as the server has them by now. */
 let onServer: HealthRecord[] = []
+/** What a colleague has changed in the referral since; null once it is deleted. */
+let referralNow: Referral | null = {}
 const writes = () =>
   server.seen.flatMap(({ method, path }) =>
     method === 'GET' || path.endsWith('/query') ? [] : `${method} ${path}`,
@@ -112,11 +114,15 @@ beforeEach(() => {
   signIn('MANDATORY_EXAMINATION_COMPLETE')
   failing = []
   onServer = []
+  referralNow = {}
   vi.mocked(confirm).mockReset().mockResolvedValue(true)
   let made = 0
   server.answer = async ({ method, path, body }) => {
-    if (path.endsWith('/query'))
-      return { body: { list: path.startsWith('tulan/health-vital') ? onServer : [] } }
+    if (path.endsWith('/query')) {
+      const { ids = [] } = body as { ids?: string[] }
+      const stored = ids.flatMap((_id) => (referralNow ? { ...referralNow, _id } : []))
+      return { body: { list: path.startsWith('tulan/health-vital') ? onServer : stored } }
+    }
     if (method === 'DELETE') return { body: { removed: true } }
     if (failing.includes(path)) {
       failing = failing.filter((one) => one !== path)
@@ -208,6 +214,26 @@ test('what belongs to a stored record is sent again only when it has to change',
   expect(writes()).toEqual(['PUT tulan/examination'])
 })
 
+test.each([
+  ['deleted', null],
+  ['closed', { notes: 'Closed' }],
+])('what a colleague has %s since is stored again only if it was changed here', async (_, since) => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  await health.screen.edit()
+  await referral.switchTo(true)
+  vitals.add({ _id: 'v' })
+  await health.screen.save()
+  await health.screen.edit()
+  referralNow = since
+  // It would follow.
+  health.record.diagnosisList = [{ diagnosisRef: { _id: 'J06' } }]
+  vitals.replace({ ...vitals.rows.value[0]!, notes: 'Lying down' })
+  server.seen.length = 0
+  await health.screen.save()
+  expect([referral.isPresent, referral.record.notes]).toEqual([!!since, since?.notes])
+  expect(writes()).toEqual(['PUT tulan/examination', 'POST tulan/health-vital'])
+})
+
 test('a part that was switched on goes with a cancelled edit; a stored one is deleted after a question', async () => {
   await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
   await health.screen.edit()
@@ -289,7 +315,8 @@ test('a row of another record is taken over by the save, and given back with a c
   expect([vitals.rows.value, writes()]).toEqual([[], []])
 
   await health.screen.edit()
-  vitals.show([{ _id: 'v', stemmingEntityRefs: [{ _id: 'other' }] }])
+  onServer = [{ _id: 'v', stemmingEntityRefs: [{ _id: 'other' }] }]
+  vitals.show(onServer)
   await health.screen.save()
   expect(lastBody('tulan/health-vital').stemmingEntityRefs).toMatchObject([{ _id: 'other' }, { _id: 'x' }])
   expect(vitals.rows.value).toHaveLength(1)

@@ -83,12 +83,12 @@ export function useLinkedRecords<Row extends HealthRecord>(
     const body = toSend(linked)
     // What a nurse has entered is completed together with the record.
     const isCompleted = linked.state === 'AWAITING_COMPLETION' && body.state === 'COMPLETED'
-    if (stored.get(row._id!) === JSON.stringify(linked)) {
-      if (!isCompleted) return
-      // A colleague may have deleted it, which is no reason to keep the record open.
-      const newest = await newestOf(row).catch(otherwise(row))
-      if (!newest && !offline.isOffline()) return drop(row)
-    }
+    const isChanged = stored.get(row._id!) !== JSON.stringify(linked)
+    if (!isChanged && !isCompleted) return
+    // A colleague may have deleted it, which is no reason to keep the record open. What was changed here stays.
+    const isKnown = isNew(row) || (await newestOf(row).catch(otherwise(row))) || offline.isOffline()
+    if (!isKnown && !isChanged) return drop(row)
+    if (!isKnown) stored.delete(row._id!)
     const tries = sent.get(row._id!) ?? []
     sent.set(row._id!, tries)
     const saved = await sendKept(tries, row, () => {

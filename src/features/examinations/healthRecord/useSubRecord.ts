@@ -1,7 +1,10 @@
 import { computed, onScopeDispose, reactive, shallowRef, watch } from 'vue'
 import type { RecordAddress } from '@/catalog'
+import { offline } from '@/core/http/hooks'
 import { newRecordId } from '@/core/recordId'
+import { isSameContent } from '@/core/records/mergeRecord'
 import { createReference } from '@/core/records/references'
+import { otherwise } from '@/core/records/requests'
 import {
   confirm,
   entityService,
@@ -11,7 +14,7 @@ import {
   useRead,
 } from '@/framework/recordScreen'
 import type { EntityDetail } from '@/framework/records/entityDetail'
-import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { copyOf, replaceFields } from '@/framework/records/lifeCycle/draft'
 import { editAgain, type KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
 import { kindOf } from '../examination/examination'
 import type { Health, HealthPart, SubRecord } from './health'
@@ -31,8 +34,11 @@ export interface SubRecordOptions<Kind extends HealthRecord> {
   isReadOnly?: boolean
   /** Parts stored earlier that it is made from too. */
   alsoStemsFrom?: readonly HealthPart[]
-  /** Before each save: takes over what it has from the record around it, which is stored by then. */
-  follow?(record: Kind): void
+  /**
+   * Before each save: takes over what it has from the record around it, which is stored by then. `before` is what the
+   * server had of that until this save; nothing for a new one.
+   */
+  follow?(record: Kind, before?: HealthRecord): void
   /** One that can't be changed any more takes nothing over, and so isn't sent. */
   isClosed?(record: Kind): boolean
   /** Completes the copy that is sent. */
@@ -97,9 +103,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     return entityService[method === 'POST' ? 'create' : 'update'](address, toSend({ ...record }))
   }
 
-  function follow(): void {
-    const { value: record } = shown
-    if (!record || isReadOnly || options.isClosed?.(record)) return
+  function takeOver(record: Kind, before?: HealthRecord): void {
     const origins = [
       health.createReference(),
       ...alsoStemsFrom.flatMap((earlier) => {
@@ -109,7 +113,25 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     ]
     for (const origin of origins) record.stemmingEntityRefs = withOrigin(record, origin)
     if (owner.state) record.state = owner.state
-    options.follow?.(record)
+    options.follow?.(record, before)
+  }
+
+  async function follow(_owner: HealthRecord, before?: HealthRecord): Promise<void> {
+    const { value: record } = shown
+    if (!record || isReadOnly || options.isClosed?.(record)) return
+    takeOver(record, before)
+    if (screen.isNew || offline.isOffline() || isSameContent(record, screen.stored)) return
+    const followed = copyOf(screen.stored) as Kind
+    takeOver(followed)
+    if (!isSameContent(record, followed)) return
+    // Nothing was entered in it here. A colleague may have deleted or closed it on its own page.
+    const asked = entityService.queryList<Kind>(address, { ids: [record._id!] })
+    const [newest] = await asked.catch(otherwise([record]))
+    if (!newest) drop()
+    else if (options.isClosed?.(newest)) {
+      replaceFields(record, copyOf(screen.stored))
+      screen.renew(newest)
+    }
   }
   // Just before the record's own turn, which then sends it only if something has changed.
   onScopeDispose(health.screen.register({ order: order - 1, name, save: follow, changed: () => true }))

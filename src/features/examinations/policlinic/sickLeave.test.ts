@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { Examination } from '../examination/examination'
 import { reasonFollower, type SickLeave, sickLeaveFault } from './sickLeave'
 
 test.each([
@@ -13,9 +14,13 @@ test.each([
 
 test('a sick leave has the reason of its examination, also at a second try', () => {
   let follow = reasonFollower({ examinationReason: 'GENERAL_EXAMINATION' })
-  const after = (examinationReportContext: string | undefined, examinationReason: string) => {
+  const after = (
+    examinationReportContext: string | undefined,
+    examinationReason: string,
+    before?: Examination,
+  ) => {
     const report: SickLeave = { examinationReportContext }
-    follow(report, { examinationReason })
+    follow(report, { examinationReason }, before)
     return report.examinationReportContext
   }
   expect(after(undefined, 'OCCUPATIONAL_ACCIDENT')).toBe('INCIDENT')
@@ -25,5 +30,9 @@ test('a sick leave has the reason of its examination, also at a second try', () 
   // Chosen on its own page, also while the examination says the same for a time.
   follow = reasonFollower({ examinationReason: 'GENERAL_EXAMINATION' })
   expect(after('INCIDENT', 'OCCUPATIONAL_ACCIDENT')).toBe('INCIDENT')
-  expect(after('INCIDENT', 'GENERAL_EXAMINATION')).toBe('INCIDENT')
+  const accident = { examinationReason: 'OCCUPATIONAL_ACCIDENT' }
+  expect(after('INCIDENT', 'GENERAL_EXAMINATION', accident)).toBe('INCIDENT')
+  // A colleague has changed the examination too.
+  const disease = { examinationReason: 'OCCUPATIONAL_DISEASE' }
+  expect(after('OCC_DISEASE', 'OCCUPATIONAL_ACCIDENT', disease)).toBe('INCIDENT')
 })

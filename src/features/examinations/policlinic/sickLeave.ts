@@ -30,11 +30,16 @@ const contextOf = ({ examinationReason = '' }: Examination): string => contexts[
 
 /**
  * Gives a sick leave the reason of its examination before each save, unless another one was chosen on its own page. An
- * earlier try may have stored one of the two alone.
+ * earlier try may have stored one of the two alone. `before` is the examination as the server had it until then.
  */
 export function reasonFollower(opened: Examination) {
-  const given = new Set([undefined, contextOf(opened)])
-  return (report: SickLeave, examination: Examination): void => {
+  /** What the examination has said as far as this page knows. */
+  const said = new Set([contextOf(opened)])
+  const given = new Set([undefined, ...said])
+  return (report: SickLeave, examination: Examination, before?: Examination): void => {
+    // A colleague has changed the examination too, and the sick leave with it.
+    if (before && !said.has(contextOf(before))) given.add(contextOf(before))
+    said.add(contextOf(examination))
     if (!given.has(report.examinationReportContext)) return
     report.examinationReportContext = contextOf(examination)
     given.add(report.examinationReportContext)

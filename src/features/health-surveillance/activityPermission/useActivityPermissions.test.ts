@@ -198,6 +198,29 @@ test.each<[string, (page: Awaited<ReturnType<typeof open>>) => Promise<unknown>]
   expect(permitOf('CRANE').durationScope!.endDate! / day).toBe(950)
 })
 
+test.each([true, false])(
+  'a last day that a colleague has chosen meanwhile stays, and another that their record gave follows (reissued: %s)',
+  async (reissues) => {
+    const lasting = (dutyId: string, days: number, limitedByDate?: boolean) => ({
+      ...{ _id: dutyId.toLowerCase(), dutyId, approvalStatus: 'DENIED', limitedByDate },
+      durationScope: { startDate: day, endDate: days * day },
+      stemmingEntityRefs: [{ _id: 'examination' }],
+    })
+    earlier = [lasting('CRANE', 900), lasting('NOISE', 900), lasting('HEIGHT', 900)]
+    const settings = { reissues, defaultEndDate: 900 * day }
+    const { health, permitOf } = await open(settings, { _id: 'examination', startTime: day, endTime: day })
+    await health.screen.edit()
+    settings.defaultEndDate = 950 * day
+    // They have taken the third one back.
+    earlier = [lasting('CRANE', 920, true), lasting('NOISE', 930)]
+    newest = lasting('NOISE', 930)
+    await health.screen.save()
+    const lastDays = ['CRANE', 'NOISE', 'HEIGHT'].map((duty) => permitOf(duty).durationScope?.endDate)
+    expect(lastDays).toEqual([920 * day, 950 * day, undefined])
+    expect(writes().filter((write) => /HEIGHT|height/.test(write))).toEqual([])
+  },
+)
+
 test('a new examination takes earlier permits over, and one that was taken back goes', async () => {
   earlier = [
     { _id: 'old', dutyId: 'CRANE', approvalStatus: 'APPROVED', stemmingEntityRefs: [{ _id: 'before' }] },

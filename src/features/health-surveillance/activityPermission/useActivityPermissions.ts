@@ -139,12 +139,14 @@ export function useActivityPermissions(
     return edits.length ? { part: 'permits', address: permitAddress, edits, isUnsent } : read.data && null
   })
 
-  /** A colleague who has saved the record since has issued its permits anew, under other ids. */
-  async function takeOverReissued(): Promise<void> {
+  /** A colleague who has saved the record since has changed its permits, or issued them anew under other ids. */
+  async function takeOverNewest(): Promise<void> {
     const { data } = read
-    if (!data || !settings.reissues || saving.isBegun() || offline.isOffline()) return
+    // Those of a draft may still be another record's.
+    if (!data || health.draft || saving.isBegun() || offline.isOffline() || !saving.edits().length) return
     const own = await readOwn()
-    permits.value = permitsFor({ ...data.sources, earlier: [], own }).map(saving.withDecision)
+    permits.value = permitsFor({ ...data.sources, earlier: [], own }).map(saving.takeOver)
+    if (!settings.reissues) return
     // A save that was given up, theirs or an earlier one here, may have left the former ones.
     const isReplaced = ({ _id, dutyId }: ActivityPermission) =>
       permits.value.some((permit) => permit.dutyId === dutyId && permit._id !== _id)
@@ -155,7 +157,7 @@ export function useActivityPermissions(
     ...health.part('permits'),
     async save(_record, before) {
       if (settings.isOff) return
-      if (before) await takeOverReissued()
+      if (before) await takeOverNewest()
       await saving.save()
       stored = JSON.stringify(permits.value)
       if (permits.value.some(({ _id }) => _id)) found()

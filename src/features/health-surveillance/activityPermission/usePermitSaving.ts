@@ -148,10 +148,14 @@ export function usePermitSaving(
     lastDayOf: (permit: ActivityPermission) => lastDayOf(permit, savedNow()),
     /** The save of this edit has sent something already. */
     isBegun: () => stored.size > 0 || newIds.size > 0,
-    /** A permit as it is by now, with what was decided about it here. */
-    withDecision(newest: ActivityPermission): ActivityPermission {
+    /** Gives a permit as it is by now what was decided about it here. */
+    takeOver(newest: ActivityPermission): ActivityPermission {
       const { dutyId } = newest
       const { approvalStatus, durationScope } = shownOf(dutyId)
+      learn(newest)
+      // Another last day, unless somebody has chosen it, is what the record said meanwhile.
+      const lastDay = newest.durationScope?.endDate
+      if (lastDay !== durationScope?.endDate) formerEnds.push(lastDay)
       return {
         ...newest,
         ...(decided.has(dutyId) && { approvalStatus }),

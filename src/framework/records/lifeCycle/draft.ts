@@ -21,8 +21,8 @@ const contentOf = (record: object): string =>
 
 type Fields = Record<string, unknown>
 type Merge<Kind> = (before: Kind, edited: Kind, newest: Kind) => Merged<Kind>
-/** Writes into a merged record what follows from other fields; `edited` is how the form has it. */
-export type Count<Kind> = (merged: Kind, edited: Readonly<Kind>) => void
+/** Writes into a merged record what follows from other fields; `edited` is how the form has it, `newest` the server. */
+export type Count<Kind> = (merged: Kind, edited: Readonly<Kind>, newest: Readonly<Kind>) => void
 
 /** Gives a record other contents; it stays the same object. */
 export function replaceFields(record: object, fields: object): void {
@@ -91,7 +91,7 @@ export function draftOf<Kind extends object>(
     const merged = lay(before, edited, newest)
     for (const { fields, count } of counts) {
       const isNewestIn = (one: Kind) => fields.every((field) => isSameContent(one[field], newest[field]))
-      if (!isNewestIn(before) && !isNewestIn(merged.record)) count(merged.record, edited)
+      if (!isNewestIn(before) && !isNewestIn(merged.record)) count(merged.record, edited, newest)
     }
     return merged
   }
