@@ -74,6 +74,10 @@ test('a tenant without companies is led to its first one, with logo, services an
 
   // The time of the visits follows the corrected company.
   for (const _step of ['logo', 'company']) await page.getByRole('button', { name: /^Previous/ }).click()
+  const dialog = page.getByRole('dialog')
+  await page.goto('/main#/companies')
+  await expect(dialog).toContainText('What you typed will be lost')
+  await button(dialog, 'Cancel').click()
   await field(page, 'Employees').fill('30')
   await next(page).click()
   await button(page, 'Choose files').waitFor()
@@ -82,7 +86,6 @@ test('a tenant without companies is led to its first one, with logo, services an
   await next(page).click()
 
   await button(page, 'New limited user').click()
-  const dialog = page.getByRole('dialog')
   await dialog.getByRole('textbox').nth(0).fill('Gül')
   await dialog.getByRole('textbox').nth(1).fill('Gökçe')
   await field(dialog, 'E-mail').fill('gul@gokce.example')

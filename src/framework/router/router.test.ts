@@ -397,6 +397,33 @@ test('a form goes on at the address of its stored record, and the next new one c
   await vi.waitFor(() => expect([window.location.hash, frame.text()]).toEqual(['#/record/2', 'record']))
 })
 
+test('whoever stays on a form after all, which was stored on their way out, is at the address of its record', async () => {
+  const place = { key: 'form' }
+  vi.stubGlobal('navigation', { currentEntry: place })
+  const leaveDuringSave = async (id: string) => {
+    record = later()
+    place.key = 'next'
+    await visit('#/record/next')
+    await effectScope().run(useNavigation)!.go('record', { id }, { replace: true })
+  }
+  await go('company.main', { companyId: '7' })
+  await leaveDuringSave('1')
+  expect(window.location.hash).toBe('#/record/next')
+  record.refuse(new Error('gone'))
+  await settled()
+  expect([window.location.hash, frame.text()]).toEqual(['#/record/1', '7 for Ayşemain'])
+
+  place.key = 'form'
+  await go('company.main', { companyId: '7' })
+  await leaveDuringSave('2')
+  place.key = 'form'
+  await visit('#/company/7')
+  record.give('r2')
+  await settled()
+  expect([window.location.hash, frame.text()]).toEqual(['#/record/2', 'record'])
+  vi.unstubAllGlobals()
+})
+
 test('a hook can send a navigation elsewhere, even from an abstract state', async () => {
   const { stateService, transitionService } = useRouter()
   const unhook = transitionService.onBefore({ to: 'home' }, () => stateService.target('employees'))

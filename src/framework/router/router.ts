@@ -64,7 +64,7 @@ const hear = () => void (heardOf = window.location.hash)
 /** The place in the browser's history, where the browser tells it. */
 const currentPlace = () => window.navigation?.currentEntry?.key
 let shownPlace: string | undefined
-/** By their places, the addresses of pages that went on while the browser had left them already. */
+/** By their places, the new addresses of pages that the browser had left already. */
 const wentOn = new Map<string | undefined, string>()
 
 class HashAddress extends HashLocationService {
@@ -94,10 +94,11 @@ router.plugin(servicesPlugin)
 // Before the engine's own listener, which may lead on at once. Of two quick steps in the history the browser tells
 // twice, both times with the last address: the engine would take the second time for a return.
 window.addEventListener('hashchange', (event) => {
-  if (heardOf === window.location.hash) event.stopImmediatePropagation()
+  const before = heardOf
   hear()
-  const address = currentPlace() !== shownPlace && wentOn.get(currentPlace())
+  const address = wentOn.get(currentPlace())
   if (address) urlService.url(address, true)
+  if (heardOf === before) event.stopImmediatePropagation()
 })
 router.locationService = new HashAddress(router)
 router.locationConfig = new BrowserLocationConfig(router)
@@ -160,7 +161,7 @@ export const isDeclared = (state: string): boolean =>
 export const shownAddress = (): string | null => stateService.href(globals.current, globals.params)
 
 /** The browser's address is that of the page on its way, and not of the shown one. */
-const isAddressAhead = () => asked?.originalTransition().options().source === 'url'
+const isAddressAhead = () => !asked?.success && asked?.originalTransition().options().source === 'url'
 
 /** The engine ignores the address of the shown page, so a page that is still on its way would open under it. */
 function stayOnReturn(): void {
@@ -244,8 +245,15 @@ export function useNavigation() {
 }
 
 function writeAddress(): void {
-  urlService.url(shownAddress()!.slice(1), true)
-  urlRouter.update(true)
+  const address = shownAddress()!.slice(1)
+  if (isAddressAhead()) {
+    if (shownPlace) wentOn.set(shownPlace, address)
+    // Whatever keeps the user here brings it back.
+    urlRouter['location'] = address
+  } else {
+    urlService.url(address, true)
+    urlRouter.update(true)
+  }
 }
 
 /** Writes parameters into the address, as the id of a record that was just made; the page stays as it is. */
@@ -265,7 +273,6 @@ export function replaceParams(changes: Record<string, string | null>): void {
 export function continueAs(name: string, params?: StateParams): void {
   const address = href(name, params)
   if (!address || address === shownAddress()) return
-  if (isAddressAhead()) return void wentOn.set(shownPlace, address.slice(1))
   const shownNode = globals.successfulTransitions.peekTail()!.treeChanges('to').at(-1)!
   // The engine opens no state that is shown already, and this page no longer counts as what it was opened as.
   shownNode.state = Object.create(shownNode.state) as StateObject
@@ -332,6 +339,7 @@ transitionService.onSuccess(
     Object.assign(current, { name, params, data: transition.to().data ?? {}, returned })
     page.stateBeingChanged = false
     shownPlace = currentPlace()
+    wentOn.delete(shownPlace)
     if (window.history.state !== shown) window.history.replaceState(shown, '')
     if (transition.dynamic()) return
     repeats.forget()
