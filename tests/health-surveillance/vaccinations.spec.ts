@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import type { StoredRecord } from '../../demo-server/records/store.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
@@ -59,6 +59,15 @@ test('a vaccination takes its dose from the stock once, and makes the employee i
 
   await button(page, 'Edit').click()
   await page.getByRole('textbox', { name: 'Batch number' }).fill('L-77')
+  // What is typed while the vaccination is sent goes with the next save.
+  const typeOn = async (route: Route) => {
+    await doses.fill('3')
+    await route.fallback()
+  }
+  await page.route('**/tulan/vaccination', typeOn, { times: 1 })
+  await Promise.all([page.waitForResponse(/tulan\/vaccination$/), button(page, 'Save').click()])
+  await expect(button(page, 'Save')).toBeEnabled()
+  expect(boxes()).toBe(before - 2)
   await button(page, 'Save').click()
   await expect(button(page, 'Edit')).toBeVisible()
   expect(server.store.all('vaccination').find(({ lotNumber }) => lotNumber === 'L-77')).toMatchObject({
@@ -66,7 +75,7 @@ test('a vaccination takes its dose from the stock once, and makes the employee i
     stockId: box._id,
     vaccinationBodyArea: 'LA',
   })
-  expect(boxes()).toBe(before - 2)
+  expect(boxes()).toBe(before - 3)
   for (const [name, id] of [
     ['approveformpdf', page.url().split('/').at(-1)],
     ['vaccinecardpdf', employee._id],

@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import type { StoredRecord } from '../../demo-server/records/store.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
@@ -102,9 +102,18 @@ test('drugs come into stock by import and scanner, and are given out once, also 
   await expect(page.getByText(/“Drug stock” could not be saved/)).toBeVisible()
   expect(left()).toBe(9)
   await line.getByRole('textbox', { name: /^Boxes from stock/ }).fill('5')
+  // What is typed while the prescription is sent goes with the next save.
+  const typeOn = async (route: Route) => {
+    await line.getByRole('textbox', { name: /^Boxes from stock/ }).fill('6')
+    await route.fallback()
+  }
+  await page.route('**/tulan/prescription', typeOn, { times: 1 })
+  await page.keyboard.press('Control+Enter')
+  await expect.poll(left).toBe(7)
+  await expect(button(page, 'Save').first()).toBeEnabled()
   await page.keyboard.press('Control+Enter')
   await expect(button(page, 'Edit')).toBeVisible()
-  expect(left()).toBe(7)
+  expect(left()).toBe(6)
   expect(medications()).toHaveLength(before)
 })
 

@@ -370,8 +370,10 @@ describe('a call whose answer was lost', () => {
     ['without it, which is told', 'Ece', ['warning: Eksik olabilir']],
   ])('is not sent again when it arrives during the question, %s', async (_what, passed, told) => {
     const findOutcome = vi.fn<() => Promise<unknown>>().mockResolvedValue(undefined)
-    const complete = (name: string) =>
-      create('', { segments: ['training', 'complete'], data: { _id: 's1', passed: name }, findOutcome })
+    const complete = (name: string) => {
+      const data = { _id: 's1', completed: false, passed: name }
+      return create('', { segments: ['training', 'complete'], data, findOutcome })
+    }
     await complete('Ece')
     const again = complete('Ada')
     await vi.waitFor(() => expect(openDialogs).toHaveLength(1))

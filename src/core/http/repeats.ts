@@ -41,13 +41,13 @@ let presses = 0
 for (const type of ['click', 'keydown', 'drop'])
   window.addEventListener(type, () => presses++, { capture: true })
 
-const textOf = (data: unknown) => JSON.stringify(data) ?? ''
+const fieldsIn = (data: unknown): [name: string, value: unknown][] => Object.entries({ ...(data as object) })
 
 interface Doubt extends Pick<RestCall, 'findOutcome'> {
   press: number
   data: unknown
-  /** What the first of its attempts has sent, as text. */
-  first: string
+  /** The fields that the first of its attempts has sent, as text. */
+  first: ReadonlySet<string>
   question?: Promise<boolean>
 }
 
@@ -91,10 +91,9 @@ export const repeats = {
 
   /** What was found may have been made by an earlier attempt, which the user has corrected since. */
   lacksCorrections(config: RequestConfig, found: unknown): boolean {
-    const doubt = doubtAbout(config)
-    if (!doubt || doubt.first === textOf(config.data)) return false
-    // A stored record would be known by its id alone.
-    return !isMadeOf(found, { ...(config.data as object), _id: undefined })
+    const first = doubtAbout(config)?.first
+    const corrected = fieldsIn(config.data).filter((field) => first && !first.has(JSON.stringify(field)))
+    return !isMadeOf(found, Object.fromEntries(corrected))
   },
 
   noteSuccess(config: RequestConfig): void {
@@ -108,7 +107,8 @@ export const repeats = {
     if (!config.showError || !mayBeDone(row, failure) || isRepeatable(config)) return
     const { data } = config
     const id = callId(config)
-    doubts.set(id, { press: presses, data, first: doubts.get(id)?.first ?? textOf(data), findOutcome })
+    const first = doubts.get(id)?.first ?? new Set(fieldsIn(data).map((field) => JSON.stringify(field)))
+    doubts.set(id, { press: presses, data, first, findOutcome })
   },
 
   /** The form that has sent this is closed: what comes next is another entry. */

@@ -59,7 +59,7 @@ export const stockService = {
    */
   async remove(amounts: Boxes, before?: Boxes): Promise<void> {
     const full = before ?? (await stockService.count(Object.keys(amounts)))
-    const findOutcome = () => stockService.isWithout(amounts, full)
+    const findOutcome = async () => (await stockService.isWithout(amounts, full)) && amounts
     await post('stock-item/remove', { data: amounts, findOutcome })
   },
 }

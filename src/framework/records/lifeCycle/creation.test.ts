@@ -18,11 +18,12 @@ test.each([0, 1])(
     const attempts: Operation[] = []
     const server = testServer(({ path, body }) => {
       if (path.endsWith('/operation')) attempts.push(body as Operation)
+      // Typed while the answer is on its way.
+      operation.name = 'Crane'
       return { status: 504 }
     })
     const creation = creationOf<Operation>('operation')
     await expect(creation.create(operation)).rejects.toMatchObject({ status: 504 })
-    operation.name = 'Crane'
     await expect(creation.create(operation)).rejects.toMatchObject({ status: 504 })
 
     server.answer = () => ({ body: [{ ...attempts[arrived], _id: `o${arrived + 2}` }] })

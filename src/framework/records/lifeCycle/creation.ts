@@ -61,8 +61,9 @@ export function creationOf<Kind extends TulanRecord>(address: RecordAddress, isO
       } catch (failure) {
         if (failure instanceof RestFailure && isUnanswered(failure) && !record._id) {
           lastSent = failure.call?.data
-          const others = unanswered.value.filter((one) => !isSameContent(one, lastSent))
-          unanswered.value = [copyOf(lastSent as Kind), ...others]
+          // The form's own record has by now what was typed since.
+          const sent = lastSent === record ? onItsWay! : copyOf(lastSent as Kind)
+          unanswered.value = [sent, ...unanswered.value.filter((one) => !isSameContent(one, sent))]
         }
         throw failure
       } finally {

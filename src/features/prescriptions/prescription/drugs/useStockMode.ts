@@ -112,12 +112,11 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
     },
     { immediate: true },
   )
-  const missing = () => notTaken(boxesIn(record.items), taken)
   onScopeDispose(
     screen.register({
       order: 1,
       name: t('STOCK_ITEM.MULTIPLE_NAME'),
-      changed: () => Object.keys(missing()).length > 0,
+      changed: () => Object.keys(notTaken(boxesIn(record.items), taken)).length > 0,
       async save(_record, stored) {
         // A colleague has taken out what the record had before this save.
         taken = most(taken, boxesIn(stored?.items))
@@ -126,17 +125,18 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
           repeats.endEntry(lost.boxes)
           lost = undefined
         }
-        const boxes = missing()
+        // What was typed since the record was sent goes with the next save.
+        const given = boxesIn(screen.stored.items)
+        const boxes = notTaken(given, taken)
         if (!Object.keys(boxes).length) return
         const before = lost?.before ?? (await stockService.count(Object.keys(boxes)))
-        const given = boxesIn(record.items)
         await stockService.remove(boxes, before).catch((failure: unknown) => {
           if (isLost(failure)) lost = { boxes, given, before }
           else if (failure instanceof RestFailure && failure.isRefusal) lost = undefined
           throw failure
         })
         lost = undefined
-        taken = most(taken, boxesIn(record.items))
+        taken = most(taken, given)
       },
     }),
   )
