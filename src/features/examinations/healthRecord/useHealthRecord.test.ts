@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, ref } from 'vue'
+import { offline } from '@/core/http/hooks'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
 import { SessionUser } from '@/core/session/sessionUser'
@@ -228,10 +229,45 @@ test.each([
   // It would follow.
   health.record.diagnosisList = [{ diagnosisRef: { _id: 'J06' } }]
   vitals.replace({ ...vitals.rows.value[0]!, notes: 'Lying down' })
+  // It was only chosen here.
+  vitals.show([{ _id: 'gone', stemmingEntityRefs: [{ _id: 'other' }] }])
   server.seen.length = 0
   await health.screen.save()
   expect([referral.isPresent, referral.record.notes]).toEqual([!!since, since?.notes])
   expect(writes()).toEqual(['PUT tulan/examination', 'POST tulan/health-vital'])
+})
+
+test('what a phone doesn’t hold when the line dies in the middle of a save isn’t taken for deleted', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  await health.screen.edit()
+  await referral.switchTo(true)
+  await health.screen.save()
+  await health.screen.edit()
+  health.record.diagnosisList = [{ diagnosisRef: { _id: 'J06' } }]
+  referralNow = null
+  const line = vi.spyOn(offline, 'isOffline')
+  line.mockImplementation(() => !!server.seen.at(-1)?.path.endsWith('examination-referral/query'))
+  server.seen.length = 0
+  await health.screen.save()
+  line.mockRestore()
+  expect(referral.isPresent).toBe(true)
+  expect(writes()).toEqual(['PUT tulan/examination', 'PUT tulan/healthcare/examination-referral'])
+})
+
+test('what was sent without an answer and then set back is set back on the server too', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+  await health.screen.edit()
+  await referral.switchTo(true, { notes: 'Eye clinic' })
+  await health.screen.save()
+  await health.screen.edit()
+  referral.record.notes = 'Skin clinic'
+  const { answer } = server
+  server.answer = (call) => (call.method === 'PUT' && call.path.endsWith('referral') ? null : answer(call))
+  await expect(health.screen.save()).rejects.toMatchObject({ status: 0 })
+  server.answer = answer
+  referral.record.notes = 'Eye clinic'
+  await health.screen.save()
+  expect(lastBody('tulan/healthcare/examination-referral').notes).toBe('Eye clinic')
 })
 
 test('a part that was switched on goes with a cancelled edit; a stored one is deleted after a question', async () => {

@@ -125,10 +125,10 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     takeOver(followed)
     if (!isSameContent(record, followed)) return
     // Nothing was entered in it here. A colleague may have deleted or closed it on its own page.
-    const asked = entityService.queryList<Kind>(address, { ids: [record._id!] })
+    const asked = entityService.queryList<Kind>(address, { ids: [record._id!] }, { showError: false })
     const [newest] = await asked.catch(otherwise([record]))
-    if (!newest) drop()
-    else if (options.isClosed?.(newest)) {
+    if (!newest) return void (offline.isOffline() || drop())
+    if (options.isClosed?.(newest)) {
       replaceFields(record, copyOf(screen.stored))
       screen.renew(newest)
     }

@@ -230,7 +230,8 @@ export function draftOf<Kind extends object>(
     },
     isBegun: () => untouched !== undefined,
     isTouched: () => untouched !== undefined && contentOf(record()) !== untouched,
-    differs: () => contentOf(record()) !== contentOf(kept.value),
+    /** What was sent without an answer may be stored, also once it was set back here. */
+    differs: () => sent.length > 0 || contentOf(record()) !== contentOf(kept.value),
     hasChanged: (name: keyof Kind): boolean => !isSameContent(kept.value[name], record()[name]),
   }
 }
