@@ -395,6 +395,16 @@ test('a form goes on at the address of its stored record, and the next new one c
   expect(window.location.hash).toBe('#/employees')
   window.history.back()
   await vi.waitFor(() => expect([window.location.hash, frame.text()]).toEqual(['#/record/2', 'record']))
+
+  // So does the way back from a page that is chosen while the record's own is loading.
+  await go('company.main', { companyId: '7' })
+  record = later()
+  void effectScope().run(useNavigation)!.go('record', { id: '3' }, { replace: true })
+  await settled()
+  await go('employees')
+  record.give('r3')
+  window.history.back()
+  await vi.waitFor(() => expect([window.location.hash, frame.text()]).toEqual(['#/record/3', 'record']))
 })
 
 test('whoever stays on a form after all, which was stored on their way out, is at the address of its record', async () => {

@@ -316,9 +316,16 @@ transitionService.onCreate({}, (transition) => {
 })
 newRelease.askedAddress = () => asked && href(asked.to().name!, asked.params())
 
+/** What follows on an answer, as a new record's page, and takes the shown page's place in the history. */
+let successor: Transition | undefined
 transitionService.onStart(
   {},
   (transition) => {
+    const overtaken = transition.redirectedFrom() ? undefined : successor
+    const { location, custom } = transition.options()
+    successor = custom?.follows && location === 'replace' ? transition : undefined
+    // The way back would lead to what it was to replace, as to the empty form.
+    if (overtaken && !overtaken.success) continueAs(overtaken.to().name!, paramsOf(overtaken))
     if (transition.dynamic()) return
     page.stateBeingChanged = true
     errorBefore = newestError()
