@@ -1070,18 +1070,20 @@ test.each([
 })
 
 test.each([
-  ['is emptied', { postReset() {} }, false],
-  ['opens again', {}, true],
+  ['the device has kept', true, 'is emptied', { postReset() {} }, false],
+  ['the device has kept', true, 'opens again', {}, true],
+  ['the server has stored', false, 'is emptied', { postReset() {} }, false],
+  ['the server has stored', false, 'opens again', {}, true],
 ])(
-  'what is typed until the device has kept a new record is saved with it, and then the page %s',
-  async (_what, more, opensAnew) => {
+  'what is typed until %s a new record is saved with it, and without a connection (%s) the page then %s',
+  async (_by, _queued, _what, more, opensAnew) => {
     await open({ _class: 'Notice' }, { props: { isNew: true }, ...more })
     const form = screen
     const { saving, answer } = await beginSave()
     form.touch(new Event('input'))
     form.record.name = 'Fire drill at night'
-    const queued = { _id: form.record._id, _class: 'Notice', name: 'Fire drill', _queued: true }
-    answer(queued)
+    const kept = { _id: form.record._id, _class: 'Notice', name: 'Fire drill', _queued }
+    answer(kept)
     await saving
     expect([form.isNew, form.beingEdited, form.record.name]).toEqual([false, true, 'Fire drill at night'])
 
@@ -1089,6 +1091,7 @@ test.each([
     await form.save()
     expect(writes().at(-1)!.body).toMatchObject({ name: 'Fire drill at night' })
     expect([screen.isNew, screen !== form]).toEqual([true, opensAnew])
+    expect(window.location.hash).toBe('#/drill-new')
     expect(ask).not.toHaveBeenCalled()
   },
 )

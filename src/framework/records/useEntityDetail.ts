@@ -3,7 +3,7 @@ import { missingPartKey } from '@/core/lazyPart'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import { type FollowUp, withFollowUps } from '@/core/records/followUps'
-import { forgetParams, useNavigation } from '@/framework/router/router'
+import { continueAs, forgetParams, useNavigation, useState } from '@/framework/router/router'
 import { uploads } from '@/core/uploads/uploads'
 import { holdDialog } from '@/ui/dialogs/dialogLayer'
 import { ask } from '@/ui/dialogs/dialogs'
@@ -233,6 +233,9 @@ export function useEntityDetail<Kind extends DetailRecord>(
       isOpen.value = false
       return void (await leave('cancelNew', record.value))
     }
+    // The server may have had the last one before: the form has gone on at its address.
+    const { name, params } = useState()
+    if (!isLeft) continueAs(name, params)
     // What was entered beside the record goes only with the page.
     if (!options.postReset && (await reload())) return
     draft.startAnew()
