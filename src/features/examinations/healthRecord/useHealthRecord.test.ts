@@ -254,21 +254,59 @@ test('what a phone doesn’t hold when the line dies in the middle of a save isn
   expect(writes()).toEqual(['PUT tulan/examination', 'PUT tulan/healthcare/examination-referral'])
 })
 
+const referralPath = 'tulan/healthcare/examination-referral'
+async function saveWithoutAnswer(lostPath: string): Promise<void> {
+  const { answer } = server
+  server.answer = (call) => (call.method === 'PUT' && call.path === lostPath ? null : answer(call))
+  await expect(health.screen.save()).rejects.toMatchObject({ status: 0 })
+  server.answer = answer
+}
+
 test('what was sent without an answer and then set back is set back on the server too', async () => {
   await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
   await health.screen.edit()
   await referral.switchTo(true, { notes: 'Eye clinic' })
+  vitals.add({ _id: 'v', notes: 'Sitting' })
   await health.screen.save()
   await health.screen.edit()
+  const row = vitals.rows.value[0]!
+  onServer = [row]
   referral.record.notes = 'Skin clinic'
-  const { answer } = server
-  server.answer = (call) => (call.method === 'PUT' && call.path.endsWith('referral') ? null : answer(call))
-  await expect(health.screen.save()).rejects.toMatchObject({ status: 0 })
-  server.answer = answer
+  vitals.replace({ ...row, notes: 'Standing' })
+  await saveWithoutAnswer(referralPath)
   referral.record.notes = 'Eye clinic'
+  await saveWithoutAnswer('tulan/health-vital')
+  vitals.replace(row)
   await health.screen.save()
-  expect(lastBody('tulan/healthcare/examination-referral').notes).toBe('Eye clinic')
+  expect(lastBody(referralPath).notes).toBe('Eye clinic')
+  expect(lastBody('tulan/health-vital').notes).toBe('Sitting')
 })
+
+const cold = { diagnosisRef: { _id: 'J06' } }
+test.each([
+  ['deleted', null, undefined],
+  ['closed', { notes: 'Closed' }, undefined],
+  ['closed', { notes: 'Closed' }, [cold]],
+])(
+  'what a colleague has %s since it was sent without an answer is left as it is once it was set back here',
+  async (_, since, diagnosisList) => {
+    await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })
+    await health.screen.edit()
+    await referral.switchTo(true, { notes: 'Eye clinic' })
+    await health.screen.save()
+    await health.screen.edit()
+    health.record.diagnosisList = diagnosisList
+    referral.record.notes = 'Skin clinic'
+    await saveWithoutAnswer(referralPath)
+    referral.record.notes = 'Eye clinic'
+    referralNow = since && { ...lastBody(referralPath), ...since }
+    server.seen.length = 0
+    await health.screen.save()
+    expect(writes()).toEqual([])
+    expect(referral.isPresent).toBe(!!since)
+    expect({ ...referral.record }).toMatchObject({ ...referralNow })
+  },
+)
 
 test('a part that was switched on goes with a cancelled edit; a stored one is deleted after a question', async () => {
   await open({ _id: 'x', _class: 'AdHocExamination', state: 'COMPLETED' })

@@ -84,12 +84,12 @@ export function useLinkedRecords<Row extends HealthRecord>(
     // What a nurse has entered is completed together with the record.
     const isCompleted = linked.state === 'AWAITING_COMPLETION' && body.state === 'COMPLETED'
     const isStored = (one: Row) => stored.get(row._id!) === JSON.stringify(one)
-    if (isStored(linked) && !isCompleted) return
+    const tries = sent.get(row._id!) ?? []
+    if (isStored(linked) && !isCompleted && !tries.length) return
     // A colleague may have deleted it, which is no reason to keep the record open. What was changed here stays.
     const isKnown = isNew(row) || (await newestOf(row).catch(otherwise(row))) || offline.isOffline()
     if (!isKnown && isStored(row)) return drop(row)
     if (!isKnown) stored.delete(row._id!)
-    const tries = sent.get(row._id!) ?? []
     sent.set(row._id!, tries)
     const saved = await sendKept(tries, row, () => {
       if (isNew(row)) return entityService.create(address, body)

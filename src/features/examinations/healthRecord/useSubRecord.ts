@@ -120,7 +120,8 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     const { value: record } = shown
     if (!record || isReadOnly || options.isClosed?.(record)) return
     takeOver(record, before)
-    if (screen.isNew || offline.isOffline() || isSameContent(record, screen.stored)) return
+    const isStored = isSameContent(record, screen.stored) && !screen.keptEdit().sent
+    if (screen.isNew || offline.isOffline() || isStored) return
     const followed = copyOf(screen.stored) as Kind
     takeOver(followed)
     if (!isSameContent(record, followed)) return
@@ -129,7 +130,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     const [newest] = await asked.catch(otherwise([record]))
     if (!newest) return void (offline.isOffline() || drop())
     if (options.isClosed?.(newest)) {
-      replaceFields(record, copyOf(screen.stored))
+      replaceFields(record, copyOf({ ...screen.stored, ...newest }))
       screen.renew(newest)
     }
   }

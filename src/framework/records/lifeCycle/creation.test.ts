@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
+import { entityService } from '@/core/records/entityService'
 import type { TulanRecord } from '@/core/records/types'
 import { SessionUser } from '@/core/session/sessionUser'
 import { creationOf } from './creation'
@@ -14,17 +15,19 @@ test.each([0, 1])(
   'of two attempts without an answer, the one that arrived is found (%i)',
   async (arrived) => {
     page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
-    const operation: Operation = { name: 'Cran', steps: [] }
+    const operation: Operation = { name: 'Cran', steps: [{ name: 'Lift' }] }
     const attempts: Operation[] = []
     const server = testServer(({ path, body }) => {
       if (path.endsWith('/operation')) attempts.push(body as Operation)
       // Typed while the answer is on its way.
       operation.name = 'Crane'
+      operation.steps[0]!.name += '!'
       return { status: 504 }
     })
     const creation = creationOf<Operation>('operation')
-    await expect(creation.create(operation)).rejects.toMatchObject({ status: 504 })
-    await expect(creation.create(operation)).rejects.toMatchObject({ status: 504 })
+    const sendCopy = () => entityService.create('operation', { ...operation })
+    for (const send of [undefined, sendCopy])
+      await expect(creation.create(operation, send)).rejects.toMatchObject({ status: 504 })
 
     server.answer = () => ({ body: [{ ...attempts[arrived], _id: `o${arrived + 2}` }] })
     operation.name = 'Crane 1'

@@ -60,9 +60,11 @@ export function creationOf<Kind extends TulanRecord>(address: RecordAddress, isO
         return answer
       } catch (failure) {
         if (failure instanceof RestFailure && isUnanswered(failure) && !record._id) {
-          lastSent = failure.call?.data
-          // The form's own record has by now what was typed since.
-          const sent = lastSent === record ? onItsWay! : copyOf(lastSent as Kind)
+          const data = failure.call?.data as Kind
+          lastSent = data
+          const sent = copyOf(data)
+          // The form's own values, also those in a copy of its record, have by now what was typed since.
+          for (const name in sent) if (data[name] === record[name]) sent[name] = onItsWay![name]
           unanswered.value = [sent, ...unanswered.value.filter((one) => !isSameContent(one, sent))]
         }
         throw failure

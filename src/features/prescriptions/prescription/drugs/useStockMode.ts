@@ -129,7 +129,7 @@ export function useStockMode({ record, screen, isEdited }: HostPrescription) {
         const given = boxesIn(screen.stored.items)
         const boxes = notTaken(given, taken)
         if (!Object.keys(boxes).length) return
-        const before = lost?.before ?? (await stockService.count(Object.keys(boxes)))
+        const before = { ...(await stockService.count(Object.keys(boxes))), ...lost?.before }
         await stockService.remove(boxes, before).catch((failure: unknown) => {
           if (isLost(failure)) lost = { boxes, given, before }
           else if (failure instanceof RestFailure && failure.isRefusal) lost = undefined
