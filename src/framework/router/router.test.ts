@@ -396,15 +396,38 @@ test('a form goes on at the address of its stored record, and the next new one c
   window.history.back()
   await vi.waitFor(() => expect([window.location.hash, frame.text()]).toEqual(['#/record/2', 'record']))
 
-  // So does the way back from a page that is chosen while the record's own is loading.
+  // So does the way back from a page that is chosen while the record's own is loading, also if it leads on.
+  const { stateService, transitionService } = useRouter()
+  const unhook = transitionService.onBefore({ to: 'home' }, () => stateService.target('employees'))
+  for (const next of ['employees', 'home']) {
+    await go('company.main', { companyId: '7' })
+    record = later()
+    void effectScope().run(useNavigation)!.go('record', { id: next }, { replace: true })
+    await settled()
+    await go(next)
+    record.give('r3')
+    window.history.back()
+    await vi.waitFor(() =>
+      expect([window.location.hash, frame.text()]).toEqual([`#/record/${next}`, 'record']),
+    )
+  }
+  unhook()
+})
+
+test.each([
+  ['did not load, and is opened later', 0, () => go('record', { id: '1' }), '#/dash'],
+  ['may not be seen by its maker', 403, () => go('employees'), '#/company/7'],
+])('the way back from a new record whose page %s, skips that page', async (_what, status, goOn, before) => {
   await go('company.main', { companyId: '7' })
+  const params = { id: '1', justSaved: 'true' }
+  const opening = effectScope().run(useNavigation)!.go('record', params, { replace: true })
+  record.refuse({ status })
+  expect(await opening).toBe(false)
   record = later()
-  void effectScope().run(useNavigation)!.go('record', { id: '3' }, { replace: true })
-  await settled()
-  await go('employees')
-  record.give('r3')
+  record.give('r1')
+  await goOn()
   window.history.back()
-  await vi.waitFor(() => expect([window.location.hash, frame.text()]).toEqual(['#/record/3', 'record']))
+  await vi.waitFor(() => expect(window.location.hash).toBe(before))
 })
 
 test('whoever stays on a form after all, which was stored on their way out, is at the address of its record', async () => {

@@ -321,11 +321,13 @@ let successor: Transition | undefined
 transitionService.onStart(
   {},
   (transition) => {
-    const overtaken = transition.redirectedFrom() ? undefined : successor
+    const isRedirect = successor?.originalTransition() === transition.originalTransition()
+    const overtaken = isRedirect ? undefined : successor
     const { location, custom } = transition.options()
     successor = custom?.follows && location === 'replace' ? transition : undefined
-    // The way back would lead to what it was to replace, as to the empty form.
-    if (overtaken && !overtaken.success) continueAs(overtaken.to().name!, paramsOf(overtaken))
+    // The way back would lead to what it was to replace, as to the empty form. Some may not open what they have made.
+    if (overtaken && !overtaken.success && overtaken.error()?.detail?.status !== 403)
+      continueAs(overtaken.to().name!, { ...paramsOf(overtaken), justSaved: undefined })
     if (transition.dynamic()) return
     page.stateBeingChanged = true
     errorBefore = newestError()
