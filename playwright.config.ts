@@ -7,7 +7,7 @@ export default defineConfig({
   testDir: 'tests',
   outputDir: '.cache/test-results',
   fullyParallel: true,
-  workers: Number(process.env.TEST_WORKERS) || (process.env.CI ? '75%' : undefined),
+  workers: Number(process.env.TEST_WORKERS) || (process.env.CI ? '65%' : undefined),
   forbidOnly: !!process.env.CI,
   // A test that passes only at the second try is listed as flaky.
   retries: process.env.CI ? 1 : 0,
