@@ -100,7 +100,8 @@ export const newCodes: Record<string, Record<string, string>> = {
 }
 
 /**
- * Collects the sample records of one seed, gives them what every record has, and stores them all at once.
+ * Collects the sample records of one seed, gives them what every record has, and stores them all at once. Leave out what
+ * is empty: the server answers with `null` for it in every other record.
  *
  * @example samples.of('zone', site, { name: 'Paint shop', creationDate: daysAgo(30) })
  */

@@ -5,7 +5,7 @@ import type { Mention, NameKind } from './mentions.ts'
 // oxlint-disable-next-line typescript/no-explicit-any
 type Node = Record<string, any>
 
-/** Functions and methods that take a name, with the argument's position. */
+/** Functions and methods that take a name, with the argument's position: a new one needs a line. Only literals are seen. */
 const calls: Record<string, [NameKind, number]> = {
   go: ['state', 0],
   openNewRecord: ['state', 0],

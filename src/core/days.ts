@@ -1,5 +1,10 @@
 import { clock } from '@/ui/clock'
 
+// A day that somebody enters, such as a deadline, reads the same everywhere: fields of the kind `date`, columns `DAY` and
+// `SORTDAY`, `dayFormat`, and `dayHere` before it is compared or counted. The day of a moment, such as a record's
+// creation, has `dateReadOnly`, `DATE`, `SORTDATE` and `dateFormat`. Where a moment fills in or limits a day, it goes
+// through `dayOf`: in the evening it would count as the next day.
+
 const minute = 60_000
 const hour = 60 * minute
 const quarterHour = hour / 4

@@ -11,7 +11,10 @@ declare module '@/framework/router/stateDef' {
   }
 }
 
-/** What features show to visitors with a content token, found by file name. No `module.ts` loads there. */
+/**
+ * What features show to visitors with a content token, found by file name: each `tokenPages.ts` exports its states. No
+ * `module.ts` loads there, and the page's size is measured: import nothing of lists and record pages.
+ */
 export const tokenPages: StateDef[] = Object.values(
   import.meta.glob<StateDef[]>('./*/**/tokenPages.ts', { eager: true, import: 'default' }),
 ).flat()

@@ -131,7 +131,8 @@ const signsOfWork = ['input', 'change', 'click', 'keydown']
 
 /**
  * Keeps a form's work on the device while the user is at it, and whenever the page is hidden or left; nothing
- * while `entries` gives nothing. Leaving the form by a link gives the work up, unless it `staysBehind`.
+ * while `entries` gives nothing. Leaving the form by a link gives the work up, unless it `staysBehind`. The screen offers
+ * it back with `drafts.read`, and removes it once it is saved.
  *
  * @example useDraft(() => screen.isNew && { [`${employeeId}-mandatory-`]: record })
  */

@@ -25,5 +25,8 @@ export interface RequestPattern {
   }
 }
 
-/** By name. A call's question and messages are the texts under `SERVICE_MESSAGES.<name>`. */
+/**
+ * By name. A call's texts stand under `SERVICE_MESSAGES.<name>`, as far as it has them: `confirmation` is asked first,
+ * `success` and `failure` tell how it went, and `notFound` of a 404.
+ */
 export type RequestPatterns = Record<string, RequestPattern>

@@ -19,6 +19,8 @@ type Idle = undefined | null | false
  * Reads something for a screen, and again whenever `source` gives other contents; only the newest answer
  * counts. Nothing is read while the source is undefined, null or false. `<read-state>` shows the result.
  *
+ * For all that the page can open without: a state whose `resolve` rejects doesn't open.
+ *
  * @example
  * const zones = useRead(
  *   () => company._id,

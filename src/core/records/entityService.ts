@@ -231,6 +231,7 @@ export const entityService = {
   save: create,
   insert: create,
 
+  /** Replaces the whole record; `storeChanges` keeps what others have saved since. */
   update: <Body extends object>(address: RecordAddress, body?: Body) => change(address, body),
   createRevision: <Body extends object>(address: RecordAddress, body?: Body) =>
     change([address, 'revision'], body, () => findRevision(address, body!)),

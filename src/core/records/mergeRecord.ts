@@ -376,7 +376,8 @@ function mixesCompanies([before, edited, newest]: Three<Fields>): boolean {
 
 /**
  * Lays what was changed here over the newest record, where others may have changed the rest. Of two edits of the
- * same field the one made here counts. The result shares its parts with the records that are given.
+ * same field the one made here counts. Entries of lists are told apart by their ids, or by a `key` or `name` that nobody
+ * has changed. The result shares its parts with the records that are given.
  *
  * @example const { record, conflicts } = mergeRecord(before, edited, newest)
  */

@@ -69,7 +69,7 @@ export interface Module {
 
 /**
  * Declares what a folder adds to the client, as the default export of its `module.ts`. Every such file
- * loads with the first page: components go behind `() => import()`, and other code behind `lazy`.
+ * loads with the first page: components go behind `() => import('./X.vue')`, and other code behind `lazy`.
  *
  * @example
  * export default defineModule({

@@ -109,7 +109,20 @@ const companyField = (): ExcelImportField => ({
   description: 'EXCEL_IMPORT.COMPANY_NAME',
 })
 
-/** Creates many records from a spreadsheet: the server reads it in a trial run, and stores what the user agrees to. */
+/**
+ * Creates many records from a spreadsheet: the server reads it in a trial run, and stores what the user agrees to.
+ *
+ * @example
+ * const importing = useImport<Zone>({
+ *   kind: 'ZONE',
+ *   address: 'zone',
+ *   title: 'ZONE.IMPORT.TITLE',
+ *   companies: () => companies,
+ *   fields: () => [{ fieldName: 'name', name: 'LIST.GENERAL.NAME' }],
+ * })
+ * const records = [editable<Zone, 'text'>('LIST.GENERAL.NAME', 'name', 'text', { required: true })]
+ * // <import-page :importing :records done="ZONE.IMPORTED" />
+ */
 export function useImport<Row extends object = TulanRecord, Result extends BulkImport<Row> = BulkImport<Row>>(
   options: ImportOptions<Row, Result>,
 ) {

@@ -122,7 +122,11 @@ export interface MenuItemPlacement extends Place {
   config: MenuItem
 }
 
-/** A tile; what it leaves out comes from the catalogue's statistic. */
+/**
+ * A tile; what it leaves out comes from the catalogue's statistic, which the type has in its `stats`.
+ *
+ * @example statDefs: [{ statKey: 'LOCATION_STAT_COUNT_TENANT', class: 'blue' }]
+ */
 export type TileDefinition = Partial<Omit<StatDef, 'countPath'>> & {
   countPath?: Partial<StatDef['countPath']>
 }

@@ -19,6 +19,9 @@ interface Options<Kind extends Revision, Use> {
 /**
  * All revisions of the record that a page shows, and what was made with them: a revision in use stays as it
  * is, and an earlier one can come back only while no later one is used.
+ *
+ * @example
+ * const use = useRevisions({ address: 'lms-course', record, isStored: () => !screen.isNew, readUses: readEnrollments })
  */
 export function useRevisions<Kind extends Revision, Use>(options: Options<Kind, Use>) {
   const { address, record, isStored, readUses, showsUses = isStored } = options

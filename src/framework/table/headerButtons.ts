@@ -3,7 +3,7 @@ import { viewer } from '@/core/session/viewer'
 import type { ButtonStyle } from '@/ui/dialogs/dialogs'
 import { type Condition, isGranted } from './columns'
 
-/** A button above a table. */
+/** A button above a table. Declare several as `HeaderButton[]`, or the compiler takes their rights for any text. */
 export interface HeaderButton extends Condition {
   label: string
   /**
