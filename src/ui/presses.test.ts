@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import PressButton from './elements/PressButton'
 import { dropStrayPresses, noticeTime } from './presses'
@@ -90,4 +90,19 @@ test.each([
   vi.advanceTimersByTime(noticeTime)
   expect(document.body.children).toHaveLength(0)
   vi.useRealTimers()
+})
+
+test.each([
+  ['saves', { 'data-goes-on': '' }, 200, 1],
+  ['saves, pressed again later', { 'data-goes-on': '' }, 600, 2],
+  ['turns pages', {}, 200, 2],
+])('a double click on a button that %s and has its answer at once', async (_what, marks, after, times) => {
+  const onClick = vi.fn(async () => {})
+  const attrs = { ...marks, onClick }
+  const button = mount(PressButton, { attachTo: document.body, attrs, global: { plugins: [vuetify] } })
+  press(button.element, { after: 5000 })
+  await flushPromises()
+  press(button.element, { after, detail: 2 })
+  expect(onClick).toHaveBeenCalledTimes(times)
+  button.unmount()
 })

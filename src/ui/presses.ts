@@ -19,7 +19,7 @@ const rows = `li, tbody, [role='option'], .v-chip`
 const listOf = (target: Element) => target.closest(rows)?.parentElement
 
 /** Whoever works down a list presses twice a second, which many browsers still count as double clicks. */
-const steadyPace = 450
+export const steadyPace = 450
 /** A finger doesn't hit the same point twice. */
 const reach = 20
 

@@ -469,3 +469,16 @@ test('findings are imported with their scores and actions', async ({ page, serve
     stemmingEntityRefs: [{ type: 'PREVENTIVE_ACTION', name: 'Korkuluk takılması' }],
   })
 })
+
+test('findings without reference numbers are imported without a question', async ({ page, server }) => {
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${metal}/non-conformity-import`)
+  await chooseWorkbook(page, [
+    ['Name', 'Description'],
+    ['Korkuluk eksik', 'Platformda korkuluk yok'],
+  ])
+  await button(page, 'Check the file').click()
+  await button(page, 'Save').click()
+  await expect(page.getByText('The non-conformities have been imported.')).toBeVisible()
+  expect(server.store.all('non-conformity').map(({ name }) => name)).toContain('Korkuluk eksik')
+})

@@ -118,6 +118,18 @@ for (const path of ['tulan/employee/show-required', 'tulan/ppe-item/query'])
     await expect(tile(page, 'missing')).toHaveText(/[1-9]/)
   })
 
+test('employees of one name are told apart before equipment is issued to them', async ({ page, server }) => {
+  const { _id, ownerId } = named(server, 'ppe-spec', 'Baret')
+  const [one, other] = server.store.all('employee').filter((all) => all.ownerId === ownerId && !all.archived)
+  server.store.put('employee', { ...one!, name: 'Ada Bir', internalUniqueName: 'S-1' })
+  server.store.put('employee', { ...other!, name: 'Ada Bir', internalUniqueName: 'S-2' })
+  server.store.all('ppe-item').forEach((item) => server.store.remove('ppe-item', item._id))
+  await page.goto(`/main#/ppe-spec/${_id}`)
+  await button(page, 'Issue in bulk').click()
+  for (const number of ['S-1', 'S-2'])
+    await expect(page.getByRole('option', { name: /^Ada Bir/ }).filter({ hasText: number })).toBeVisible()
+})
+
 test('who may only read sees the issues and the risks, and is offered nothing to issue', async ({
   page,
   server,

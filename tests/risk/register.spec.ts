@@ -383,7 +383,10 @@ test('an assessment is imported whole, and the next import has its columns', asy
   )
 
   await page.goto(`${company}/risk-assessment-import`)
-  await expect(page.getByRole('radio', { name: 'Matrix', exact: true })).toBeChecked()
+  const method = page.getByRole('radio', { name: 'Matrix', exact: true })
+  await expect(method).toBeChecked()
+  await page.getByText('Matrix', { exact: true }).click()
+  await expect(method).toBeChecked()
   await expect(page.locator('.import-known')).not.toContainText('Frequency')
   await expect(createdOn).toHaveValue(today)
 })

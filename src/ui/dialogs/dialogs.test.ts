@@ -1,6 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent, h, nextTick, reactive } from 'vue'
+import { defineComponent, h, isReactive, nextTick, reactive } from 'vue'
 import { VTextField } from 'vuetify/components/VTextField'
 import DialogHost from './DialogHost.vue'
 import './FormDialog.vue'
@@ -208,6 +208,22 @@ test('what was chosen is neither dropped by Escape nor left unasked, unless the 
     // It fades out first.
     await vi.waitFor(() => expect(button('Send')).toBeUndefined())
   }
+})
+
+test('long lists to choose from are not watched, and what is entered is', async () => {
+  let given: Record<string, object[]> = {}
+  const body = defineComponent({
+    props: ['offered', 'rows', 'choice'],
+    setup(props) {
+      given = { offered: props.offered, rows: props.rows, choice: [props.choice] }
+      return () => null
+    },
+  })
+  const props = { offered: [{ name: 'Ayla' }], rows: reactive([{ text: '' }]), choice: {} }
+  void openForm({ title: 'Ask', body, props, saveLabel: 'Send', onSave() {} })
+  await shown('Send')
+  const watched = Object.entries(given).filter(([, [entry]]) => isReactive(entry))
+  expect(watched.map(([name]) => name)).toEqual(['rows', 'choice'])
 })
 
 test('focus comes back to the field whose list has closed', async () => {

@@ -1,4 +1,4 @@
-import { markRaw, reactive, type Component } from 'vue'
+import { markRaw, reactive, shallowReactive, type Component } from 'vue'
 import type { Moment } from './pause'
 import { loadFile } from '../loadFile'
 import { t } from '../translate'
@@ -140,7 +140,7 @@ export async function inform(options: { title?: string; message: string }): Prom
 
 export interface FormOptions extends Unasked {
   title: string
-  /** Holds the fields; it writes what is typed into an object that the caller gave it in `props`. */
+  /** Holds the fields; it writes what is entered into an object, or a reactive list, of `props`. */
   body: Component
   props?: Record<string, unknown>
   saveLabel: string
@@ -165,7 +165,12 @@ export interface FormOptions extends Unasked {
  */
 export async function openForm({ when, ...options }: FormOptions): Promise<boolean> {
   const { default: FormDialog } = await loadFile(() => import('./FormDialog.vue'))
-  const props = { ...options, body: markRaw(options.body) }
+  // Nothing is entered in a plain list, and to watch the thousands that it may hold takes long.
+  const given = Object.entries(options.props ?? {}).map(([name, value]) => [
+    name,
+    Array.isArray(value) ? shallowReactive(value) : value,
+  ])
+  const props = { ...options, body: markRaw(options.body), props: Object.fromEntries(given) }
   return (await openDialog<boolean>(FormDialog, props, { when, isQuestion: options.isQuestion })) === true
 }
 

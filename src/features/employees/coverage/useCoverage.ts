@@ -2,6 +2,7 @@ import { type Read, useRead } from '@/core/read/useRead'
 import { entityService } from '@/core/records/entityService'
 import { post } from '@/core/records/requests'
 import type { EntityReference } from '@/core/records/types'
+import { fieldsToTellApart } from '@/framework/fields/picker/apart'
 import type { Employee } from '../employee/employee'
 
 /** What an employee has to show for a requirement: a handover, a test, a permit, an immunity. */
@@ -55,7 +56,7 @@ export function coverageOf<Kind extends Proof>(employees: Employee[], records: K
 
 async function requiredEmployees(strategy: object | undefined): Promise<Employee[]> {
   if (strategy) return (await post<Employee[] | null>('employee/show-required', { data: strategy })) ?? []
-  const fields = ['occupation', 'name', 'companyRef']
+  const fields = ['occupation', 'name', ...fieldsToTellApart('EMPLOYEE')]
   return entityService.queryList<Employee>('employee', { notPaged: true, pageSize: -1, fields })
 }
 

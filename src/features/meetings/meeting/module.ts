@@ -68,6 +68,7 @@ export default defineModule({
           {
             keys: [`${model}.MeetingAgendaItem`, '.MeetingAgendaItem'],
             name: 'ENTITY_STEMMING_ALIAS.MeetingAgendaItem',
+            tellApart: ['uniqueName', { field: 'state', label: 'taskState' }],
           },
         ],
       },

@@ -108,6 +108,8 @@ export function useImportMethod(
     isOffered: computed(() => !!offered.data?.length || (offered.hasFailed && !offered.isRefused)),
     choices: computed(() => (offered.data ?? []).map((value) => ({ value, name: riskScoringType(value) }))),
     chosen: toRef(settings, 'riskScoringMethod'),
+    /** There is always one; otherwise the chosen one can be let go of. */
+    isRequired: choosesFirst,
     /** For a cell with a number that the method's scale doesn't reach. */
     faultOf({ fieldName }: ExcelImportField, value: CellValue): string | undefined {
       const input = fieldName.replace('OnActionTaken', '')
