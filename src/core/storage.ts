@@ -1,4 +1,4 @@
-/** A value in the browser's local storage, under a key of its own. */
+/** A value in the browser's local storage, or in another, under a key of its own. */
 export interface Stored<T> {
   /** Undefined when nothing readable is stored. */
   load(): T | undefined
@@ -7,11 +7,16 @@ export interface Stored<T> {
   purge(): void
 }
 
-function storedAs<T>(key: string, read: (text: string) => T, write: (value: T) => string): Stored<T> {
+function storedAs<T>(
+  key: string,
+  read: (text: string) => T,
+  write: (value: T) => string,
+  area = () => localStorage,
+): Stored<T> {
   return {
     load() {
       try {
-        const text = localStorage.getItem(key)
+        const text = area().getItem(key)
         return text === null ? undefined : read(text)
       } catch {
         return undefined
@@ -19,14 +24,14 @@ function storedAs<T>(key: string, read: (text: string) => T, write: (value: T) =
     },
     save(value) {
       try {
-        localStorage.setItem(key, write(value))
+        area().setItem(key, write(value))
       } catch {
         // Full or switched off: the page goes on with the value in memory.
       }
     },
     purge() {
       try {
-        localStorage.removeItem(key)
+        area().removeItem(key)
       } catch {
         // Switched off: nothing is stored.
       }
@@ -35,8 +40,8 @@ function storedAs<T>(key: string, read: (text: string) => T, write: (value: T) =
 }
 
 /** Kept as JSON text. */
-export const stored = <T>(key: string): Stored<T> =>
-  storedAs<T>(key, (text) => JSON.parse(text) as T, JSON.stringify)
+export const stored = <T>(key: string, area?: () => Storage): Stored<T> =>
+  storedAs<T>(key, (text) => JSON.parse(text) as T, JSON.stringify, area)
 
 /** Kept as it is. */
 export const storedText = (key: string): Stored<string> => storedAs(key, String, String)

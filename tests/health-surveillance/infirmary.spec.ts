@@ -36,9 +36,13 @@ test('an intervention is stored with its test result, which is sent again when i
   await choose(page, /^Procedures/, 'ECG')
   await page.keyboard.press('Escape')
   await page.getByRole('textbox', { name: 'What was done' }).fill('Rested for a while')
-  await page.getByRole('switch', { name: /^Enter a test result/ }).click()
+  const hasResult = page.getByRole('switch', { name: /^Enter a test result/ })
+  await hasResult.click()
   await expect(page.getByRole('combobox', { name: /^Test/ })).toHaveValue(/Electrocardiogram/)
   await page.getByRole('textbox', { name: 'Value' }).fill('Sinus rhythm')
+  // Pressed by mistake.
+  await hasResult.uncheck()
+  await hasResult.check()
 
   const admission = page.getByRole('textbox', { name: /^Admission time/ })
   const discharge = page.getByRole('textbox', { name: /^Discharge time/ })

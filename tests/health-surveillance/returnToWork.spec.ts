@@ -84,6 +84,10 @@ test('somebody comes back from a sick leave with restrictions, a referral and an
   await page.getByRole('option', { name: String(incident.uniqueName) }).click()
   await report.getByRole('textbox', { name: /^Last day/ }).fill(dayIn(3))
   await report.getByRole('textbox', { name: /^Physician/ }).fill('Dr. Selin Arıkan')
+  // So was another result.
+  await page.getByRole('radio', { name: 'Fit for work', exact: true }).check()
+  await expect(report).toBeHidden()
+  await page.getByRole('radio', { name: 'Fit with restrictions' }).check()
 
   await choose(page, /^Issued by/, 'Gebze')
 

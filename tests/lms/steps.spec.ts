@@ -48,11 +48,14 @@ test('a trainee reads, watches, proves that they are there and passes the quiz',
     itemOf('UserDataCompareUserAttendenceCheckpointCourseItem'),
     { ...quiz, quizInfo: { ...(quiz.quizInfo as object), numberOfQuestion: 1 } },
   ]
-  const sections = [{ introFrameHiddenFromTrainee: true, contentItems }]
-  store.put('lms-course', { ...store.get('lms-course', course._id)!, description: '', sections })
+  const sections = [{ title: 'Beş adım', contentItems }]
+  store.put('lms-course', { ...store.get('lms-course', course._id)!, description: 'Herkes için', sections })
 
   const link = `/tokened#/lms-course/${course._id}/token/sample-trainee`
   await page.goto(link)
+  await next(page).dblclick({ delay: 50 })
+  await expect(page.getByRole('heading', { name: 'Beş adım' })).toBeVisible()
+  await next(page).click()
   const reading = page.getByRole('region', { name: 'Text' })
   await expect(reading).toContainText('Neden bu kurs?')
   await expect(next(page)).toBeDisabled()

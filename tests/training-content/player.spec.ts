@@ -29,6 +29,9 @@ test('a video can be paused and taken up again, but not skipped', async ({ page,
   await page.keyboard.press('ArrowRight')
   expect(await secondsOf(position(page))).toBe(left)
 
+  await page.locator('video').dblclick({ delay: 50, force: true, position: { x: 20, y: 20 } })
+  await expect(button(page, 'Pause')).toBeVisible()
+
   await page.reload()
   await expect(position(page)).toHaveAttribute('aria-valuetext', / 0:10$/)
   expect(await secondsOf(position(page))).toBeGreaterThanOrEqual(left)

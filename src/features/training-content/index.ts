@@ -7,6 +7,9 @@ export const callTrainees = lazy(() => import('./trainingCall/callTrainees'), 'c
 /** Has the server draw a quiz for `NewQuiz`. */
 export const createQuiz = lazy(() => import('./quiz/takeQuiz'), 'createQuiz')
 
+/** The same for a page of its own, which may be loaded again. */
+export const openQuiz = lazy(() => import('./quiz/takeQuiz'), 'openQuiz')
+
 /** For a quiz that was kept without the addresses of its pictures. */
 export const addPictures = lazy(() => import('./quiz/takeQuiz'), 'addPictures')
 

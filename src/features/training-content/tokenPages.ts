@@ -1,6 +1,5 @@
 import { rest } from '@/core/http/myrest'
 import type { Params, StateDef } from '@/framework/router/stateDef'
-import type { TraineeQuizInfo } from './onlineTraining'
 import type { Quiz } from './quiz/quiz'
 import { type Trainee, traineeAddresses, traineeStates } from './trainee'
 
@@ -45,9 +44,8 @@ function pagesOf(kind: 'employeeToken' | 'subcontractorToken', employeeAddress: 
       resolve: {
         trainee,
         async quiz({ params }) {
-          const { createQuiz } = await import('./quiz/takeQuiz')
-          // After a reload nobody says which quiz it was; the server decides what that means.
-          return createQuiz(params.quizInfo as unknown as TraineeQuizInfo, traineeOf(params))
+          const { openQuiz } = await import('./quiz/takeQuiz')
+          return openQuiz(params, traineeOf(params))
         },
       },
       component: () => import('./quiz/NewQuiz.vue'),

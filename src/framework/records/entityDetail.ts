@@ -106,6 +106,8 @@ export interface WithHost<Kind> extends Pick<SavePart<unknown>, 'order' | 'name'
    * "filled in" means.
    */
   onlyIfFilledIn?: boolean | ((record: Kind) => boolean)
+  /** It is neither checked nor saved, as while a choice in the host hides it. */
+  isLeftOut?(): boolean
   /** A new record as it is sent, with an id of its own: a phone keeps it until the host is stored. */
   toSend?(): Kind
 }

@@ -1016,6 +1016,41 @@ test("a history-keeping record asks what is changed, then runs the screen's own 
   expect(second).toEqual(first)
 })
 
+test('a step whose answer was lost is sent once, with the note that was given for it', async () => {
+  const stored: Drill = { _id: 'i1', _class: 'Inspection', state: 'Open' }
+  await open({ ...stored })
+  vi.mocked(openForm).mockImplementation(async ({ props }) => {
+    Object.assign(props!.entry as object, { text: 'Ladder replaced' })
+    return true
+  })
+  answers['GET drill/i1'] = () => ({ ...stored })
+  const { answer } = server
+  server.answer = (call) => {
+    if (call.method !== 'PUT') return answer(call)
+    // Whoever is only responsible for a record may complete it, and not change it afterwards.
+    if (stored.state === 'Completed') return { status: 403 }
+    Object.assign(stored, call.body, { uniqueName: 'Closed' })
+    return { status: 504 }
+  }
+  const complete = () => screen.changeState('Completed', { label: 'Complete' })
+  await expect(complete()).rejects.toMatchObject({ status: 504 })
+  expect(screen.record.state).toBe('Open')
+  await complete()
+  expect(screen.record).toMatchObject({ state: 'Completed', uniqueName: 'Closed' })
+  expect(openForm).toHaveBeenCalledOnce()
+  expect(sent()).toEqual(['PUT drill', 'POST entity-history'])
+  expect(server.seen.at(-1)!.body).toMatchObject({ note: 'Ladder replaced' })
+})
+
+test('what was said for a step that got no answer is not taken for another change', async () => {
+  await open({ _id: 'd1', _class: 'Inspection', state: 'Open' })
+  storeIn({ _id: 'd1', state: 'Open' }).isLost = true
+  await expect(screen.changeState('Completed', { label: 'Complete' })).rejects.toMatchObject({ status: 504 })
+  await screen.edit()
+  await screen.describeChange()
+  expect(openForm).toHaveBeenCalledTimes(2)
+})
+
 test('the reason of a deletion is stored before the record goes, and nothing goes without it', async () => {
   await open({ _id: 'i1', _class: 'Inspection' })
   const offered: string[] = []

@@ -11,7 +11,7 @@ import { files } from '@/ui/loadFile'
 import { t } from '@/ui/translate'
 import { attempt } from '@/ui/attempt'
 import { deletionOf } from './lifeCycle/deletion'
-import { draftOf } from './lifeCycle/draft'
+import { draftOf, isLost } from './lifeCycle/draft'
 import type {
   Authorization,
   DetailRecord,
@@ -251,14 +251,15 @@ export function useEntityDetail<Kind extends DetailRecord>(
     const own = record.value
     const before = { ...own }
     // What the page has taken over since it was opened is no change of this user's.
-    if (!beingEdited.value) draft.settle()
+    if (!beingEdited.value && !draft.hasSent(values)) draft.settle()
     Object.assign(own, values)
     try {
       await save()
     } catch (failure) {
       if (!saving.isHalfDone()) {
         for (const name of Object.keys(values) as (keyof Kind)[]) own[name] = before[name]
-        note.forget()
+        // For the next try, which finds out whether it is done.
+        if (!isLost(failure)) note.forget()
       }
       throw failure
     }
@@ -357,7 +358,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
 
   /** An embedded record that has not arrived, or an optional one that was left empty. */
   function isSkipped(): boolean {
-    if (screen.isLoading) return true
+    if (screen.isLoading || withHost?.isLeftOut?.()) return true
     const isFilledIn = withHost?.onlyIfFilledIn
     if (!isFilledIn || !isNew.value || uploads.hasChosen(record.value)) return false
     return isFilledIn === true ? !draft.isTouched() : !isFilledIn(record.value)

@@ -36,6 +36,10 @@ export function useFixedColumns<Row extends object>(
     const { style } = table()!
     style.setProperty('--kept-start', `${offset || widthOf('title')}px`)
     style.setProperty('--kept-end', `${buttonsWidth.value + widthOf('kept')}px`)
+    const behind = 'tr:first-child > .data-table__kept ~ td:not(.data-table__row-buttons)'
+    const cellsBehind = [...table()!.querySelectorAll<HTMLElement>(behind)]
+    style.setProperty('--behind-kept', `${cellsBehind.reduce((sum, cell) => sum + cell.offsetWidth, 0)}px`)
+    style.setProperty('--buttons', `${buttonsWidth.value}px`)
   }
 
   const observer = new ResizeObserver(measure)

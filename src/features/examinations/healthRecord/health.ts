@@ -30,6 +30,7 @@ export interface SubRecord<Kind extends HealthRecord = HealthRecord> {
   readonly record: Kind
   readonly screen: EntityDetail<Kind>
   readonly isPresent: boolean
+  readonly isShown: boolean
   /** The stored one, or null; read when the page opens. */
   readonly read: Read<Kind | null>
   /** Makes the one that the page begins with, if there is one. */
@@ -57,6 +58,8 @@ export interface Health<Kind extends HealthRecord = HealthRecord> {
 
   /** Where a part stands in the save, and its name when that fails: for `screen.register` and `withHost`. */
   part(name: HealthPart): Pick<SavePart<Kind>, 'order' | 'name'>
+  /** False while a choice in the form hides it: what was entered there stays, and isn't stored. */
+  isShown(name: HealthPart): boolean
   readonly subRecords: ReadonlyMap<HealthPart, SubRecord>
   addSubRecord(part: HealthPart, subRecord: SubRecord): void
   /** For the origins of what is made from this record. Only once it is stored. */

@@ -11,6 +11,7 @@ import { confirm } from '@/ui/dialogs/dialogs'
 import { toasts } from '@/ui/messages/myalert'
 import type { Health, SubRecord } from './health'
 import type { HealthRecord } from './healthRecord'
+import type { AssessmentResult } from './healthRules'
 import { type LinkedRecords, useLinkedRecords } from './useLinkedRecords'
 import { useHealthRecord } from './useHealthRecord'
 import { useSubRecord } from './useSubRecord'
@@ -101,6 +102,7 @@ async function open(examination: HealthRecord): Promise<void> {
         employee: () => ({ _id: 'e' }),
         completionRight: 'MANDATORY_EXAMINATION_COMPLETE',
         parts: ['referral', 'vitals'],
+        isShown: (part, { result }) => part !== 'referral' || result !== 'MAYWORK',
         prepare: (record) => void (record.notes = record.notes?.trim()),
       })
       return () => h(Parts)
@@ -156,6 +158,30 @@ test('what was entered in a record that is switched off by mistake is there agai
   expect(await switchAgain()).toEqual([undefined, 'Copied'])
   server.answer = answer
   await health.screen.save()
+})
+
+test('what a choice hides stays as it was entered, and is stored only if it is shown', async () => {
+  await open({ _id: 'x', _class: 'AdHocExamination', result: 'RESTRICTED', state: 'COMPLETED' })
+  const choose = async (result: AssessmentResult, notes?: string) => {
+    await health.screen.edit()
+    if (!referral.isPresent) await referral.switchTo(true, { notes: 'Eye clinic' })
+    if (notes) referral.record.notes = notes
+    health.record.result = result
+    server.seen.length = 0
+  }
+  await choose('MAYWORK')
+  expect(referral.record.notes).toBe('Eye clinic')
+  await health.screen.save()
+  expect([writes(), referral.isPresent]).toEqual([['PUT tulan/examination'], false])
+
+  await choose('MAYWORK')
+  health.record.result = 'RESTRICTED'
+  await health.screen.save()
+  expect(lastBody('tulan/healthcare/examination-referral').notes).toBe('Eye clinic')
+
+  await choose('MAYWORK', 'Skin clinic')
+  await health.screen.save()
+  expect([writes(), referral.record.notes]).toEqual([['PUT tulan/examination'], 'Eye clinic'])
 })
 
 test('each step that fails once is named, and the next try stores only what is missing', async () => {

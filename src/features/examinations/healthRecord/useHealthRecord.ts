@@ -30,6 +30,8 @@ export interface HealthRecordOptions<Kind extends HealthRecord> extends EntityDe
   withoutPhysician?: boolean
   /** What is stored after the record, in this order. */
   parts?: readonly HealthPart[]
+  /** By the choices in the form; all are shown without it. */
+  isShown?(part: HealthPart, record: Kind): boolean
   /** Keeps a new record on the device. */
   draft?: DraftSettings
   /** Completes the copy that is sent. */
@@ -218,6 +220,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
       order: 10 * ((parts.includes(name) ? parts.indexOf(name) : parts.length) + 1),
       name: t(`HEALTH_RECORD.PARTS.${name}`),
     }),
+    isShown: (part) => options.isShown?.(part, record) ?? true,
     subRecords,
     addSubRecord(part, subRecord) {
       subRecords.set(part, subRecord)

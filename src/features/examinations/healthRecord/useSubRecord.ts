@@ -85,6 +85,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
   )
 
   const { order, name } = health.part(part)
+  const isLeftOut = () => !!isReadOnly || !health.isShown(part)
   const screen: EntityDetail<Kind> = useEntityDetail<Kind>({
     address,
     record: () => shown.value,
@@ -94,7 +95,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
       },
     },
     rights: { canRequestModification: false },
-    withHost: { order, name, ...(isReadOnly && { onlyIfFilledIn: () => false }) },
+    withHost: { order, name, isLeftOut },
     replace: () => ({ performActualSave: (isNew) => send(screen.record, isNew) }),
   })
 
@@ -118,7 +119,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
 
   async function follow(_owner: HealthRecord, before?: HealthRecord): Promise<void> {
     const { value: record } = shown
-    if (!record || isReadOnly || options.isClosed?.(record)) return
+    if (!record || isLeftOut() || options.isClosed?.(record)) return
     takeOver(record, before)
     const isStored = isSameContent(record, screen.stored) && !screen.keptEdit().sent
     if (screen.isNew || offline.isOffline() || isStored) return
@@ -215,6 +216,9 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     first,
     get isPresent() {
       return isPresent.value
+    },
+    get isShown() {
+      return health.isShown(part)
     },
     async switchTo(on, fields) {
       if (on === isPresent.value) return void (on && fields && Object.assign(screen.record, fields))

@@ -74,7 +74,7 @@ export const selfServiceStates: StateDef[] = [
     url: '/velshare-quiz/',
     params: { quizInfo: null },
     component: () => import('./QuizPage.vue'),
-    resolve: { quiz: lazy(() => import('./ownQuiz'), 'createOwnQuiz') },
+    resolve: { quiz: lazy(() => import('./ownQuiz'), 'openOwnQuiz') },
     data: { pageHeader: { title: 'QUIZ.NAME' } },
   },
 ]

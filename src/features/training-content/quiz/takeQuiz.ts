@@ -2,6 +2,9 @@ import { clientConfig } from '@/core/config'
 import { addressPath } from '@/core/http/calls'
 import { myrest, rest } from '@/core/http/myrest'
 import type { RestResult } from '@/core/http/types'
+import { page } from '@/core/page'
+import { stored } from '@/core/storage'
+import type { Params } from '@/framework/router/stateDef'
 import type { TraineeQuizInfo } from '../onlineTraining'
 import { type Trainee, traineeAddresses } from '../trainee'
 import type { Quiz } from './quiz'
@@ -26,7 +29,7 @@ export function addPictures(quiz: Quiz, trainee: Trainee, mode?: QuizPlayerMode)
 /**
  * Has the server draw a quiz, ready to be taken in `NewQuiz`.
  *
- * @example resolve: { quiz: ({ params }) => createQuiz(params.quizInfo, trainee), trainee: () => trainee }
+ * @example const quiz = await createQuiz(item.quizInfo, trainee, 'lms')
  */
 export async function createQuiz(
   quizInfo: TraineeQuizInfo,
@@ -37,6 +40,16 @@ export async function createQuiz(
   const quiz = await rest<Quiz>({ method: 'POST', ...address, data: quizInfo, unattended: true })
   return addPictures(quiz, trainee, mode)
 }
+
+const quizOf = ({ tokenId }: Trainee) =>
+  stored<Quiz>(`qzt_quiz_${tokenId ?? page.user?._id}`, () => sessionStorage)
+
+/** Keeps a quiz as it is by now: phones load pages again that were out of sight. */
+export const keepQuiz = (quiz: Quiz, trainee: Trainee): void => quizOf(trainee).save(quiz)
+
+/** The quiz that a page was opened for, or the one that it showed before it was loaded again. */
+export const openQuiz = async ({ quizInfo }: Params, trainee: Trainee): Promise<Quiz> =>
+  (!quizInfo && quizOf(trainee).load()) || createQuiz(quizInfo as unknown as TraineeQuizInfo, trainee)
 
 /** A quiz that the trainee has handed in before. */
 export async function readTakenQuiz(quizId: string, trainee: Trainee, mode?: QuizPlayerMode): Promise<Quiz> {

@@ -173,6 +173,9 @@ export function draftOf<Kind extends object>(
       const news = withNews(newest)
       return !!news && baseIn(news) !== kept.value
     },
+    /** These values were the last that was sent without an answer. */
+    hasSent: (values: Partial<Kind>): boolean =>
+      sent.length > 0 && isSameContent({ ...sent.at(-1)!, ...values }, sent.at(-1)),
     /** The record as edited, over a newer copy from the server; nothing if that has nothing new. */
     over(newest: Kind): Merged<Kind> | undefined {
       const news = withNews(newest)

@@ -12,6 +12,8 @@ const noteClass = 'com.halvestor.tulan.model.history.AddCommitNoteHistory'
 /** What the user says about a change; it becomes an entry of the record's history once the change is stored. */
 export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
   let note: string | undefined
+  /** What the button says that the note was given for; nothing for a save. */
+  let notedStep: string | undefined
   /** The same for every try to store the note, so that none stores it a second time. */
   let _id: string | undefined
   /** Why the record was to be deleted, until that is stored: the next press of "Delete" offers it again. */
@@ -44,7 +46,7 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
       action: 'save' | 'delete',
       step = action === 'delete' ? t('ACTIONS.DELETE') : undefined,
     ): Promise<boolean> {
-      if (note !== undefined) return true
+      if (note !== undefined && step === notedStep) return true
       const earlier = action === 'delete' ? reason : undefined
       const entry = reactive({ text: earlier?.text ?? '' })
       const { default: body } = await import('./ChangeNote.vue')
@@ -60,6 +62,7 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
         // It stays in the history of a record that could not be deleted after all.
         const isReason = action === 'delete' && entry.text.trim()
         note = isReason ? t('ENTITY_HISTORY.FOR_DELETION', { reason: entry.text }) : entry.text
+        notedStep = step
         _id = earlier?.text === entry.text ? earlier._id : newRecordId()
         if (isReason) reason = { text: entry.text, _id }
       }

@@ -9,7 +9,7 @@ import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { uploads } from '@/core/uploads/uploads'
 import { clock } from '@/ui/clock'
 import { attempt } from '@/ui/attempt'
-import { dismissSuccess, messagesTold, myalert, withoutSuccess } from '@/ui/messages/myalert'
+import { dismissMessage, dismissSuccess, messagesTold, myalert, withoutSuccess } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import { creationOf } from './creation'
 import { type Draft, isLost } from './draft'
@@ -136,7 +136,8 @@ export function useSaving<Kind extends TulanRecord>(
       // What waits on the device isn't missing on the server: it may not know it yet.
       const wasRead = !!module && !isQueued
       const newest = read === false ? undefined : await readNewest(address, record, { read, wasRead })
-      if (newest && draft.hasArrived(newest)) former ??= draft.before()
+      const hasArrived = !!newest && draft.hasArrived(newest)
+      if (hasArrived) former ??= draft.before()
       else if (!stored.has(own)) former = newest ?? draft.before()
       const merged = newest && draft.over(newest)
       if (!merged) return changedFrom(draft.before(), noteSent(send))
@@ -146,6 +147,11 @@ export function useSaving<Kind extends TulanRecord>(
       const showFormer = draft.renew(newest)
       await nextTick()
       if (wasValid && !mayBeSaved()) await refuse()
+      // Whoever has completed a record may not be allowed to change it any more.
+      if (hasArrived && !screen.beingEdited && !draft.differs()) {
+        dismissMessage(t('SERVICE_MESSAGES.MAY_BE_DONE.TRY_AGAIN'))
+        return newest
+      }
       return changedFrom(newest, noteSent(send)).catch((failure: unknown) => {
         // What may be stored stays: it has the changes of others.
         if (!isLost(failure)) keepTyped(showFormer)
