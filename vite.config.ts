@@ -82,6 +82,8 @@ export default defineConfig(({ mode, command }) => {
       pageHead(domains, command === 'serve', isPhone),
     ],
     server: {
+      // Builds of the tests, which would load the open pages anew.
+      watch: { ignored: ['**/.cache/**'] },
       proxy: {
         '/rest': { target: server },
         '/wsatmosphere': { target: server, ws: true },

@@ -109,7 +109,7 @@ const companyList: Generate = (module) => {
       after: entry.after,
       config: {
         ...(entry.id && { id: entry.id }),
-        label: entry.label,
+        label: entry.label ?? module.texts.multipleName,
         ...companyPage(state),
         testId: `menu-item-${state}`,
         ...itemOf(module, entry, 'listRightId'),
