@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { companyId } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
-import { signIn } from './session.ts'
+import { reopenAs, signIn } from './session.ts'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
@@ -142,4 +142,34 @@ test('no column makes the rows of records higher, and their names stay in sight'
   await expect(link).toBeInViewport({ ratio: 0.1 })
   await link.hover()
   await expect(page.getByTitle(name)).toBeVisible()
+})
+
+test('what comes late takes the place of nothing that is there already', async ({ page, server }) => {
+  const { store, control } = server
+  await page.goto(`/main#/machinery/${store.all('machinery')[0]!._id}`)
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route(/MachineryTypeSelect/, async (route) => {
+    await arrived
+    await route.continue()
+  })
+  await button(page, 'Edit').click()
+  const brand = page.getByRole('textbox', { name: 'Make', exact: true })
+  const seen = await brand.boundingBox()
+  arrive()
+  await page.getByRole('combobox', { name: 'Equipment type' }).waitFor()
+  expect(await brand.boundingBox()).toEqual(seen)
+
+  control.addRule({ path: 'tulan/auth-delegation/can-modify-entity/*', delay: 700 })
+  await reopenAs(page, 'safety', `/main#/zone/${store.all('zone')[0]!._id}`)
+  const deletion = await button(page, 'Request deletion').boundingBox()
+  await expect(button(page, 'Request permission to change')).toBeEnabled()
+  expect(await button(page, 'Request deletion').boundingBox()).toEqual(deletion)
+
+  control.addRule({ path: 'tulan/zone/*', delay: 700 })
+  await page.goto('/main#/list/zones')
+  const heading = page.getByRole('columnheader', { name: 'Name' })
+  await page.locator('.data-table[aria-busy=true]').waitFor()
+  await expect(heading).toBeHidden()
+  await expect(heading).toBeVisible()
 })

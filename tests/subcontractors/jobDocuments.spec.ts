@@ -131,3 +131,36 @@ test('a required document begins without files when it becomes another one, and 
     ['Start-of-work report', 0],
   ])
 })
+
+test('who approves what waits finds the next document where it was seen', async ({ page, server }) => {
+  const { store, control } = server
+  const job = store.all('subcontractor-job').find(({ name }) => name === 'Üretim Holü A çatı takviyesi')!
+  const requirements = Object(job.requiredDocumentCategories) as { documents: object[] }[]
+  const waiting = requirements.map((requirement, place) => ({
+    ...requirement,
+    documents: requirement.documents.map((document, index) => ({
+      ...document,
+      documentState: 'AWAITING_APPROVAL',
+      stateChangedDate: undefined,
+      relatedResources: [{ _id: `file-${place}-${index}`, name: 'belge.pdf' }],
+    })),
+  }))
+  store.put('subcontractor-job', { ...job, requiredDocumentCategories: waiting })
+  // Has the buttons of those who hand documents in, too.
+  await signIn(page, 'admin')
+  await page.goto(`/main#/subcontractor-job/${job._id}`)
+  const section = page.getByRole('region', { name: 'Required documents' })
+  await section.getByRole('radio', { name: 'Awaiting approval' }).check()
+  await section.getByRole('button', { name: /^The job/ }).click()
+  const rows = section.locator('tbody')
+  const seen = await rows.nth(1).getByRole('button', { name: 'Approve' }).boundingBox()
+  control.addRule({ path: 'tulan/subcontractor-job/change-document-state/*', delay: 200 })
+  await rows.nth(0).getByRole('button', { name: 'Approve' }).click()
+  await expect(rows.nth(0)).toContainText('Approved')
+  const now = await rows.nth(1).getByRole('button', { name: 'Approve' }).boundingBox()
+  expect(now!.y).toBeCloseTo(seen!.y, 0)
+
+  await section.getByRole('radio', { name: 'All' }).last().check()
+  await section.getByRole('radio', { name: 'Awaiting approval' }).check()
+  await expect(rows).toHaveCount(1)
+})

@@ -174,3 +174,25 @@ test('an import is undone by its author, and is not among the own requests', asy
   await expect(page.getByText('You have no imports that can be undone.')).toBeVisible()
   expect(server.store.all('machinery')).toHaveLength(before)
 })
+
+test('a second press on "Refuse" refuses no other request', async ({ page, server: { store } }) => {
+  const sample = store.all('command-request').find(({ requestReason }) => requestReason === changeReason)!
+  for (const [place, requestReason] of ['Birinci', 'İkinci'].entries())
+    store.put('command-request', {
+      ...sample,
+      _id: String(place).repeat(24),
+      requestReason,
+      creationDate: Date.now() - place,
+    })
+  await page.setViewportSize({ width: 390, height: 740 })
+  await openAs(page, 'admin', 'user-command-request-list')
+  const refuse = (reason: string) => row(page, reason).getByRole('button', { name: 'Refuse' })
+  const [first, second] = [await refuse('Birinci').boundingBox(), await refuse('İkinci').boundingBox()]
+  await refuse('Birinci').click()
+  await expect(row(page, 'Birinci')).toContainText('Rejected')
+  await page.mouse.click(first!.x + 20, first!.y + 10)
+  expect((await refuse('İkinci').boundingBox())!.y).toBeCloseTo(second!.y, 0)
+  await page.reload()
+  await expect(page.locator('.command-request').first()).toContainText('İkinci')
+  await expect(refuse('İkinci')).toBeVisible()
+})

@@ -257,7 +257,8 @@ export interface RecordState<Kind extends object> {
   /** No field is known to be wrong or missing just now. */
   readonly isValid: boolean
 
-  readonly modificationAuthorization: Authorization
+  /** Missing while the server is asked. */
+  readonly modificationAuthorization: Authorization | undefined
   readonly deletionAuthorization: Authorization
   /** Keeps a history, which changes are described for. */
   readonly keepsHistory: boolean

@@ -77,7 +77,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   const isOpen = ref(false)
   const justSaved = ref(!!props.justSaved)
   const beingEdited = computed(() => (editor ? editor.beingEdited : !!wizard || isOpen.value))
-  const modificationAuthorization = ref<Authorization>('NOT_AUTHORIZED')
+  const modificationAuthorization = ref<Authorization>()
   const { busy, exclusive } = oneAtATime()
   holdDialog(() => busy.value)
   let isLeft = false
@@ -341,6 +341,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   )
   async function readModificationRight(): Promise<void> {
     await attempt(async () => (modificationAuthorization.value = await screen.calculateModificationRight()))
+    modificationAuthorization.value ??= 'NOT_AUTHORIZED'
     if (!isEditRequested) return
     isOpen.value = modificationAuthorization.value === 'AUTHORIZED' && !record.value.archived
     isEditRequested = false

@@ -65,6 +65,19 @@ test('a preselected method is written and announced with the first value, and re
   expect(postSelectMethod.mock.calls).toEqual([[{ method: 'MATRIX', className: '.MatrixRiskScoring' }]])
 })
 
+test('nothing can be chosen before the meanings are there that lay the steps out', async () => {
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  server.answer = async () => {
+    await arrived
+    return { body: severities }
+  }
+  const { field, choose } = await open(['MATRIX'])
+  expect(field.view.find('input[type=radio]').exists()).toBe(false)
+  arrive()
+  await choose('Severity', '4 Severe injury')
+})
+
 test('another method starts empty, and the stored one comes back whole though it is no longer allowed', async () => {
   const { field, choose } = await open(['PEAR_MATRIX_COMBINED'], stored)
   await choose('Scoring method', 'PEAR')

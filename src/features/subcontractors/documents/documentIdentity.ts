@@ -1,4 +1,9 @@
-import type { JobWithDocuments, RequiredDocumentCategory, SubcontractorDocument } from './requiredDocuments'
+import type {
+  JobWithDocuments,
+  RequiredDocumentCategory,
+  RequiredDocumentItem,
+  SubcontractorDocument,
+} from './requiredDocuments'
 
 /**
  * The required documents of a job, and what was handed in for them, have no ids. Here is how they are found again
@@ -17,6 +22,14 @@ export const withoutTwins = <Entry extends CategoryKey>(entries: readonly Entry[
 
 export const isSameRequirement = (one: RequirementKey, other: RequirementKey): boolean =>
   one.requiredDocumentScope === other.requiredDocumentScope && isSameCategory(one, other)
+
+export const keyOfItem = ({
+  requiredDocumentScope,
+  category,
+  subCategory,
+  relatedEntityRef,
+}: RequiredDocumentItem): string =>
+  [requiredDocumentScope, category._id, subCategory, relatedEntityRef?._id].join('|')
 
 export const findRequirement = (
   job: JobWithDocuments,

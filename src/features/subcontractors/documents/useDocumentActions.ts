@@ -12,6 +12,7 @@ import {
   findRequirement,
   findStoredDocument,
   isStillDocument,
+  keyOfItem,
 } from './documentIdentity'
 import { useDocumentStates } from './documentStates'
 import { editDocument } from './editDocument'
@@ -67,9 +68,6 @@ const askAboutUnfiled = ({ name }: StoredDocument) =>
     ],
   })
 
-const rowOf = ({ requiredDocumentScope, category, subCategory, relatedEntityRef }: RequiredDocumentItem) =>
-  [requiredDocumentScope, category._id, subCategory, relatedEntityRef?._id].join('|')
-
 /** The documents of a job and what its page can do with them. */
 export function useDocumentActions(page: JobPage): JobDocuments {
   const documentsList = computed(() => getSubcontractorJobRequiredDocumentList(page.job))
@@ -121,7 +119,7 @@ export function useDocumentActions(page: JobPage): JobDocuments {
   const unfiled = new Map<string, StoredDocument>()
 
   async function uploadDocument(item: RequiredDocumentItem): Promise<void> {
-    const row = rowOf(item)
+    const row = keyOfItem(item)
     const waiting = unfiled.get(row)
     const choice = waiting ? await askAboutUnfiled(waiting) : 'upload'
     if (!choice) return

@@ -1,8 +1,9 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { i18nService } from '@/core/i18n/i18nService'
 import { page } from '@/core/page'
 import type { EntityReference } from '@/core/records/types'
 import type { JobPage } from '../../job/jobPage'
+import { keyOfItem } from '../documentIdentity'
 import type { JobDocuments } from '../jobDocuments'
 import {
   collectOptions,
@@ -51,9 +52,15 @@ export function useDocumentTable(jobPage: JobPage, documents: JobDocuments) {
   })
   watch(view, () => saveView(jobId, view), { deep: true })
 
+  const fitting = () => filterDocuments(items.value, view.filterConfig, jobPage.job.jobState).map(keyOfItem)
+  /** What was found stays until the filter is used again: a decision would bring another row under the pointer. */
+  const found = ref(new Set<string>())
+  watch(items, () => (found.value = new Set([...found.value, ...fitting()])))
+  watch(view.filterConfig, () => (found.value = new Set(fitting())), { immediate: true })
+
   const groups = computed(() =>
     groupDocuments(
-      filterDocuments(items.value, view.filterConfig, jobPage.job.jobState),
+      items.value.filter((item) => found.value.has(keyOfItem(item))),
       view.filterConfig,
       i18nService.locale,
     ),
