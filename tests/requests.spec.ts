@@ -73,4 +73,6 @@ test('what is refused beside a record covers no page, and is not taken for missi
   await expect(page.getByText('The near miss has been saved.')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Add document' }).first()).toBeVisible()
   await expect(page.getByRole('dialog')).toBeHidden()
+  await page.reload()
+  await expect(heading('Cockpit')).toBeVisible()
 })

@@ -66,7 +66,7 @@ test('a committee meets about a finding, and decides on an action', async ({ pag
   await button(page, 'Save').click()
   const question = page.getByRole('dialog', { name: 'The meeting is saved, but not all that belongs to it' })
   await expect(question).toBeVisible()
-  await expect(page).toHaveURL(/meeting\/new$/)
+  await expect(page).toHaveURL(/meeting\/\w{24}$/)
   await button(question, 'Try again').click()
   await expect(page.getByRole('heading', { name: '05-03-2027 14:30 meeting' })).toBeVisible()
   await expect(page.getByText('The meeting has been created')).toBeVisible()

@@ -1,6 +1,6 @@
 import { inject } from 'vue'
 import type { TulanRecord } from '@/core/records/types'
-import { continueAs, useNavigation, useRouter, useState } from '@/framework/router/router'
+import { continueAs, forgetVisit, useNavigation, useRouter, useState } from '@/framework/router/router'
 import type { Destination, RecordState, Redirects } from './entityDetail'
 import { useHostRecord } from './hostRecord'
 import { recordDialogKey } from './recordDialog'
@@ -36,10 +36,9 @@ export function useRecordPlace<Kind extends TulanRecord>(after: Redirects<Kind> 
     // Back must lead neither to the empty form nor to a record that is gone, and not to the same page again.
     const staysHere = event === 'update' && destination?.state === useState().name
     const replace = event === 'create' || event === 'delete' || staysHere
-    // Some may make records that they may not open: what they have saved stays on the page.
-    return (
-      !!destination && go(destination.state, destination.params, { replace, ifAllowed: event === 'create' })
-    )
+    // Some may make records that they may not open: what they have saved stays on the page, which no way back finds.
+    const onRefused = event === 'create' ? () => continueAs('home') : undefined
+    return !!destination && go(destination.state, destination.params, { replace, onRefused })
   }
 
   return {
@@ -49,12 +48,12 @@ export function useRecordPlace<Kind extends TulanRecord>(after: Redirects<Kind> 
     place,
     /** Whoever closes a dialog before all is saved leaves a stored record behind. */
     tellStored: (record: Kind) => void (place === 'dialog' && dialog?.onStored?.({ ...record })),
-    /** A new record is stored while its form stays open: a reload and the way back lead to it, and not to another one. */
-    stay(record: Kind): void {
-      const { state = '', params = {} } = (place === 'page' && destinationAfter('create', record)) || {}
-      // Some new records are followed by a list.
-      if (!isLeft() && Object.values(params).includes(record._id))
-        continueAs(state, { ...params, justSaved: undefined })
+    /** A new record is stored, and its form still open: a reload and the way back lead on, and not to another one. */
+    showAsStored(record: Kind): void {
+      const next = place === 'page' && !isLeft() && destinationAfter('create', record)
+      if (!next) return
+      continueAs(next.state, next.params)
+      forgetVisit()
     },
     /** True when another page is shown: only a page goes elsewhere by itself. */
     async leave(event: keyof Redirects<Kind>, record: Kind): Promise<boolean> {

@@ -175,6 +175,24 @@ test('Back after creating a record does not lead to the empty form', async () =>
   expect([state.name, window.history.length]).toEqual(['drill', entries])
 })
 
+test('a new record has its address as soon as it is stored, and on the way back nobody is told of that again', async () => {
+  let finish = () => {}
+  const postSave = () => new Promise<void>((resolve) => (finish = resolve))
+  await open({ name: 'Fire drill' }, { postSave })
+  const saving = screen.save()
+  await vi.waitFor(() => expect(window.location.hash).toBe('#/drill/new'))
+  expect(state.name).toBe('newDrill')
+
+  finish()
+  await saving
+  expect(window.location.hash).toBe('#/drill/new?justSaved=true')
+  await go('drills')
+  window.history.back()
+  await vi.waitFor(() => expect(window.location.hash).toBe('#/drill/new'))
+  window.history.forward()
+  await vi.waitFor(() => expect(window.location.hash).toBe('#/drills'))
+})
+
 test('a create without an answer may be stored, and is sent again only after a question', async () => {
   await open({ name: 'Fire drill' })
   const { answer } = server

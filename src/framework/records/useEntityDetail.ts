@@ -3,7 +3,7 @@ import { missingPartKey } from '@/core/lazyPart'
 import { page } from '@/core/page'
 import { newRecordId } from '@/core/recordId'
 import { type FollowUp, withFollowUps } from '@/core/records/followUps'
-import { continueAs, forgetParams, useNavigation, useState } from '@/framework/router/router'
+import { continueAs, forgetVisit, forgetWhenLeft, useNavigation, useState } from '@/framework/router/router'
 import { uploads } from '@/core/uploads/uploads'
 import { holdDialog } from '@/ui/dialogs/dialogLayer'
 import { ask } from '@/ui/dialogs/dialogs'
@@ -64,7 +64,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
   const module = options.module && recordModuleOf(options.module)
   const address = options.address ?? module?.address
   if (!address) throw new Error('A record screen needs a module or an address')
-  const { host, wizard, place, leave, stay, tellStored } = useRecordPlace<Kind>({
+  const { host, wizard, place, leave, showAsStored, tellStored } = useRecordPlace<Kind>({
     ...(module && defaultRedirects(module)),
     ...options.after,
   })
@@ -213,6 +213,8 @@ export function useEntityDetail<Kind extends DetailRecord>(
     note: note.part,
     isOfflineCapable: async () => options.offlineEnabled || recordClass.hasEventually('OfflineCapableEntity'),
     onStored() {
+      // What waits on the device has no page yet.
+      if (isNew.value && !saving.isQueued()) showAsStored(record.value)
       isNew.value = false
       tellStored(record.value)
     },
@@ -316,11 +318,7 @@ export function useEntityDetail<Kind extends DetailRecord>(
     save: exclusive(async () => {
       await needed.arrive()
       await followRevision()
-      try {
-        return await withFollowUps({ record: record.value, ...saving.sent }, actions.save)
-      } finally {
-        if (saving.wasCreated() && !saving.isQueued()) stay(record.value)
-      }
+      return withFollowUps({ record: record.value, ...saving.sent }, actions.save)
     }),
     deleteEntity: exclusive(actions.deleteEntity),
     createRevision: exclusive(actions.createRevision),
@@ -345,12 +343,13 @@ export function useEntityDetail<Kind extends DetailRecord>(
     if (!isEditRequested) return
     isOpen.value = modificationAuthorization.value === 'AUTHORIZED' && !record.value.archived
     isEditRequested = false
-    if (!isOpen.value && place === 'page') forgetParams('beingEdited')
+    if (!isOpen.value && place === 'page') forgetVisit()
   }
   watch([source, isNew], () => isNew.value || readModificationRight(), { immediate: true })
-  // A reload shows the page as it is now, and not as it was opened.
-  if (place === 'page')
-    watch(isOpen, () => isEditRequested || forgetParams('justSaved', 'beingEdited'), { flush: 'sync' })
+  if (place === 'page') {
+    watch(isOpen, () => isEditRequested || forgetVisit(), { flush: 'sync' })
+    forgetWhenLeft(() => !isOpen.value)
+  }
   useRecordEvents(address, () => record.value, onDeleted)
   useUnsavedWork(
     () => beingEdited.value && ((draft.isTouched() && !options.isKeptOnLeaving?.()) || saving.isHalfDone()),

@@ -2,8 +2,9 @@ import { type PathNode, ResolveContext, type StateDeclaration, type Transition }
 import type { Params, PendingValues, SettledValues, StateDef, ViewComponent } from './stateDef'
 import { valuesOf, type ViewDeclaration } from './views'
 
-/** What they say of one visit is nothing for the next record that the page links to. */
-const isOfVisit = (param: string) => /^(justSaved\w*|beingEdited|scrollToSendLog|beginComplete)$/.test(param)
+/** What they say of one visit is nothing for the next one, nor for the next record that the page links to. */
+export const isOfVisit = (param: string) =>
+  /^(justSaved\w*|beingEdited|scrollToSendLog|beginComplete)$/.test(param)
 
 /** A `StateDef` as the engine takes it. */
 export function toDeclaration(state: StateDef): StateDeclaration {

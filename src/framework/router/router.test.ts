@@ -1,10 +1,13 @@
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, onMounted } from 'vue'
+import { onMounted } from 'vue'
 import type { Company } from '@/core/companies/company'
 import { offline } from '@/core/http/hooks'
 import { clearCache } from '@/core/http/myrest'
+import { leaveForLogin } from '@/core/leaving'
 import { page } from '@/core/page'
+import { isLoggedIn } from '@/core/session/login/loginService'
+import { SessionUser } from '@/core/session/sessionUser'
 import { events } from '@/ui/events'
 import { toasts } from '@/ui/messages/myalert'
 import { EntityNotSpecified, onMissingRecord } from './missingRecord'
@@ -16,7 +19,6 @@ import {
   registerStates,
   reload,
   startRouter,
-  useNavigation,
   useRouter,
   useState,
 } from './router'
@@ -24,7 +26,9 @@ import type { LazyComponent, ViewComponent } from './stateDef'
 import UiSref from './UiSref.vue'
 import UiView from './UiView.vue'
 
-vi.mock('@/core/http/myrest', () => ({ clearCache: vi.fn() }))
+vi.mock('@/core/http/myrest', { spy: true })
+vi.mock('@/core/leaving', () => ({ leaveForLogin: vi.fn() }))
+vi.mock('@/core/session/login/loginService', () => ({ isLoggedIn: vi.fn() }))
 
 declare module './stateDef' {
   interface StateValues {
@@ -387,22 +391,22 @@ test('a form goes on at the address of its stored record, and the next new one c
   expect([window.location.hash, frame.text()]).toEqual(['#/record/1', 'record'])
 
   await go('company.main', { companyId: '7' })
-  // The next page waits for the answer of a save, and the way back from it leads to what was saved.
+  // The way back leads there too, also for whoever was about to leave.
   const leaving = go('employees')
-  page.stateBeingChanged = true
-  await effectScope().run(useNavigation)!.go('record', { id: '2' }, { replace: true })
+  continueAs('record', { id: '2' })
   await leaving
   expect(window.location.hash).toBe('#/employees')
   window.history.back()
   await vi.waitFor(() => expect([window.location.hash, frame.text()]).toEqual(['#/record/2', 'record']))
 
-  // So does the way back from a page that is chosen while the record's own is loading, also if it leads on.
+  // So it does from a page that is chosen while the record's own is loading, also if that leads on.
   const { stateService, transitionService } = useRouter()
   const unhook = transitionService.onBefore({ to: 'home' }, () => stateService.target('employees'))
   for (const next of ['employees', 'home']) {
     await go('company.main', { companyId: '7' })
     record = later()
-    void effectScope().run(useNavigation)!.go('record', { id: next }, { replace: true })
+    continueAs('record', { id: next })
+    void go('record', { id: next }, { replace: true })
     await settled()
     await go(next)
     record.give('r3')
@@ -414,20 +418,35 @@ test('a form goes on at the address of its stored record, and the next new one c
   unhook()
 })
 
-test.each([
-  ['did not load, and is opened later', 0, () => go('record', { id: '1' }), '#/dash'],
-  ['may not be seen by its maker', 403, () => go('employees'), '#/company/7'],
-])('the way back from a new record whose page %s, skips that page', async (_what, status, goOn, before) => {
+test('a stored record whose page did not load is opened later in the place of its form', async () => {
   await go('company.main', { companyId: '7' })
-  const params = { id: '1', justSaved: 'true' }
-  const opening = effectScope().run(useNavigation)!.go('record', params, { replace: true })
-  record.refuse({ status })
-  expect(await opening).toBe(false)
+  continueAs('record', { id: '1' })
+  const opening = go('record', { id: '1', justSaved: 'true' }, { replace: true })
+  record.refuse({ status: 500 })
+  expect([await opening, window.location.hash, frame.text()]).toEqual([false, '#/record/1', '7 for Ayşemain'])
   record = later()
   record.give('r1')
-  await goOn()
+  await go('record', { id: '1' })
+  expect(frame.text()).toBe('record')
   window.history.back()
-  await vi.waitFor(() => expect(window.location.hash).toBe(before))
+  await vi.waitFor(() => expect(window.location.hash).toBe('#/dash'))
+})
+
+test('a page that does not open leads to the login if the session has ended, and otherwise says so', async () => {
+  page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
+  const open = async (isSignedIn: boolean) => {
+    vi.mocked(isLoggedIn).mockResolvedValueOnce(isSignedIn)
+    toasts.length = 0
+    record = later()
+    const opening = go('record', { id: '1' })
+    record.refuse({ status: 401 })
+    await opening
+    await settled()
+    return [toasts.length, vi.mocked(leaveForLogin).mock.calls.length]
+  }
+  expect(await open(true)).toEqual([1, 0])
+  expect(await open(false)).toEqual([0, 1])
+  page.user = undefined
 })
 
 test('whoever stays on a form after all, which was stored on their way out, is at the address of its record', async () => {
@@ -437,7 +456,7 @@ test('whoever stays on a form after all, which was stored on their way out, is a
     record = later()
     place.key = 'next'
     await visit('#/record/next')
-    await effectScope().run(useNavigation)!.go('record', { id }, { replace: true })
+    continueAs('record', { id })
   }
   await go('company.main', { companyId: '7' })
   await leaveDuringSave('1')

@@ -13,12 +13,14 @@ import { nextTick, onScopeDispose, shallowReactive } from 'vue'
 import { offline } from '@/core/http/hooks'
 import { clearCache } from '@/core/http/myrest'
 import { repeats } from '@/core/http/repeats'
+import { leaveForLogin } from '@/core/leaving'
 import { newRelease } from '@/core/newRelease'
 import { page } from '@/core/page'
+import { isLoggedIn } from '@/core/session/login/loginService'
 import { events } from '@/ui/events'
 import { alerts, myalert, toasts } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
-import { paramsOf, toDeclaration } from './declaration'
+import { isOfVisit, paramsOf, toDeclaration } from './declaration'
 import type { Params, StateData, StateDef } from './stateDef'
 import { placeViews, StateView, viewType } from './views'
 
@@ -34,8 +36,8 @@ export interface StateChangeError extends StateChange {
   reason: unknown
   /** Started by a link or the browser's buttons: the address already names the state. */
   fromAddress: boolean
-  /** Nobody has asked for the page: a refusal need not be told. */
-  ifAllowed?: boolean
+  /** For a page that nobody has asked for: called in place of telling that the user may not see it. */
+  onRefused?(): void
   /** Set by a listener that has dealt with it; otherwise the address returns to the page that is shown. */
   handled: boolean
   /** Set by a listener that has told the user why. */
@@ -189,7 +191,7 @@ export interface GoOptions {
   /** This state and those below it are entered again, even if nothing changed. */
   reload?: string
   /** The page comes by itself: whoever may not see it stays where they are, and isn't told. */
-  ifAllowed?: boolean
+  onRefused?(): void
   /** Leads back: the page stands where it was left. */
   returns?: boolean
   /** What is unsaved may be lost. */
@@ -234,12 +236,8 @@ export function useNavigation() {
   const mayLead = () => !isLeft && !page.stateBeingChanged
   return {
     isLeft: () => isLeft,
-    async go(state: string, params?: StateParams, options?: GoOptions): Promise<boolean> {
-      if (mayLead()) return go(state, params, { ...options, follows: true })
-      // Whoever is about to leave would come back to what this replaces, as to the empty form of a new record.
-      if (!isLeft && options?.replace) continueAs(state, params)
-      return false
-    },
+    go: async (state: string, params?: StateParams, options?: GoOptions): Promise<boolean> =>
+      mayLead() && go(state, params, { ...options, follows: true }),
     reload: async (): Promise<boolean> => mayLead() && openAgain({ follows: true }),
   }
 }
@@ -287,6 +285,9 @@ export function forgetParams(...names: string[]): void {
     replaceParams(Object.fromEntries(names.map((name) => [name, null])))
 }
 
+/** A reload and the way back show the page as it is now, and not as it was opened. */
+export const forgetVisit = (): void => forgetParams(...Object.keys(globals.params).filter(isOfVisit))
+
 export function href(state: string, params?: StateParams): string | undefined {
   return stateService.href(state, params, { relative: current.name }) ?? undefined
 }
@@ -299,6 +300,13 @@ const changeOf = (transition: Transition): StateChange => ({
 function returns(transition: Transition): boolean {
   const { source, custom } = transition.originalTransition().options()
   return custom?.returns ?? (source === 'url' && window.history.state === shown)
+}
+
+/** Whoever goes on from the component's page isn't told again on the way back that its record is new. */
+export function forgetWhenLeft(isDue: () => boolean): void {
+  const forget = (next: Transition) => void (isDue() && !returns(next) && forgetVisit())
+  // Before it is noted where the page was left.
+  onScopeDispose(transitionService.onStart({}, forget, { priority: 10_001 }) as () => void)
 }
 
 const newestError = (): number =>
@@ -316,18 +324,9 @@ transitionService.onCreate({}, (transition) => {
 })
 newRelease.askedAddress = () => asked && href(asked.to().name!, asked.params())
 
-/** What follows on an answer, as a new record's page, and takes the shown page's place in the history. */
-let successor: Transition | undefined
 transitionService.onStart(
   {},
   (transition) => {
-    const isRedirect = successor?.originalTransition() === transition.originalTransition()
-    const overtaken = isRedirect ? undefined : successor
-    const { location, custom } = transition.options()
-    successor = custom?.follows && location === 'replace' ? transition : undefined
-    // The way back would lead to what it was to replace, as to the empty form. Some may not open what they have made.
-    if (overtaken && !overtaken.success && overtaken.error()?.detail?.status !== 403)
-      continueAs(overtaken.to().name!, { ...paramsOf(overtaken), justSaved: undefined })
     if (transition.dynamic()) return
     page.stateBeingChanged = true
     errorBefore = newestError()
@@ -370,15 +369,14 @@ transitionService.onError({}, (transition) => {
   }
   if (overtaken || (type !== RejectType.ERROR && type !== RejectType.INVALID)) return
   const { source, custom } = transition.options()
-  void fail(changeOf(transition), detail, { fromAddress: source === 'url', ifAllowed: custom?.ifAllowed })
+  void fail(changeOf(transition), detail, { fromAddress: source === 'url', onRefused: custom?.onRefused })
 })
 
 stateService.onInvalid((target) => void fail({ state: target?.name() ?? '', params: {} }, target?.error()))
 stateService.defaultErrorHandler(() => {})
 
-/** Mostly the request layer has said what is wrong. Without a session the login page is on its way. */
-const isTold = (reason: unknown): boolean =>
-  newestError() > errorBefore || (Object(reason) as { status?: number }).status === 401
+/** The request layer says nothing of a single refusal for want of a session, which may pass: the server knows. */
+const isSessionOver = async () => !!page.user && !offline.isOffline() && !(await isLoggedIn())
 
 /** Nobody would hear of these. */
 const isBug = (reason: unknown): boolean => reason instanceof TypeError || reason instanceof ReferenceError
@@ -387,7 +385,7 @@ const isBug = (reason: unknown): boolean => reason instanceof TypeError || reaso
 async function fail(
   change: StateChange,
   reason: unknown,
-  start: Pick<StateChangeError, 'fromAddress' | 'ifAllowed'> = { fromAddress: false },
+  start: Pick<StateChangeError, 'fromAddress' | 'onRefused'> = { fromAddress: false },
 ): Promise<void> {
   const error: StateChangeError = { ...change, ...start, reason, handled: false }
   events.emit('state-change-error', error)
@@ -395,9 +393,12 @@ async function fail(
   if (await newRelease.explains(reason)) return void (current.name && urlRouter.update())
   if (import.meta.env.DEV || isBug(reason)) console.error(`State "${change.state}" did not open:`, reason)
   const problem = newRelease.isMissingScript(reason) ? 'READ.FAILED' : 'RECORD.PAGE_NOT_OPENED'
-  if (!error.told && !isTold(reason))
-    myalert('pop-error', t(offline.isOffline() ? 'OFFLINE.NEEDS_CONNECTION' : problem))
+  // Mostly the request layer has said what is wrong.
+  const isTold = error.told || newestError() > errorBefore
   if (current.name) urlRouter.update()
   // Nothing is shown yet: not even the menu to go on with.
   else if (stateRegistry.get('home')) openStart()
+  if (isTold) return
+  if (await isSessionOver()) leaveForLogin()
+  else myalert('pop-error', t(offline.isOffline() ? 'OFFLINE.NEEDS_CONNECTION' : problem))
 }

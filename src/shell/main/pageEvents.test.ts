@@ -27,10 +27,10 @@ test('a record that an offline device lacks gets an alert and no other message',
 test('a page that needs what the server refuses says so; one that opens without it does not', () => {
   const dialog = vi.mocked(showForbiddenDialog)
   const change = { state: 'drill', params: {} }
-  const fail = (ifAllowed?: boolean) =>
+  const fail = (onRefused?: () => void) =>
     events.emit('state-change-error', {
       ...change,
-      ifAllowed,
+      onRefused,
       reason: { _ignorable: true },
       fromAddress: false,
       handled: false,
@@ -40,7 +40,9 @@ test('a page that needs what the server refuses says so; one that opens without 
   events.emit('state-change-start', change)
   fail()
   refusedReads.any = true
-  fail(true)
+  const stay = vi.fn()
+  fail(stay)
+  expect(stay).toHaveBeenCalledOnce()
   expect(dialog).not.toHaveBeenCalled()
   fail()
   expect(dialog).toHaveBeenCalledOnce()

@@ -59,7 +59,8 @@ export function followNavigation(): void {
   events.on('state-change-error', (error) => {
     if (refusedReads.any && reasonOf(error.reason)._ignorable) {
       error.told = true
-      if (!error.ifAllowed) void showForbiddenDialog(isStillBefore(error) ? null : undefined)
+      if (error.onRefused) error.onRefused()
+      else void showForbiddenDialog(isStillBefore(error) ? null : undefined)
     }
     if (!reasonOf(error.reason).offlineNotCached) return
     error.handled = true

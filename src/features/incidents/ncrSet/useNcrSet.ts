@@ -94,6 +94,7 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
       async performActualSave(isNew) {
         const isCreation = isNew || isOnlyQueued()
         const answer = await defaults.performActualSave(isCreation)
+        stayAsStored()
         if (!isCreation || !isQueuedAnswer(answer)) return { ...answer, saved: true }
         method = undefined
         return { ...answer, saved: undefined, riskAssessmentMethod: undefined }
@@ -165,9 +166,9 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
   }
   /** A stored set has a page of its own, which opens as this one was left. */
   async function leaveNewPage(): Promise<void> {
-    if (!props.isNew || !storedName.value) return
+    if (!props.isNew || !storedName.value || holdsUnsaved()) return
     const params = { nonConformitySetId: set._id, justSaved: screen.beingEdited ? 'true' : undefined }
-    if (holdsUnsaved() || !(await go('nonConformitySet', params, { replace: true }))) stayAsStored()
+    await go('nonConformitySet', params, { replace: true })
   }
 
   async function pullIn(ncrs: readonly Ncr[], then: Next): Promise<void> {
@@ -208,7 +209,6 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
     await demandValidSet(true)
     const ncrs = await readNcrs(ids)
     await pullIn(ncrs, 'edit')
-    stayAsStored()
     const name = ncrs.map((ncr) => ncr.name).join(', ')
     if (name) myalert('pop-success', t('NCR_SET.PULLED_IN', { name }))
   }
@@ -320,7 +320,6 @@ export function useNcrSet(props: NcrSetProps, beforeCancel: () => unknown) {
         if (!isListed(ncr)) rows.value = [...rows.value, ncr]
         try {
           await store(props.isNew || props.justSaved ? 'edit' : 'view', withFinding)
-          stayAsStored()
           await showOthersFindings()
         } catch (failure) {
           set.ncrRefs = withFinding(set.ncrRefs)
