@@ -665,3 +665,43 @@ test('Escape gives up what is typed in a field before the row, and the beginning
   const known = row!.affecteds!.value as string[]
   expect(largeRows(server.store)[0]!.affecteds!.value).toEqual([...known, 'Operators', 'Visitors'])
 })
+
+test('whoever goes on to the next row at once keeps what was pressed, typed and photographed', async ({
+  page,
+  server,
+}) => {
+  const rows = shorten(server.store)
+  const place = rows.findIndex((row) => row.preventive && !row.completed)
+  const stored = (row: number) => largeRows(server.store)[row]!
+  // A colleague of whoever has made it.
+  await signIn(page, 'doctor')
+  await page.goto(inPlace)
+  server.control.addRule(
+    { path: 'tulan/form', method: 'PUT', delay: 1500, times: 1 },
+    { path: 'tulan/resource/binary-resource', delay: 700, status: 500, times: 1 },
+    { path: 'tulan/preventive/query', delay: 700, times: 1 },
+  )
+  const typeInNext = async (text: string) => {
+    await page.keyboard.press('Alt+ArrowDown')
+    await field(page, 'Hazard').fill('')
+    await page.keyboard.type(text, { delay: 50 })
+  }
+
+  await lines(page).nth(place).click()
+  await button(
+    openRow(page),
+    String(server.store.get('preventive', String(rows[place]!.preventive!.value))!.name),
+  ).click()
+  await typeInNext('This is typed while the action is read, and no dialog takes it')
+  await expect(field(page, 'Hazard')).toHaveValue(/takes it$/)
+
+  await openRow(page).locator('input[type=file]').setInputFiles('public/asset/images/site/avatar_male_l.png')
+  await typeInNext('Stored by a press')
+  await button(page.locator('.form-actions'), 'Save').click()
+  await expect.poll(() => stored(place + 2).dangers!.value).toBe('Stored by a press')
+
+  await lines(page).filter({ hasText: 'Not uploaded: avatar_male_l.png' }).click()
+  await button(openRow(page), 'Try again').click()
+  await expect.poll(() => stored(place + 1).photo).toBeTruthy()
+  await expect(page.getByText('Not uploaded')).toBeHidden()
+})

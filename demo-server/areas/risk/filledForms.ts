@@ -97,6 +97,9 @@ export default defineArea({
     })
   },
 
+  // Whoever may change assessments may go on with a colleague's; only restoring one is up to its maker.
+  treatsAsOwn: { form: ({ archived }) => !archived },
+
   filters: {
     form: { includedTemplateSubIds: (wanted, form) => (wanted as unknown[]).includes(subTemplateOf(form)) },
   },

@@ -50,7 +50,10 @@ async function propsFor(
 /** Makes a new record in a dialog, on the screen that its page would show. */
 export const newRecordDialog =
   ({ primaryEntity: entity, ui }: EnrichedModule, { record: screen, newRecord, states }: ModulePages) =>
-  async (defaults: Defaults, { title, props }: RecordDialogOptions): Promise<TulanRecord | undefined> => {
+  async (
+    defaults: Defaults,
+    { title, props, mayOpen }: RecordDialogOptions,
+  ): Promise<TulanRecord | undefined> => {
     const parent = parentOf(entity)
     const needsTenant = entity.stateParent === 'managing-entity'
     const needsCompany = entity.isCompanyRelated && !parent && !needsTenant && !props?.company
@@ -77,6 +80,7 @@ export const newRecordDialog =
       title: title ?? t(ui.translations.new),
       screen: screen!,
       props: await propsFor(screen!, resolves, params, props),
+      mayOpen,
     })
   }
 
@@ -99,6 +103,7 @@ export const storedRecordDialog =
       title: options.title ?? t(ui.translations.name),
       screen: screen!,
       props: await propsOf(id, options.beingEdited),
+      mayOpen: options.mayOpen,
       propsOfRevision: propsOf,
       isForViewing: !options.beingEdited,
       afterDelete: options.onDeleted,

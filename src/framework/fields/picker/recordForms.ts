@@ -10,6 +10,8 @@ export interface RecordDialogOptions {
   title?: string
   /** For the record screen; they override the props that its page would give it. */
   props?: Record<string, unknown>
+  /** Asked once all of it is loaded: the user may have gone on by then. */
+  mayOpen?(): boolean
 }
 
 export interface StoredRecordDialogOptions extends RecordDialogOptions {

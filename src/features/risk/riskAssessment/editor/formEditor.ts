@@ -14,6 +14,7 @@ import {
   startEditing,
   takeTyped,
   type Typed,
+  unsentFileOf,
 } from '../tree/editing'
 import { addNewElement, ancestorsOf, isRiskRow, type TreeElement } from '../tree/elements'
 import { rowModelOf } from '../tree/formHolder'
@@ -80,13 +81,6 @@ export function provideFormEditor(source: OpenForm): FormEditor {
   )
   const runningFor = (element: TreeElement) =>
     [...running].filter((one) => partsOf(element).includes(one.element))
-  /** A submission isn't the same once more is typed. */
-  function findSame(element: TreeElement, action: Action) {
-    const last = [...running].findLast((one) => one.element === element && one.action === action)
-    return last?.typed.isAll() ? last : undefined
-  }
-  const hasToSave = (element?: TreeElement) =>
-    !!element && element.kind !== 'header' && isChanged(element) && !findSame(element, submitEditing)
   const atPause = usePause()
 
   async function perform(element: TreeElement, action: Action): Promise<boolean> {
@@ -108,7 +102,7 @@ export function provideFormEditor(source: OpenForm): FormEditor {
     row.isNew = true
     close()
     while (editor.isBusy(row)) await Promise.all(runningFor(row).map(({ end }) => end))
-    if (row.isNew && !row.editing) cancelEditing(row)
+    if (row.isNew && !row.editing && !unsentFileOf(row)) cancelEditing(row)
   }
 
   function show(element: TreeElement): void {
@@ -148,8 +142,9 @@ export function provideFormEditor(source: OpenForm): FormEditor {
     },
 
     run(element, action) {
-      const same = findSame(element, action)
-      if (same) return same.end
+      const same = [...running].findLast((other) => other.element === element && other.action === action)
+      // A submission isn't the same once more is typed.
+      if (same?.typed.isAll()) return same.end
       const typed = takeTyped(action === submitEditing ? element : undefined)
       const one = { element, action, typed, end: perform(element, action) }
       running.add(one)
@@ -178,18 +173,18 @@ export function provideFormEditor(source: OpenForm): FormEditor {
     async leave() {
       if ((await editor.isReadable?.(true)) === false) return false
       const { host } = source
-      if (!host.formId && hasToSave(editor.opened) && !(await host.checkFields())) return false
+      const hasToSave = editor.opened && editor.opened.kind !== 'header' && isChanged(editor.opened)
+      if (!host.formId && hasToSave && !(await host.checkFields())) return false
       const { opened } = editor
       if (!opened || opened.isLeaving || !isChanged(opened)) {
-        if (opened?.isNew && editor.isBusy(opened)) void closeUntilFilled(opened)
+        if (opened?.isNew && (editor.isBusy(opened) || unsentFileOf(opened))) void closeUntilFilled(opened)
         else editor.cancel()
         return true
       }
       if (opened.kind === 'header' || !checkEditing(opened) || changesLinks(opened)) return editor.submit()
-      const isSent = !!findSame(opened, submitEditing)
       endEditing(opened)
       close()
-      if (!isSent) void editor.run(opened, () => host.save(undefined, atPause()))
+      void editor.run(opened, () => host.save(undefined, atPause()))
       return true
     },
 

@@ -321,6 +321,47 @@ test('a row that was left is taken to a colleague’s revision, with a question 
   view.unmount()
 })
 
+test('rows that are left during a save are stored by one more, and after a deletion that was refused', async () => {
+  const rows = ['a', 'b', 'c', 'd'].map((code) => ({ code, completed: false }))
+  const data = { food: { silo: { name: 'silo', data: rows } } }
+  let stored: FilledForm = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()), data }
+  const writes: string[] = []
+  server.answer = async ({ method, body }) => {
+    if (method !== 'GET') {
+      writes.push(method)
+      await clock.wait(500)
+    }
+    if (method === 'PUT') stored = body as FilledForm
+    return method === 'DELETE' ? { status: 500 } : { body: structuredClone(stored) }
+  }
+  const { screen, editor, view } = open({ loaded: stored, isRevisionHandled: true })
+  async function fillIn(word: string): Promise<void> {
+    for (const row of rowsOf(screen.form!.selectedElement!)) {
+      await editor.open(row)
+      for (const code of ['dangers', 'precautions']) getChildByCode(row, code)!.value = word
+      await vi.advanceTimersByTimeAsync(100)
+    }
+    await editor.leave()
+  }
+  const isStored = (word: string) =>
+    (Object(stored.data!.food).silo.data as Row[]).every(({ dangers }) => dangers?.value === word)
+
+  await fillIn('first')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([writes.splice(0), isStored('first'), screen.isUnsaved]).toEqual([['PUT', 'PUT'], true, false])
+
+  // As a double click does.
+  for (const press of [screen.saveAll, screen.saveAll]) void attempt(press)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(writes.splice(0)).toEqual(['PUT'])
+
+  void attempt(screen.remove)
+  await fillIn('second')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([writes, isStored('second'), screen.isUnsaved]).toEqual([['DELETE', 'PUT'], true, false])
+  view.unmount()
+})
+
 test.each([
   ['still waits to ask about a revision', false, ['DELETE']],
   ['is on its way', true, ['PUT', 'DELETE']],

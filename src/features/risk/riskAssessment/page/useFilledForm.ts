@@ -1,23 +1,21 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import type { CompanyRecord } from '@/core/companies/company'
 import { latest } from '@/core/latest'
 import { fillIn } from '@/core/records/fillIn'
-import { isSameContent, mergeRecord } from '@/core/records/mergeRecord'
-import { put } from '@/core/records/requests'
+import { isSameContent } from '@/core/records/mergeRecord'
 import { attempt, entityService, go, myalert, page, t, useNavigation } from '@/framework/recordScreen'
 import { NotSaved } from '@/framework/records/entityDetail'
-import { copyOf, isLost } from '@/framework/records/lifeCycle/draft'
-import { confirmSavingInRevision, readLatest } from '@/framework/records/lifeCycle/laterRevision'
+import { copyOf } from '@/framework/records/lifeCycle/draft'
+import { confirmSavingInRevision } from '@/framework/records/lifeCycle/laterRevision'
 import { demandMerged } from '@/framework/records/lifeCycle/newest'
-import { isQueuedAnswer } from '@/framework/records/lifeCycle/saving'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { useFilledIn } from '@/framework/records/useFilledIn'
 import { clock } from '@/ui/clock'
 import type { Moment } from '@/ui/dialogs/pause'
 import { usePreventivesOf } from '../../preventive/preventiveService'
 import { loadFormTemplate } from '../formTemplates'
-import { asTyped, isChanged, takeTyped, type Typed } from '../tree/editing'
-import type { TreeElement } from '../tree/elements'
+import { asTyped, isChanged, takeTyped, type Typed, unsentFileOf } from '../tree/editing'
+import { linesOf, type TreeElement } from '../tree/elements'
 import type { FilledForm, FormTemplate } from '../tree/form'
 import { chosenFieldsOf, decorate, type FormHolder, proposedElement, storedFields } from '../tree/formHolder'
 import { renewTree } from '../tree/renewTree'
@@ -33,7 +31,8 @@ import {
 } from './formRecord'
 import { type OpenedForm, readRevisions } from './openForm'
 import { confirmChangeWithoutRevision, confirmNewRevision } from './revisionQuestions'
-import { hasArrived } from './sentForm'
+import { saveQueue } from './saveQueue'
+import { storedForm } from './storedForm'
 
 export interface FilledFormOptions {
   opened: OpenedForm
@@ -63,14 +62,11 @@ async function readNextDate({
   return { nextMandatoryDate }
 }
 
-interface Sent {
-  /** What was typed in the tree as the save was asked for; what is typed since waits for the next one. */
-  typed?: Typed
-  changes?: FilledForm
-  /** The page's own fields stay as they are stored. */
-  isTreeOnly?: boolean
+interface SaveRequest {
+  /** What was typed in the tree by then; what is typed since waits for the next one. */
+  typed: Typed
   /** When it may ask, unless somebody has pressed for it. */
-  when?: Moment
+  atPause?: Moment
 }
 
 /** The life of one open form: its fields and tree, saving in place or as a revision, restoring and deleting. */
@@ -80,6 +76,7 @@ export function useFilledForm(options: FilledFormOptions) {
   const fields = reactive(fieldsOf(loaded, place))
   /** As the server has it; none before the first save. */
   const stored = shallowRef(loaded)
+  const server = storedForm(stored)
   const form = shallowRef<FormHolder>()
   const revisions = shallowRef(opened.revisions)
   /** What a new form is made for. */
@@ -120,15 +117,14 @@ export function useFilledForm(options: FilledFormOptions) {
   const preventives = usePreventivesOf(() => page.user?.hasPermission('PREVENTIVE_LIST') && stored.value?._id)
   const preventivesCache = computed(() => new Map(preventives.data?.map((one) => [one._id!, one])))
 
-  const isEdited = computed(
+  const isUnsaved = computed(
     () => !isSameContent(fields, storedOwn.value) || !!form.value?.hasUnsavedChanges || !!typedInHand(),
   )
-  const isUnsaved = computed(() => isEdited.value || running.value > 0)
-  /** All is stored, and the page of the new revision on its way: only what is typed since keeps this one. */
-  let isRevisionOpening = false
-  useUnsavedWork(() => (isRevisionOpening ? isEdited : isUnsaved).value, {
-    isSaving: () => running.value > 0,
-  })
+  function hasUnsentFiles(): boolean {
+    const root = form.value?.selectedElement
+    return !!root && linesOf(root).some(unsentFileOf)
+  }
+  useUnsavedWork(() => isUnsaved.value || hasUnsentFiles(), { isSaving: () => queue.isBusy() })
 
   function typedInHand(): TreeElement | undefined {
     const element = options.inHand()
@@ -142,34 +138,19 @@ export function useFilledForm(options: FilledFormOptions) {
     return withFields({ ...base, ...storedFields(holder) }, own, ownerId.value)
   }
 
-  /** What was sent without an answer: the server may have it. `keep` is for what was typed in the tree. */
-  let unanswered: { data: FilledForm; keep(): void } | undefined
   /** The form as the server has it now, and whether that is a later revision: the page then leads there. */
   async function findNewest(): Promise<{ newest?: FilledForm; isReplaced?: boolean }> {
-    const known = stored.value
-    if (isBeingDeleted) throw new NotSaved('The form is being deleted')
-    if (!known?._id) return {}
-    const newest = await readLatest('form', known, { wasRead: !isQueuedAnswer(known) })
-    if (newest && unanswered && hasArrived(known, unanswered.data, newest)) {
-      stored.value = { ...known, ...unanswered.data }
-      unanswered.keep()
-    }
-    const isReplaced = !!newest && newest._id !== known._id
+    const newest = await server.readNewest()
+    const isReplaced = !!newest && newest._id !== stored.value?._id
     if (isReplaced) revisions.value = await readRevisions(newest)
     return { newest, isReplaced }
   }
 
   /** Shows what others have saved since, below what was changed here. Asks where both can't be put together. */
-  async function takeOver(known: FilledForm, newest: FilledForm, typed: Typed): Promise<void> {
+  async function takeOver(newest: FilledForm, typed: Typed): Promise<void> {
     const holder = form.value!
     const { template, selectedElement } = holder
-    // Written as the open form writes it, so that only real changes differ.
-    const rewritten = (filledForm: FilledForm): FilledForm =>
-      withFields(
-        { ...filledForm, ...storedFields(decorate(template, { filledForm })) },
-        fieldsOf(filledForm, place),
-      )
-    const merge = () => mergeRecord(rewritten(known), getFilledForm(), rewritten(newest))
+    const merge = () => server.merge(template, getFilledForm(), newest)
     await demandMerged(asTyped(typed, merge))
     const { record: merged } = merge()
     const shown = decorate(template, { filledForm: merged }).selectedElement
@@ -183,49 +164,35 @@ export function useFilledForm(options: FilledFormOptions) {
     stored.value = newest
   }
 
+  /** The page's own fields go along unless one of them can't be sent, which must not hold up the tree. */
   async function send(
-    path: 'form' | 'form/revision',
-    { typed = takeTyped(), changes, isTreeOnly, when }: Sent = {},
+    typed = takeTyped(),
+    { asRevision, changes, when }: { asRevision?: boolean; changes?: FilledForm; when?: Moment } = {},
   ): Promise<FilledForm> {
     const holder = form.value!
-    const formId = stored.value?._id
     const { newest, isReplaced } = await findNewest()
-    const known = stored.value
     if (isReplaced && !(await confirmSavingInRevision(newest!, when)))
       throw new NotSaved('The revision was replaced meanwhile')
-    if (known && newest && !isSameContent(known, newest)) await takeOver(known, newest, typed)
+    if (newest && !isSameContent(stored.value, newest)) await takeOver(newest, typed)
 
-    const sent = isTreeOnly ? fieldsOf(stored.value, place) : { ...fields }
+    const sent = options.areFieldsValid() ? { ...fields } : fieldsOf(stored.value, place)
     const data = { ...asTyped(typed, () => getFilledForm(sent)), ...changes }
-    holder.hasUnsavedChanges = false
-    unanswered = { data, keep: typed.keep }
+    // Also where the answer is lost: what is cancelled by then may be stored.
+    holder.hasUnsavedChanges = true
     // A colleague's new revision needs no other one after it.
-    const saved = await (
-      path === 'form' || data._id !== formId
-        ? put<FilledForm>('form', { data })
-        : entityService.createRevision('form', data)
-    ).catch((failure: unknown) => {
-      if (!isLost(failure)) unanswered = undefined
-      throw failure
-    })
-    const given = {
-      uniqueName: saved.uniqueName,
-      nextMandatoryDate: sent.nextMandatoryDate ?? saved.nextMandatoryDate,
-    }
-    // What was typed while the answer was on its way stays, and counts as unsaved.
-    typed.keep()
-    unanswered = undefined
-    // What was cancelled meanwhile is stored, until the next save.
-    holder.hasUnsavedChanges ||= !isSameContent(storedFields(holder).data, data.data)
-    if (fields.uniqueName === sent.uniqueName) fields.uniqueName = given.uniqueName
+    await server.store(data, typed.keep, asRevision && !isReplaced)
+    const { uniqueName, nextMandatoryDate } = stored.value!
+    const given = { uniqueName, nextMandatoryDate: sent.nextMandatoryDate ?? nextMandatoryDate }
+    // What was typed or cancelled while the answer was on its way stays so.
+    holder.hasUnsavedChanges = !isSameContent({ ...data, ...storedFields(holder) }, data)
+    if (fields.uniqueName === sent.uniqueName) fields.uniqueName = uniqueName
     fields.nextMandatoryDate ??= given.nextMandatoryDate
     storedOwn.value = copyOf({ ...sent, ...given })
-    stored.value = { ...data, ...saved }
     isRevisionHandled = true
     proposeDate = followDate()
     // The answer that is on its way doesn't know what is stored by now.
     if (fields.userSpecifiedCreationDate !== sent.userSpecifiedCreationDate) calculateNextDate()
-    return stored.value
+    return stored.value!
   }
 
   const { isLeft, go: goOn } = useNavigation()
@@ -245,23 +212,20 @@ export function useFilledForm(options: FilledFormOptions) {
     if (element) await linkRecords({ form: form.value!, host: screen }, element)
   }
 
-  async function sendAll(path: 'form' | 'form/revision', isTreeOnly?: boolean): Promise<FilledForm> {
-    await linkInHand()
-    return send(path, { typed: takeTyped(typedInHand()), isTreeOnly })
-  }
-
-  async function createNewRevision(isTreeOnly?: boolean): Promise<FilledForm> {
-    let revision = await sendAll('form/revision', isTreeOnly)
+  async function createNewRevision(): Promise<FilledForm> {
+    async function sendAll(asRevision?: boolean): Promise<FilledForm> {
+      await linkInHand()
+      return send(takeTyped(typedInHand()), { asRevision })
+    }
+    let revision = await sendAll(true)
     let isOpened = false
     try {
       // The page goes on to the revision with all that was typed meanwhile.
-      while (isEdited.value && options.areFieldsValid()) revision = await sendAll('form')
+      while (isUnsaved.value && options.areFieldsValid()) revision = await sendAll()
       const formInputItemFocus = options.inHand()?.code ?? null
       const shown = { isRevisionBeingCreated: 'true', formInputItemFocus, entityId: null }
-      isRevisionOpening = true
-      isOpened = !isEdited.value && (await openRevision(revision, shown, goOn))
+      isOpened = !isUnsaved.value && !hasUnsentFiles() && (await openRevision(revision, shown, goOn))
     } finally {
-      isRevisionOpening = false
       // Whoever is still typing, or whose last words were refused, goes on here, in the new revision.
       if (!isOpened && !isLeft()) {
         revisions.value = undefined
@@ -271,55 +235,39 @@ export function useFilledForm(options: FilledFormOptions) {
     return revision
   }
 
-  async function update(what?: Sent): Promise<FilledForm> {
-    const before = stored.value
-    const saved = await send('form', what)
-    if (before) void preventives.reload()
-    if (!isLeft()) options.onSaved(saved)
-    return saved
-  }
-
-  /** Saves wait for each other: the second must know the id that the first one got. */
-  let queue: Promise<unknown> = Promise.resolve()
-  const running = ref(0)
-  function inTurn(store: () => Promise<FilledForm>): Promise<FilledForm> {
-    running.value++
-    const turn = queue.then(() => following).then(store)
-    queue = turn
-      .catch(() => void (form.value && (form.value.hasUnsavedChanges = true)))
-      .finally(() => running.value--)
-    return queue.then(() => turn)
-  }
-
   async function demandValidFields(): Promise<void> {
     await following
     if (!form.value || !(await options.checkFields())) throw new NotSaved('The form is not complete')
   }
 
-  /** The question that nobody has pressed for waits until the user pauses. */
-  const isResting = ref(false)
-  /** The user has agreed to it: what isn't on its way by then is no longer sent. */
-  let isBeingDeleted = false
-  const resting = (atPause: Moment) => async (): Promise<boolean> => {
-    isResting.value = true
-    return (await atPause().finally(() => (isResting.value = false))) && !isBeingDeleted
-  }
+  const queue = saveQueue(async (waiting: SaveRequest[]): Promise<FilledForm> => {
+    function demandWanted(isWanted: boolean): true {
+      if (isWanted && waiting.length) return true
+      throw new NotSaved('The form was left or deleted')
+    }
+    await following
+    demandWanted(true)
+    const known = stored.value
+    if (!known) await demandValidFields()
+    // The save before has taken all of it along.
+    else if (!isUnsaved.value) return known
+    const atPause = waiting.every((request) => request.atPause) ? waiting[0]!.atPause : undefined
+    const when = atPause && (async () => demandWanted(await atPause()))
+    const asks = !isRevisionHandled && !(await findNewest()).isReplaced
+    const answer = asks && (await confirmChangeWithoutRevision(when))
+    // One element is open at a time.
+    const typed = waiting.splice(0).findLast((request) => request.typed.isOpen())?.typed
+    if (answer === 'revise') return createNewRevision()
+    isRevisionHandled = true
+    const saved = await send(typed, { when: atPause })
+    if (known) void preventives.reload()
+    if (!isLeft()) options.onSaved(saved)
+    return saved
+  })
 
-  /** The page's own fields go along unless one of them can't be sent, which must not hold up the tree. */
   function save(element?: TreeElement, atPause?: Moment): Promise<FilledForm> {
-    const typed = takeTyped(element)
-    const when = atPause && resting(atPause)
-    return inTurn(async () => {
-      if (!stored.value) await demandValidFields()
-      const isTreeOnly = !options.areFieldsValid()
-      const asks = !isRevisionHandled && !(await findNewest()).isReplaced
-      const answer = asks && (await confirmChangeWithoutRevision(when))
-      if (answer === 'revise') return createNewRevision(isTreeOnly)
-      if (asks && when && (isLeft() || isBeingDeleted))
-        throw new NotSaved('The form was left before the question')
-      isRevisionHandled = true
-      return update({ typed, isTreeOnly, when })
-    })
+    if (form.value) form.value.hasUnsavedChanges = true
+    return queue.add({ typed: takeTyped(element), atPause })
   }
 
   /** What is still being read because of a field. Saves wait for it. */
@@ -374,7 +322,6 @@ export function useFilledForm(options: FilledFormOptions) {
     preventives,
     preventivesCache,
     isUnsaved,
-    isSaving: computed(() => running.value > 0 && !isResting.value),
     formId: computed(() => stored.value?._id),
     name: computed(() => fields.name),
     uniqueName: computed(() => fields.uniqueName),
@@ -397,13 +344,13 @@ export function useFilledForm(options: FilledFormOptions) {
     async revise(): Promise<void> {
       await demandValidFields()
       // A save that waits until it may ask asks the same.
-      if (!isRevisionHandled) await queue
+      if (!isRevisionHandled) await queue.run(async () => {})
       if (isLeft()) return
       if (!(await findNewest()).isReplaced && !(await confirmNewRevision())) return
-      await inTurn(() => createNewRevision())
+      await queue.run(createNewRevision)
     },
     async resurrect(): Promise<void> {
-      if (!(await findNewest()).isReplaced) await update({ changes: { archived: false } })
+      if (!(await findNewest()).isReplaced) await send(undefined, { changes: { archived: false } })
     },
     async listRevisions(): Promise<void> {
       revisions.value = await readRevisions(stored.value!)
@@ -414,17 +361,16 @@ export function useFilledForm(options: FilledFormOptions) {
       const listed = revisions.value?.length
       if (listed && listed !== stored.value?.revisionNumber)
         return myalert('pop-error', t('POPUP.DELETE_RA_REVISION'))
-      // What is being sent may make a new revision. What still waits to ask about one goes with the form.
-      async function beforeSending(): Promise<boolean> {
-        isBeingDeleted = true
-        await queue
-        return screen.formId === formId
-      }
-      const result = await entityService
-        .deleteEntity('form', stored.value, { beforeSending })
-        .finally(() => (isBeingDeleted = false))
-      isBeingDeleted = result !== false && result?.removed !== false
-      if (isBeingDeleted) await goOn('forms', {}, { unasked: true, replace: true })
+      const isDeleted = entityService
+        .deleteEntity('form', stored.value, {
+          // What is being sent may make a new revision.
+          async beforeSending() {
+            await queue.end(isDeleted)
+            return screen.formId === formId
+          },
+        })
+        .then((result) => result !== false && result?.removed !== false)
+      if (await isDeleted) await goOn('forms', {}, { unasked: true, replace: true })
     },
   })
   return screen

@@ -5,6 +5,8 @@ import { hasValue, isValid, type TreeElement } from './elements'
 /** What is typed into while an element is open. */
 export const partsOf = (element: TreeElement): TreeElement[] =>
   element.kind === 'row' ? [element, ...element.children] : [element]
+export const unsentFileOf = (element: TreeElement): File | undefined =>
+  partsOf(element).find(({ unsent }) => unsent)?.unsent?.file
 const typedIn = ({ name, value }: TreeElement) => ({ name, value: copyOf(value) })
 
 let lastTime = 0
@@ -30,6 +32,7 @@ export interface Typed {
   renew(change: () => void): void
   /** Nothing was typed since. */
   isAll(): boolean
+  isOpen(): boolean
 }
 
 /** Saves that wait for their turn know an open part by its `kept`. */
@@ -61,6 +64,7 @@ export function takeTyped(element?: TreeElement): Typed {
     },
     isAll: () =>
       taken.every(({ part, before, kept }) => part.kept === before && contentOf(part) === contentOf(kept)),
+    isOpen: () => taken.some(({ part, before }) => part.kept === before),
   }
 }
 

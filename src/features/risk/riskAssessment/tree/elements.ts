@@ -41,6 +41,8 @@ export interface TreeElement extends Omit<FormElement, 'children' | 'elements'> 
   hasError?: boolean
   /** Of an open element and its items: what the form holds while something else is typed. Cancel goes back to it. */
   kept?: Pick<FormElement, 'name' | 'value'>
+  /** Could not be uploaded as the value. The server may have it under this id. */
+  unsent?: { file: File; _id: string }
   expanded?: boolean
   autoFocus?: boolean
 }

@@ -1,8 +1,8 @@
 import { clientConfig } from '@/core/config'
 import { newRecordId } from '@/core/recordId'
 import { remove } from '@/core/records/requests'
-import type { DeleteResult } from '@/core/records/types'
-import { myupload } from '@/core/uploads/myupload'
+import type { DeleteResult, TulanRecord } from '@/core/records/types'
+import { largestFile, myupload } from '@/core/uploads/myupload'
 import { type EntityReference, inform, page, t } from '@/framework/recordScreen'
 import { events } from '@/ui/events'
 import { setForGood } from './editing'
@@ -28,27 +28,35 @@ function ownersOf({ form, host }: OpenForm, item: TreeElement): EntityReference[
   ]
 }
 
-/** Uploads a file as the item's value and saves the form. A failed upload has been told, and changes nothing. */
-export async function uploadFile(open: OpenForm, item: TreeElement, file: File, prefix = ''): Promise<void> {
+/** Uploads a file as the item's value and saves the form. The item keeps one that could not be sent. */
+export async function uploadFile(
+  open: OpenForm,
+  item: TreeElement,
+  file: File,
+  // The item names the file by this id, also while the file waits on the device.
+  _id = newRecordId(),
+): Promise<void> {
   const element = editedElementOf(item)
-  await saveIfNew(open)
-  const data = {
-    _class: '.BinaryResource',
-    // The item names the file by this id, also while the file waits on the device.
-    _id: newRecordId(),
-    name: `${prefix && `${prefix}-`}${file.name.split('.')[0]}`,
-    ownerEntityRefs: ownersOf(open, item),
-    companyRef: open.form.context.companyRefs?.[0],
+  item.unsent = undefined
+  let id: string | undefined
+  try {
+    await saveIfNew(open)
+    const data = {
+      _class: '.BinaryResource',
+      _id,
+      name: `${item.name ? `${item.name}-` : ''}${file.name.split('.')[0]}`,
+      ownerEntityRefs: ownersOf(open, item),
+      companyRef: open.form.context.companyRefs?.[0],
+    }
+    const segments = ['resource', 'binary-resource']
+    const result = await myupload<TulanRecord>({ segments, fieldName: 'resource', file, data: { data } })
+    if (result.ok) id = result.data._id
+  } finally {
+    if (!id && file.size <= largestFile) item.unsent = { file, _id }
   }
-  const result = await myupload<{ _id: string }>({
-    segments: ['resource', 'binary-resource'],
-    fieldName: 'resource',
-    file,
-    data: { data },
-  })
-  if (!result.ok) return
+  if (!id) return
   events.emit('DocumentsChanged')
-  setForGood(item, result.data._id)
+  setForGood(item, id)
   await storeElement(open, element)
 }
 
