@@ -10,10 +10,7 @@ afterEach(() => document.body.replaceChildren())
 /** Each takes what was pressed and changes the page as its screen would. */
 const screens = {
   /** The row goes, and the next one moves up. */
-  list: [
-    '<ul><li><button>Complete</button><li><button>Complete</button></ul>',
-    (it) => it.closest('li')!.remove(),
-  ],
+  list: [`<ul>${'<li><button>Complete</button>'.repeat(5)}</ul>`, (it) => it.closest('li')!.remove()],
   /** "Save" would stand there too, on a phone. */
   record: [
     '<button>Edit</button>',
@@ -41,13 +38,15 @@ interface Press {
   detail?: number
   touch?: boolean
   x?: number
+  times?: number
 }
 
 test.each<[keyof typeof screens, string, Press, number]>([
   ['list', 'a double click', { after: 400, detail: 2 }, 1],
-  ['list', 'a steady pace', { after: 460, detail: 2 }, 2],
+  ['list', 'presses in one place, of which every other one counts', { after: 300, detail: 2, times: 3 }, 2],
   ['list', 'a double tap, which phones count singly', { after: 400, touch: true }, 1],
   ['list', 'taps at a steady pace', { after: 460, touch: true }, 2],
+  ['list', 'quick taps in one place', { after: 300, touch: true, times: 4 }, 3],
   ['list', 'taps in two places', { after: 200, touch: true, x: 40 }, 2],
   ['record', "a slow user's double click", { after: 800, detail: 2 }, 1],
   ['chips', 'a double click', { after: 120, detail: 2 }, 1],
@@ -65,7 +64,9 @@ test.each<[keyof typeof screens, string, Press, number]>([
     change(target as Element)
   })
   press(document.querySelector('button, summary')!, { after: 5000, touch: second.touch })
-  press(document.querySelector('button, summary')!, second)
+  const { times = 1, detail = 1 } = second
+  for (let place = 0; place < times; place++)
+    press(document.querySelector('button, summary')!, { ...second, detail: detail + place })
   expect(pressed).toBe(expected)
 })
 

@@ -15,15 +15,13 @@ function meaningOf(target: Element): unknown[] {
   return [control, name, (input ?? control).matches(switchedOn)]
 }
 
-const rows = `li, tbody, [role='option'], .v-chip`
-const listOf = (target: Element) => target.closest(rows)?.parentElement
-
-/** Whoever works down a list presses twice a second, which many browsers still count as double clicks. */
+/** Between two presses that are meant as two. */
 export const steadyPace = 450
 /** A finger doesn't hit the same point twice. */
 const reach = 20
 
 let isTouch = false
+/** The last press that counted. */
 let last: MouseEvent | undefined
 
 /**
@@ -32,29 +30,27 @@ let last: MouseEvent | undefined
  */
 export function dropStrayPresses(): void {
   let meant: unknown[] = []
-  let list: Element | null | undefined
   let isStray = false
 
-  function isSecond({ timeStamp, detail, clientX, clientY, target }: MouseEvent): boolean {
+  function isSecond({ timeStamp, detail, clientX, clientY }: MouseEvent): boolean {
     if (!last) return false
-    const isQuick = timeStamp - last.timeStamp < steadyPace
+    if (!isTouch) return detail > 1 && detail === last.detail + 1
     // Phones count each tap singly.
-    if (isTouch) return isQuick && Math.hypot(clientX - last.clientX, clientY - last.clientY) < reach
-    return detail > 1 && (isQuick || !list || list !== listOf(target as Element))
+    const isQuick = timeStamp - last.timeStamp < steadyPace
+    return isQuick && Math.hypot(clientX - last.clientX, clientY - last.clientY) < reach
   }
 
   function press(event: MouseEvent): void {
     const target = event.target as Element
     const meaning = meaningOf(target)
     isStray = isSecond(event) && meaning.some((part, index) => part !== meant[index])
-    last = event
     if (isStray) {
       event.stopImmediatePropagation()
       // It would take the focus; within the same field it chooses a word.
       if (meaning[0] !== meant[0]) event.preventDefault()
     } else {
       meant = meaning
-      list = listOf(target)
+      last = event
     }
   }
 

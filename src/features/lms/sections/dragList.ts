@@ -17,7 +17,9 @@ export interface DragList<Entry> {
 const lists = new WeakMap<HTMLElement, DragList<unknown>>()
 const entryOfDragged = new WeakMap<HTMLElement, unknown>()
 
-const indexIn = (element: HTMLElement) => [...(element.parentElement?.children ?? [])].indexOf(element)
+/** Without the gap of an entry that has just been deleted. */
+const indexIn = (element: HTMLElement) =>
+  [...(element.parentElement?.children ?? [])].filter((one) => !one.matches('[data-gap]')).indexOf(element)
 
 /**
  * Lets the children of an element be dragged. Buttons have to do the same for those who can't.
