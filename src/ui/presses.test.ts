@@ -94,16 +94,16 @@ test.each([
 })
 
 test.each([
-  ['saves', { 'data-goes-on': '' }, 200, 1],
-  ['saves, pressed again later', { 'data-goes-on': '' }, 600, 2],
-  ['turns pages', {}, 200, 2],
-])('a double click on a button that %s and has its answer at once', async (_what, marks, after, times) => {
+  ['a double click on a button that saves', { 'data-goes-on': '' }, 2, 1],
+  ['a second press of a button that saves', { 'data-goes-on': '' }, 1, 2],
+  ['a double click on a button that turns pages', {}, 2, 2],
+])('%s, after an answer that came at once', async (_what, marks, detail, times) => {
   const onClick = vi.fn(async () => {})
   const attrs = { ...marks, onClick }
   const button = mount(PressButton, { attachTo: document.body, attrs, global: { plugins: [vuetify] } })
   press(button.element, { after: 5000 })
   await flushPromises()
-  press(button.element, { after, detail: 2 })
+  press(button.element, { after: 200, detail })
   expect(onClick).toHaveBeenCalledTimes(times)
   button.unmount()
 })

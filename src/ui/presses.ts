@@ -15,8 +15,11 @@ function meaningOf(target: Element): unknown[] {
   return [control, name, (input ?? control).matches(switchedOn)]
 }
 
-/** Between two presses that are meant as two. */
-export const steadyPace = 450
+/** They save or go on, which a double click does only once, however quick that was. */
+const steps = '[data-save-button], [data-goes-on], [type=submit]'
+
+/** Between two taps that are meant as two. */
+const steadyPace = 450
 /** A finger doesn't hit the same point twice. */
 const reach = 20
 
@@ -43,7 +46,8 @@ export function dropStrayPresses(): void {
   function press(event: MouseEvent): void {
     const target = event.target as Element
     const meaning = meaningOf(target)
-    isStray = isSecond(event) && meaning.some((part, index) => part !== meant[index])
+    const isSame = meaning.every((part, index) => part === meant[index])
+    isStray = isSecond(event) && (!isSame || !!target.closest(steps))
     if (isStray) {
       event.stopImmediatePropagation()
       // It would take the focus; within the same field it chooses a word.

@@ -42,7 +42,7 @@ test('a trainee without an account takes a training from its link', async ({ pag
   await button(page, 'Watch the training').click()
 
   await button(page, 'Play').click()
-  await expect(position(page)).toHaveAttribute('aria-valuetext', /^0:0[2-9] /)
+  await expect(position(page)).toHaveAttribute('aria-valuetext', /^0:0[3-9] /)
   await page.reload()
   await expect(position(page)).toHaveAttribute('aria-valuetext', /^0:0[1-9] \/ 0:10/)
   await playFast(page)

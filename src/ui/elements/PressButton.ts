@@ -1,7 +1,7 @@
 import { defineComponent, h, inject, onBeforeUnmount, ref } from 'vue'
 import { VBtn } from 'vuetify/components/VBtn'
 import { saveScopeKey, settleTyped, typedIn } from '../keyboard/saveScope'
-import { keepPlaceFree, steadyPace } from '../presses'
+import { keepPlaceFree } from '../presses'
 
 type Press = (event: MouseEvent) => unknown
 
@@ -36,11 +36,6 @@ export default defineComponent({
       if (isRunning.value && goesOn()) keepPlaceFree(place)
     })
 
-    /** The second click of a double click saves nothing again, however quick the answer was. */
-    let ranAt = -Infinity
-    const isDoubled = ({ detail, timeStamp }: MouseEvent) =>
-      detail > 0 && goesOn() && timeStamp - ranAt < steadyPace
-
     let isSettled = false
     async function pressSettled(button: HTMLElement): Promise<void> {
       isRunning.value = true
@@ -50,7 +45,7 @@ export default defineComponent({
     }
 
     function press(event: MouseEvent): unknown {
-      if (isRunning.value || isDoubled(event)) return event.preventDefault()
+      if (isRunning.value) return event.preventDefault()
       const button = event.currentTarget as HTMLElement
       place = button.getBoundingClientRect()
       if (!isSettled && hasToSettle()) {
@@ -60,7 +55,6 @@ export default defineComponent({
       const results = [attrs.onClick as Press | Press[] | undefined].flat().map((act) => act?.(event))
       if (!results.some((result) => result instanceof Promise)) return undefined
       isRunning.value = true
-      ranAt = event.timeStamp
       return Promise.all(results).finally(() => (isRunning.value = false))
     }
     return () => {
