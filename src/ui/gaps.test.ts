@@ -67,3 +67,14 @@ test.each<[string, (list: HTMLElement) => unknown]>([
   await settle()
   expect([...seen(list)].toSorted().join('')).toBe('acde')
 })
+
+test('a part of the page that goes later leaves no gap, though others have the same buttons', async () => {
+  document.body.innerHTML = '<ul><li><button>Health</button><li><a href="#">Cockpit</a></ul>'.repeat(2)
+  await settle()
+  const [first, second] = document.querySelectorAll('ul')
+  press(first!.querySelector('button')!)
+  press(second!.querySelector('a')!)
+  first!.remove()
+  await settle()
+  expect(document.querySelector('[data-gap]')).toBeNull()
+})

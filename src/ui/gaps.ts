@@ -8,21 +8,29 @@ const surpriseTime = 300
 const layerOf = (element: Element | null) => element?.closest('.v-overlay')
 const isAlike = (one: Element, other: Element) =>
   one !== other && one.tagName === other.tagName && one.classList[0] === other.classList[0]
-const isNoGap = (node: Node): node is HTMLElement => node instanceof HTMLElement && !('gap' in node.dataset)
 
-/** Rows of a list have the same buttons, other than the steps or sections of a page. */
-function isRow(element: Element, button: Element | null): boolean {
+/** The rows around what was pressed. Others of their list have the same buttons, unlike the sections of a page. */
+function rowsAround(target: Element): Element[] {
+  const control = target.closest('a, button')
+  // It leads to another page.
+  if (control?.matches('a')) return []
   const isSame = (one: Element) =>
-    one.className === button!.className && one.textContent === button!.textContent
-  return (
-    element !== button &&
-    isNoGap(element) &&
-    [...(element.parentElement?.children ?? [])].some(
+    one.className === control!.className && one.textContent === control!.textContent
+  const isRow = (element: Element) =>
+    [...element.parentElement!.children].some(
       (other) =>
         isAlike(element, other) &&
-        (button ? [...other.querySelectorAll('button')].some(isSame) : element.matches('li, tr')),
+        (control ? [...other.querySelectorAll('button')].some(isSame) : element.matches('li, tr')),
     )
-  )
+  const rows: Element[] = []
+  for (let at = control?.parentElement ?? target; at.parentElement; at = at.parentElement)
+    if (isRow(at)) rows.push(at)
+  return rows
+}
+
+function ignore(event: Event): void {
+  event.preventDefault()
+  event.stopPropagation()
 }
 
 /** As large as the row was, with the widths of its columns. */
@@ -33,6 +41,7 @@ function gapFor(row: HTMLElement): HTMLElement {
   gap.setAttribute('aria-hidden', 'true')
   gap.dataset.gap = ''
   gap.style.cssText = `box-sizing: border-box; width: ${width}px; height: ${height}px; opacity: 0`
+  for (const type of ['mousedown', 'click']) gap.addEventListener(type, ignore)
   if (row instanceof HTMLTableRowElement) gap.append(...[...row.cells].map(gapFor))
   return gap
 }
@@ -48,21 +57,34 @@ export function leaveGaps(): void {
   let waiting: HTMLElement[] = []
   let stopClock = () => {}
 
+  const observer = new MutationObserver((changes) => {
+    const isMeant = ({ target, removedNodes }: MutationRecord) =>
+      hasGap(target) || [...removedNodes].some(isGone)
+    for (const list of new Set(changes.filter(isMeant).map(({ target }) => target as HTMLElement)))
+      follow(
+        list,
+        changes.filter(({ target }) => target === list),
+      )
+    observer.takeRecords()
+  })
+  observer.observe(document, { childList: true, subtree: true })
+
   function close(): void {
     stopClock()
     for (const gap of gaps) gap.remove()
     for (const row of waiting) row.style.removeProperty('display')
     gaps = []
     waiting = []
+    observer.takeRecords()
   }
 
   function closeByItself(): void {
-    const lists = new Set(gaps.map(({ parentElement }) => parentElement))
+    const lists = gaps.map((gap) => gap.parentElement)
     close()
-    for (const list of lists) {
-      list?.style.setProperty('pointer-events', 'none')
-      clock.after(surpriseTime, () => list?.style.removeProperty('pointer-events'))
-    }
+    for (const list of lists) list?.style.setProperty('pointer-events', 'none')
+    clock.after(surpriseTime, () => {
+      for (const list of lists) list?.style.removeProperty('pointer-events')
+    })
   }
 
   function rest(): void {
@@ -77,43 +99,34 @@ export function leaveGaps(): void {
     if (!isBelow && layerOf(list) === layerOf(relatedTarget as Element | null)) close()
   }
 
-  function leaveGap(row: HTMLElement, list: HTMLElement): void {
-    const gap = gapFor(row)
-    for (const type of ['mousedown', 'click'])
-      gap.addEventListener(type, (event) => {
-        event.preventDefault()
-        event.stopPropagation()
-      })
-    row.replaceWith(gap)
-    gaps.push(gap)
-    list.addEventListener('mouseleave', leave)
-  }
-
-  const isGone = (node: Node) => !node.isConnected && pressed.includes(node as Element)
   const hasGap = (list: Node) => gaps.some((gap) => gap.parentElement === list)
+  const isGone = (node: Node) => !node.isConnected && pressed.includes(node as Element)
 
   function follow(list: HTMLElement, changes: readonly MutationRecord[]): void {
-    const removed = changes.flatMap(({ removedNodes }) => [...removedNodes]).filter(isNoGap)
-    const added = changes.flatMap(({ addedNodes }) => [...addedNodes]).filter(isNoGap)
+    const elementsIn = (of: 'addedNodes' | 'removedNodes') =>
+      changes.flatMap((change) => [...change[of]]).filter((node) => node instanceof HTMLElement)
+    const [removed, added] = [elementsIn('removedNodes'), elementsIn('addedNodes')]
     if (!removed.length) return
-    const isLeft = [...list.children].some(
-      (one) => isNoGap(one) && !added.includes(one) && isAlike(one, removed[0]!),
-    )
+    const isNew = (one: Element) => [...added, ...gaps].includes(one as HTMLElement)
+    const isLeft = [...list.children].some((one) => isAlike(one, removed[0]!) && !isNew(one))
     // Another order, other filters and another page show at once.
-    if (!isLeft || !removed.every(isGone)) return hasGap(list) ? close() : undefined
+    if (!isLeft || !removed.every(isGone)) return close()
 
     // Back for a moment, the last one first: before its neighbour each has its place, and its size there.
     for (const { removedNodes, nextSibling } of changes.toReversed())
       if (!nextSibling || nextSibling.parentNode === list)
-        for (const row of removedNodes) if (isNoGap(row)) list.insertBefore(row, nextSibling)
+        for (const row of removedNodes) if (row instanceof HTMLElement) list.insertBefore(row, nextSibling)
     for (const row of removed) {
-      const neighbours = [row.previousElementSibling, row.nextElementSibling]
-      const isReplaced = added.some((one) => neighbours.includes(one))
+      const isReplaced = added.some((one) => [row.previousSibling, row.nextSibling].includes(one))
       const isInFlow = !['absolute', 'fixed'].includes(getComputedStyle(row).position)
-      if (row.isConnected && isInFlow && !isReplaced) leaveGap(row, list)
-      else row.remove()
+      if (row.isConnected && isInFlow && !isReplaced) {
+        const gap = gapFor(row)
+        row.replaceWith(gap)
+        gaps.push(gap)
+      } else row.remove()
     }
     if (!hasGap(list)) return
+    list.addEventListener('mouseleave', leave)
     for (const row of added.filter((one) => isAlike(one, removed[0]!))) {
       row.style.setProperty('display', 'none', 'important')
       waiting.push(row)
@@ -121,38 +134,30 @@ export function leaveGaps(): void {
     rest()
   }
 
-  const observer = new MutationObserver((changes) => {
-    const lists = changes
-      .filter(({ target, removedNodes }) => hasGap(target) || [...removedNodes].some(isGone))
-      .map(({ target }) => target as HTMLElement)
-    for (const list of new Set(lists))
-      follow(
-        list,
-        changes.filter(({ target }) => target === list),
-      )
-    observer.takeRecords()
-  })
-  observer.observe(document, { childList: true, subtree: true })
-
   function press(event: MouseEvent): void {
-    if (!event.detail) return
     const target = event.target as Element
+    if (!event.detail || target.closest('[data-gap]')) return
+    const rows = rowsAround(target)
     // A question about a row is answered above the page.
     const isNear = (row: Element) =>
-      row.isConnected && (layerOf(row) !== layerOf(target) || row.parentElement!.contains(target))
+      row.isConnected &&
+      (row.contains(target) ||
+        layerOf(row) !== layerOf(target) ||
+        rows.some((one) => one.parentElement === row.parentElement))
     if (!gaps.every(isNear)) close()
-    const button = target.closest('button')
-    const rows = event.composedPath().filter((one) => one instanceof Element && isRow(one, button))
-    pressed = [...new Set([...pressed.filter(isNear), ...(rows as Element[])])]
-  }
-
-  function forget(): void {
-    pressed = []
-    close()
+    pressed = [...pressed.filter(isNear), ...rows]
   }
 
   window.addEventListener('click', press, true)
-  window.addEventListener('keydown', forget, true)
-  window.addEventListener('scroll', ({ target }) => (target === document ? close() : forget()), true)
+  window.addEventListener('keydown', close, true)
+  window.addEventListener(
+    'scroll',
+    ({ target }) => {
+      close()
+      // Long lists draw only the rows in sight. The page itself also scrolls when a dialog closes.
+      if (target !== document) pressed = []
+    },
+    true,
+  )
   for (const type of ['pointermove', 'pointerdown']) window.addEventListener(type, rest, true)
 }

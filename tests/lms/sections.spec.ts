@@ -36,6 +36,14 @@ async function drag(page: Page, number: string, list: Locator): Promise<void> {
   await page.mouse.up()
 }
 
+async function save(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  const reason = page.getByRole('dialog', { name: 'What are you changing, and why?' })
+  await reason.getByRole('textbox').fill('Yeni sıra')
+  await reason.getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByRole('button', { name: 'Edit', exact: true }).first()).toBeVisible()
+}
+
 test('an author puts a course into another order, by dragging and with the keyboard', async ({
   page,
   server,
@@ -67,11 +75,7 @@ test('an author puts a course into another order, by dragging and with the keybo
   await page.keyboard.press('Enter')
   await expect(page.getByRole('button', { name: 'Move down: 1 İki' })).toBeFocused()
 
-  await page.getByRole('button', { name: 'Save', exact: true }).click()
-  const reason = page.getByRole('dialog', { name: 'What are you changing, and why?' })
-  await reason.getByRole('textbox').fill('Yeni sıra')
-  await reason.getByRole('button', { name: 'Save' }).click()
-  await expect(page.getByRole('button', { name: 'Edit', exact: true }).first()).toBeVisible()
+  await save(page)
   const stored = server.store.all('lms-course').find(({ _id }) => _id === draft._id) as LmsCourse
   expect(stored.sections).toMatchObject([
     { title: 'İki', contentItems: [{ id: 'a' }] },
@@ -87,4 +91,31 @@ test('an author puts a course into another order, by dragging and with the keybo
       ],
     },
   ])
+})
+
+test('an entry is dragged right after another one was deleted', async ({ page, server }) => {
+  const draft = server.store.all('lms-course').find(({ state }) => state === 'Draft')!
+  const sections = [{ sectionId: 'one', title: 'Bir', contentItems: ['a', 'b', 'c', 'd'].map(click) }]
+  server.store.put('lms-course', { ...draft, sections })
+  await signIn(page, 'admin')
+  await page.setViewportSize({ width: 1280, height: 1600 })
+  await page.goto(`/main#/lms-course/${draft._id}`)
+  await page.getByRole('button', { name: 'Edit', exact: true }).first().click()
+
+  const handles = page.locator('.lms-content-rows .lms-drag-handle')
+  const gap = page.locator('[data-gap]')
+  await page.getByRole('button', { name: /^Delete: 1.3 / }).click()
+  await expect(gap).toHaveCount(1)
+  await handles.nth(1).hover()
+  await page.mouse.down()
+  // It may not go while the entry is on its way.
+  await expect(gap).toHaveCount(0)
+  const first = (await handles.first().boundingBox())!
+  await page.mouse.move(first.x + 10, first.y, { steps: 8 })
+  await expect(page.locator('.lms-content-rows > :first-child')).toHaveClass(/lms-drag-place/)
+  await page.mouse.up()
+
+  await save(page)
+  const stored = server.store.get('lms-course', draft._id) as unknown as LmsCourse
+  expect(stored.sections![0]!.contentItems!.map(({ id }) => id)).toEqual(['b', 'a', 'd'])
 })

@@ -17,9 +17,7 @@ export interface DragList<Entry> {
 const lists = new WeakMap<HTMLElement, DragList<unknown>>()
 const entryOfDragged = new WeakMap<HTMLElement, unknown>()
 
-/** Without the gap of an entry that has just been deleted. */
-const indexIn = (element: HTMLElement) =>
-  [...(element.parentElement?.children ?? [])].filter((one) => !one.matches('[data-gap]')).indexOf(element)
+const indexIn = (element: HTMLElement) => [...(element.parentElement?.children ?? [])].indexOf(element)
 
 /**
  * Lets the children of an element be dragged. Buttons have to do the same for those who can't.
@@ -54,6 +52,8 @@ export function useDragList<Entry>(element: Readonly<Ref<HTMLElement | null>>, l
           },
         },
         onChoose({ item }) {
+          // Left by an entry that has just been deleted, they would count as places.
+          for (const gap of document.querySelectorAll('[data-gap]')) gap.remove()
           place = { entry: list.entries()[indexIn(item)], next: item.nextSibling }
           entryOfDragged.set(item, place.entry)
         },
