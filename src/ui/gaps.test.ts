@@ -60,6 +60,7 @@ test.each<[string, (list: HTMLElement) => unknown]>([
   vi.advanceTimersByTime(restTime - 1)
   press(row('c'))
   press(list.children[1]!)
+  document.querySelector('input')!.dispatchEvent(new Event('scroll'))
   window.dispatchEvent(new Event('pointerdown'))
   vi.advanceTimersByTime(restTime - 1)
   expect(seen(list)).toBe('a.cd')

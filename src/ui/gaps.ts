@@ -20,7 +20,9 @@ function rowsAround(target: Element): Element[] {
     [...element.parentElement!.children].some(
       (other) =>
         isAlike(element, other) &&
-        (control ? [...other.querySelectorAll('button')].some(isSame) : element.matches('li, tr')),
+        (control
+          ? [...other.querySelectorAll('button')].some(isSame)
+          : element.matches('li, tr, .v-virtual-scroll__item')),
     )
   const rows: Element[] = []
   for (let at = control?.parentElement ?? target; at.parentElement; at = at.parentElement)
@@ -93,7 +95,9 @@ export function leaveGaps(): void {
   }
 
   /** What stands below the list would move up while the pointer is on its way there. */
-  function leave({ currentTarget, relatedTarget, clientY }: MouseEvent): void {
+  function leave({ pointerType, currentTarget, relatedTarget, clientY }: PointerEvent): void {
+    // A lifted finger leaves nothing.
+    if (pointerType !== 'mouse') return
     const list = currentTarget as Element
     const isBelow = clientY >= list.getBoundingClientRect().bottom
     if (!isBelow && layerOf(list) === layerOf(relatedTarget as Element | null)) close()
@@ -126,7 +130,7 @@ export function leaveGaps(): void {
       } else row.remove()
     }
     if (!hasGap(list)) return
-    list.addEventListener('mouseleave', leave)
+    list.addEventListener('pointerleave', leave)
     for (const row of added.filter((one) => isAlike(one, removed[0]!))) {
       row.style.setProperty('display', 'none', 'important')
       waiting.push(row)
@@ -153,6 +157,7 @@ export function leaveGaps(): void {
   window.addEventListener(
     'scroll',
     ({ target }) => {
+      if (![...pressed, ...gaps].some((row) => (target as Node).contains(row))) return
       close()
       // Long lists draw only the rows in sight. The page itself also scrolls when a dialog closes.
       if (target !== document) pressed = []
