@@ -29,7 +29,7 @@ interface OpenRecordOptions {
   screen: ViewComponent
   /** For the screen. */
   props: Record<string, unknown>
-  mayOpen?(): boolean
+  isLeft?(): boolean
   size?: DialogSize
   /** Escape closes the dialog. */
   escape?: boolean
@@ -46,10 +46,10 @@ interface OpenRecordOptions {
  */
 export async function openRecord<Kind extends TulanRecord>({
   screen,
-  mayOpen = () => true,
+  isLeft,
   ...options
 }: OpenRecordOptions): Promise<Kind | undefined> {
   const [dialog, page] = await Promise.all([import('./RecordDialog.vue'), loadComponent(screen)])
-  if (!mayOpen()) return undefined
+  if (isLeft?.()) return undefined
   return openDialog<Kind>(dialog.default, { ...options, screen: markRaw(page) })
 }

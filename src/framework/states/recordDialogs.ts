@@ -52,7 +52,7 @@ export const newRecordDialog =
   ({ primaryEntity: entity, ui }: EnrichedModule, { record: screen, newRecord, states }: ModulePages) =>
   async (
     defaults: Defaults,
-    { title, props, mayOpen }: RecordDialogOptions,
+    { title, props, isLeft }: RecordDialogOptions,
   ): Promise<TulanRecord | undefined> => {
     const parent = parentOf(entity)
     const needsTenant = entity.stateParent === 'managing-entity'
@@ -80,7 +80,7 @@ export const newRecordDialog =
       title: title ?? t(ui.translations.new),
       screen: screen!,
       props: await propsFor(screen!, resolves, params, props),
-      mayOpen,
+      isLeft,
     })
   }
 
@@ -103,7 +103,7 @@ export const storedRecordDialog =
       title: options.title ?? t(ui.translations.name),
       screen: screen!,
       props: await propsOf(id, options.beingEdited),
-      mayOpen: options.mayOpen,
+      isLeft: options.isLeft,
       propsOfRevision: propsOf,
       isForViewing: !options.beingEdited,
       afterDelete: options.onDeleted,

@@ -35,13 +35,13 @@ export const canPlanPreventive = (): boolean =>
 export const planPreventive = (
   defaults: Preventive,
   options: PreventiveFormOptions = {},
-  mayOpen?: () => boolean,
+  isLeft?: () => boolean,
 ): Promise<Preventive | undefined> =>
   openRecordDialog(preventiveClass, defaults, {
     title: t('PREVENTIVE.NEW_TITLE'),
     // The record of the new-action page would start as Open; here the server decides.
     props: { ...options, preventive: copyOf(defaults) },
-    mayOpen,
+    isLeft,
   })
 
 /** Deletes an action after the usual question; true only when it is gone. */

@@ -10,8 +10,8 @@ export interface RecordDialogOptions {
   title?: string
   /** For the record screen; they override the props that its page would give it. */
   props?: Record<string, unknown>
-  /** Asked once all of it is loaded: the user may have gone on by then. */
-  mayOpen?(): boolean
+  /** From `useNavigation`, where the user may have gone on by the time that all of it is loaded. */
+  isLeft?(): boolean
 }
 
 export interface StoredRecordDialogOptions extends RecordDialogOptions {

@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { testServer } from '@/core/http/testServer'
 import { page } from '@/core/page'
@@ -152,6 +152,8 @@ async function play(seed: number): Promise<void> {
   view.unmount()
 }
 
+// On a busy machine it takes longer than a test waits for a question.
+beforeAll(() => import('@/ui/dialogs/QuestionDialog.vue'))
 beforeEach(() => {
   vi.useFakeTimers()
   const permissionsMap = { RISKASSESSMENT_MODIFY_CREATEDBY_SELF: true }
@@ -236,6 +238,15 @@ test.each([
   const sent = server.seen.map(({ method }) => method)
   expect(sent.filter((method) => ['PUT', 'DELETE'].includes(method))).toEqual(writes)
   expect(JSON.stringify(stored).includes('"file"')).toBe(isLeft)
+  view.unmount()
+})
+
+test('an assessment that could not be restored has nothing to lose', async () => {
+  const loaded = { _id: 'f1', archived: true, ...storedFields(newFoodForm()) }
+  server.answer = ({ method }) => (method === 'PUT' ? { status: 500 } : { body: structuredClone(loaded) })
+  const { screen, view } = open({ loaded })
+  await attempt(screen.resurrect)
+  expect([screen.stored!.archived, hasUnsavedWork()]).toEqual([true, false])
   view.unmount()
 })
 
@@ -366,7 +377,6 @@ test.each([
   ['still waits to ask about a revision', false, ['DELETE']],
   ['is on its way', true, ['PUT', 'DELETE']],
 ])('a form is deleted while a row of it %s', async (_, isRevisionHandled, writes) => {
-  await import('@/ui/dialogs/QuestionDialog.vue')
   const loaded = { _id: 'f1', name: 'Bakery', ...storedFields(newFoodForm()) }
   const done: string[] = []
   server.answer = async ({ method, body }) => {

@@ -63,8 +63,8 @@ async function readNextDate({
 }
 
 interface SaveRequest {
-  /** What was typed in the tree by then; what is typed since waits for the next one. */
-  typed: Typed
+  /** What was typed in an open element by then; what is typed since waits for the next one. */
+  typed?: Typed
   /** When it may ask, unless somebody has pressed for it. */
   atPause?: Moment
 }
@@ -177,8 +177,8 @@ export function useFilledForm(options: FilledFormOptions) {
 
     const sent = options.areFieldsValid() ? { ...fields } : fieldsOf(stored.value, place)
     const data = { ...asTyped(typed, () => getFilledForm(sent)), ...changes }
-    // Also where the answer is lost: what is cancelled by then may be stored.
-    holder.hasUnsavedChanges = true
+    // Also where the answer is lost: what is cancelled by then may be stored. Nothing is typed in an archived form.
+    holder.hasUnsavedChanges = !changes
     // A colleague's new revision needs no other one after it.
     await server.store(data, typed.keep, asRevision && !isReplaced)
     const { uniqueName, nextMandatoryDate } = stored.value!
@@ -251,12 +251,12 @@ export function useFilledForm(options: FilledFormOptions) {
     if (!known) await demandValidFields()
     // The save before has taken all of it along.
     else if (!isUnsaved.value) return known
-    const atPause = waiting.every((request) => request.atPause) ? waiting[0]!.atPause : undefined
+    const { atPause } = waiting[0]!
     const when = atPause && (async () => demandWanted(await atPause()))
     const asks = !isRevisionHandled && !(await findNewest()).isReplaced
     const answer = asks && (await confirmChangeWithoutRevision(when))
     // One element is open at a time.
-    const typed = waiting.splice(0).findLast((request) => request.typed.isOpen())?.typed
+    const typed = waiting.splice(0).findLast((request) => request.typed)?.typed
     if (answer === 'revise') return createNewRevision()
     isRevisionHandled = true
     const saved = await send(typed, { when: atPause })
@@ -267,7 +267,7 @@ export function useFilledForm(options: FilledFormOptions) {
 
   function save(element?: TreeElement, atPause?: Moment): Promise<FilledForm> {
     if (form.value) form.value.hasUnsavedChanges = true
-    return queue.add({ typed: takeTyped(element), atPause })
+    return queue.add({ typed: element?.editing ? takeTyped(element) : undefined, atPause })
   }
 
   /** What is still being read because of a field. Saves wait for it. */

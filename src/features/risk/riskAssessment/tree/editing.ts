@@ -32,7 +32,6 @@ export interface Typed {
   renew(change: () => void): void
   /** Nothing was typed since. */
   isAll(): boolean
-  isOpen(): boolean
 }
 
 /** Saves that wait for their turn know an open part by its `kept`. */
@@ -64,7 +63,6 @@ export function takeTyped(element?: TreeElement): Typed {
     },
     isAll: () =>
       taken.every(({ part, before, kept }) => part.kept === before && contentOf(part) === contentOf(kept)),
-    isOpen: () => taken.some(({ part, before }) => part.kept === before),
   }
 }
 

@@ -172,21 +172,19 @@ async function takeOverCompletion({ form, host }: OpenForm, row: TreeElement): P
 }
 
 /** Opens the row's corrective action, or a new one made from the row, and stores the link to it. */
-export async function preventiveShow(open: OpenForm, row: TreeElement): Promise<void> {
+export async function preventiveShow(open: OpenForm, row: TreeElement, isLeft: () => boolean): Promise<void> {
   const item = getChildByCode(row, 'preventive')!
-  const { editing } = row
-  const mayOpen = () => row.editing === editing
   await saveIfNew(open)
   let action = await readAction(row)
   if (action) {
     const onDeleted = () => (action = undefined)
-    const options = { beingEdited: true, onDeleted, mayOpen }
+    const options = { beingEdited: true, onDeleted, isLeft }
     const saved = await openStoredRecordDialog(preventiveClass, action._id!, options)
     if (action && !saved) return
     if (action && !row.completed) await takeOverCompletion(open, row)
   } else {
     const { method } = open.form.context
-    action = await planPreventive(actionFromRow(open, row), { method }, mayOpen)
+    action = await planPreventive(actionFromRow(open, row), { method }, isLeft)
     if (!action) return
   }
   setForGood(item, action?._id)
