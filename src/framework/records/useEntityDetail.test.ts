@@ -186,7 +186,8 @@ test('a new record has its address as soon as it is stored, and on the way back 
   finish()
   await saving
   expect(window.location.hash).toBe('#/drill/new?justSaved=true')
-  await go('drills')
+  // As the trail does.
+  await go('drills', {}, { returns: true })
   window.history.back()
   await vi.waitFor(() => expect(window.location.hash).toBe('#/drill/new'))
   window.history.forward()

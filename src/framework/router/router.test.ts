@@ -6,7 +6,7 @@ import { offline } from '@/core/http/hooks'
 import { clearCache } from '@/core/http/myrest'
 import { leaveForLogin } from '@/core/leaving'
 import { page } from '@/core/page'
-import { isLoggedIn } from '@/core/session/login/loginService'
+import { isLoggedOut } from '@/core/session/login/loginService'
 import { SessionUser } from '@/core/session/sessionUser'
 import { events } from '@/ui/events'
 import { toasts } from '@/ui/messages/myalert'
@@ -28,7 +28,7 @@ import UiView from './UiView.vue'
 
 vi.mock('@/core/http/myrest', { spy: true })
 vi.mock('@/core/leaving', () => ({ leaveForLogin: vi.fn() }))
-vi.mock('@/core/session/login/loginService', () => ({ isLoggedIn: vi.fn() }))
+vi.mock('@/core/session/login/loginService', () => ({ isLoggedOut: vi.fn() }))
 
 declare module './stateDef' {
   interface StateValues {
@@ -434,8 +434,8 @@ test('a stored record whose page did not load is opened later in the place of it
 
 test('a page that does not open leads to the login if the session has ended, and otherwise says so', async () => {
   page.user = new SessionUser({ _id: 'me', account: { _id: 'me' } })
-  const open = async (isSignedIn: boolean) => {
-    vi.mocked(isLoggedIn).mockResolvedValueOnce(isSignedIn)
+  const open = async (isOver: boolean) => {
+    vi.mocked(isLoggedOut).mockResolvedValueOnce(isOver)
     toasts.length = 0
     record = later()
     const opening = go('record', { id: '1' })
@@ -444,8 +444,8 @@ test('a page that does not open leads to the login if the session has ended, and
     await settled()
     return [toasts.length, vi.mocked(leaveForLogin).mock.calls.length]
   }
-  expect(await open(true)).toEqual([1, 0])
-  expect(await open(false)).toEqual([0, 1])
+  expect(await open(false)).toEqual([1, 0])
+  expect(await open(true)).toEqual([0, 1])
   page.user = undefined
 })
 

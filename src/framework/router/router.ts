@@ -16,7 +16,7 @@ import { repeats } from '@/core/http/repeats'
 import { leaveForLogin } from '@/core/leaving'
 import { newRelease } from '@/core/newRelease'
 import { page } from '@/core/page'
-import { isLoggedIn } from '@/core/session/login/loginService'
+import { isLoggedOut } from '@/core/session/login/loginService'
 import { events } from '@/ui/events'
 import { alerts, myalert, toasts } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
@@ -304,7 +304,7 @@ function returns(transition: Transition): boolean {
 
 /** Whoever goes on from the component's page isn't told again on the way back that its record is new. */
 export function forgetWhenLeft(isDue: () => boolean): void {
-  const forget = (next: Transition) => void (isDue() && !returns(next) && forgetVisit())
+  const forget = () => void (isDue() && forgetVisit())
   // Before it is noted where the page was left.
   onScopeDispose(transitionService.onStart({}, forget, { priority: 10_001 }) as () => void)
 }
@@ -376,7 +376,7 @@ stateService.onInvalid((target) => void fail({ state: target?.name() ?? '', para
 stateService.defaultErrorHandler(() => {})
 
 /** The request layer says nothing of a single refusal for want of a session, which may pass: the server knows. */
-const isSessionOver = async () => !!page.user && !offline.isOffline() && !(await isLoggedIn())
+const isSessionOver = async () => !!page.user && !offline.isOffline() && (await isLoggedOut())
 
 /** Nobody would hear of these. */
 const isBug = (reason: unknown): boolean => reason instanceof TypeError || reason instanceof ReferenceError

@@ -7,6 +7,7 @@ import { setKeyStore } from '@/core/crypto/deviceSeal'
 import {
   addPostLoginCallback,
   forgetUser,
+  isLoggedOut,
   localLogin,
   loginWithOauth,
   performLoginIfNeededAndApplicable,
@@ -52,6 +53,16 @@ beforeEach(() => {
   vi.spyOn(location, 'assign').mockImplementation(() => {})
   let key: CryptoKey | undefined
   setKeyStore({ load: async () => key, keep: async (made) => (key ??= made) })
+})
+
+it.each([
+  [true, 'says so', () => Response.json({ value: false })],
+  [false, 'knows the session', () => Response.json({ value: true })],
+  [false, 'is starting', () => new Response('', { status: 503 })],
+  [false, 'is out of reach', () => Response.error()],
+])('%s: the user is signed out when the server %s', async (isOut, _, answer) => {
+  answers['/tulan-status/is-logged-in'] = answer
+  expect(await isLoggedOut()).toBe(isOut)
 })
 
 describe('sign-in form', () => {

@@ -39,12 +39,18 @@ function runPostLoginCallbacks(): void {
 const request = (config: Pick<RequestConfig, 'method' | 'url'> & Partial<RequestConfig>): Promise<Sent> =>
   send({ withCredentials: true, cache: false, showError: false, headers: {}, ...config })
 
-/** Whether the session cookie is valid; no when the server can't tell. */
-export async function isLoggedIn(): Promise<boolean> {
+/** Undefined when the server can't tell. */
+async function hasSession(): Promise<boolean | undefined> {
   const url = `${clientConfig.restBaseUrl}/tulan-status/is-logged-in`
   const { ok, response } = await request({ method: 'GET', url })
-  return ok && (response.data as { value?: boolean } | null)?.value === true
+  return ok ? (response.data as { value?: boolean } | null)?.value : undefined
 }
+
+/** Whether the session cookie is valid; no when the server can't tell. */
+export const isLoggedIn = async (): Promise<boolean> => (await hasSession()) === true
+
+/** The server says so: one that is down or starting has ended no session. */
+export const isLoggedOut = async (): Promise<boolean> => (await hasSession()) === false
 
 export interface LocalLoginOptions {
   loginData: LoginData
