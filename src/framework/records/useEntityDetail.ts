@@ -288,6 +288,8 @@ export function useEntityDetail<Kind extends DetailRecord>(
 
     async edit() {
       await options.preEdit?.()
+      // It was given for a step that may be done already.
+      note.forget()
       draft.keep()
       isOpen.value = true
       justSaved.value = false

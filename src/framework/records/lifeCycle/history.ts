@@ -46,7 +46,7 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
       action: 'save' | 'delete',
       step = action === 'delete' ? t('ACTIONS.DELETE') : undefined,
     ): Promise<boolean> {
-      if (note !== undefined && step === notedStep) return true
+      if (note !== undefined && (!step || step === notedStep)) return true
       const earlier = action === 'delete' ? reason : undefined
       const entry = reactive({ text: earlier?.text ?? '' })
       const { default: body } = await import('./ChangeNote.vue')
