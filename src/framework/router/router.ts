@@ -297,14 +297,16 @@ const changeOf = (transition: Transition): StateChange => ({
   params: paramsOf(transition),
 })
 
-function returns(transition: Transition): boolean {
-  const { source, custom } = transition.originalTransition().options()
-  return custom?.returns ?? (source === 'url' && window.history.state === shown)
-}
+/** By the browser's Back or Forward. */
+const isByHistory = (transition: Transition): boolean =>
+  transition.originalTransition().options().source === 'url' && window.history.state === shown
+
+const returns = (transition: Transition): boolean =>
+  transition.originalTransition().options().custom?.returns ?? isByHistory(transition)
 
 /** Whoever goes on from the component's page isn't told again on the way back that its record is new. */
 export function forgetWhenLeft(isDue: () => boolean): void {
-  const forget = () => void (isDue() && forgetVisit())
+  const forget = (next: Transition) => void (isDue() && !isByHistory(next) && forgetVisit())
   // Before it is noted where the page was left.
   onScopeDispose(transitionService.onStart({}, forget, { priority: 10_001 }) as () => void)
 }
