@@ -27,8 +27,10 @@ export async function reopenAs(page: Page, account: string, address = page.url()
 /** Keeps away the dialog that would cover the dashboard after two seconds. */
 export async function declinePermissionPrompt(context: BrowserContext): Promise<void> {
   await context.addInitScript(() => {
-    // Blank pages and sandboxed frames have no storage, and neither has a new window at its start.
-    if (origin !== 'null')
-      (localStorage as Storage | null)?.setItem('do-not-ask-for-notification-permission', 'true')
+    try {
+      localStorage.setItem('do-not-ask-for-notification-permission', 'true')
+    } catch {
+      // Blank pages, frames of others and a new window at its start have no storage.
+    }
   })
 }
