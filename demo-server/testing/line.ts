@@ -18,8 +18,8 @@ export interface Passing {
 export type Mishap = 'lost' | 'unanswered' | 'busy' | 'failing' | 'refused'
 
 /** A browser repeats a request whose connection just closes, but not one whose answer is broken. */
-const breakOff = ({ socket }: ServerResponse) =>
-  socket?.end('HTTP/1.1 200 OK\r\nContent-Length: 1\r\nContent-Length: 2\r\n\r\n')
+const breakOff = (socket: Socket | null) =>
+  socket?.end('HTTP/1.1 200 OK\r\nContent-Length: 1\r\nContent-Length: 2\r\n\r\n', () => socket.destroy())
 
 /**
  * The connection between browser and server, which a test can cut: unlike the browser's own switch this
@@ -35,7 +35,7 @@ export async function openLine(serverUrl: string) {
     const passing = { method, path, headers, body: await buffer(request) }
     const mishap = await line.disturb(passing)
     if (request.socket.destroyed) return
-    if (mishap === 'lost') return breakOff(response)
+    if (mishap === 'lost') return breakOff(response.socket)
     if (mishap === 'busy') return response.writeHead(503).end()
     if (mishap === 'failing') return response.writeHead(500).end()
     if (mishap === 'refused') return response.writeHead(409).end()
@@ -45,7 +45,7 @@ export async function openLine(serverUrl: string) {
     )
     const body = await buffer(answer)
     line.onAnswer(passing, answer)
-    if (mishap === 'unanswered') return breakOff(response)
+    if (mishap === 'unanswered') return breakOff(response.socket)
     return response.writeHead(answer.statusCode!, answer.headers).end(body)
   }
 
@@ -77,7 +77,7 @@ export async function openLine(serverUrl: string) {
     /** To the browser the server is gone. */
     cut(): void {
       isUp = false
-      for (const socket of sockets) socket.destroy()
+      for (const socket of sockets) breakOff(socket)
     },
     restore: (): void => void (isUp = true),
     async close(): Promise<void> {

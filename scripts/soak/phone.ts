@@ -49,6 +49,10 @@ export async function openPhone(browser: Browser, baseURL: string) {
   const tools = await context.newCDPSession(tabs[0])
   await tools.send('ServiceWorker.enable')
 
+  /** A page that leaves for the login just then may keep the browser from ever answering. */
+  const open = (tab: Page, address: string) =>
+    tab.goto(address, { timeout: 15_000 }).then(Boolean, () => false)
+
   const phone = {
     tabs,
     account: '',
@@ -57,7 +61,7 @@ export async function openPhone(browser: Browser, baseURL: string) {
     async load(tab: Page): Promise<void> {
       const isIn = async () => (await inTab(tab, 'userId').catch(() => '')) === sampleUserId(phone.account)
       await until('the page has started', async () => {
-        await tab.goto(`/main?${Date.now()}#/help`).catch(() => {})
+        await open(tab, `/main?${Date.now()}#/help`)
         return until('', isIn, 10).then(
           () => true,
           () => false,
@@ -67,7 +71,7 @@ export async function openPhone(browser: Browser, baseURL: string) {
 
     async signIn(account: string): Promise<void> {
       const [tab, other] = tabs
-      await until('the login page is open', () => tab.goto('/login').then(Boolean, () => false))
+      await until('the login page is open', () => open(tab, '/login'))
       await tab.locator('input[autocomplete=username]').fill(sampleEmail(account))
       await tab.locator('input[type=password]').fill(samplePassword)
       await tab.keyboard.press('Enter')
