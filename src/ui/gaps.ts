@@ -11,17 +11,14 @@ const isAlike = (one: Element, other: Element) =>
 
 /** The rows around what was pressed. Others of their list have the same buttons, unlike the sections of a page. */
 function rowsAround(target: Element): Element[] {
+  // A link leads to another page, and isn't among the buttons of other rows.
   const control = target.closest('a, button')
-  // It leads to another page.
-  if (control?.matches('a')) return []
-  const isSame = (one: Element) =>
-    one.className === control!.className && one.textContent === control!.textContent
   const isRow = (element: Element) =>
     [...element.parentElement!.children].some(
       (other) =>
         isAlike(element, other) &&
         (control
-          ? [...other.querySelectorAll('button')].some(isSame)
+          ? [...other.querySelectorAll('button')].some((one) => one.textContent === control.textContent)
           : element.matches('li, tr, .v-virtual-scroll__item')),
     )
   const rows: Element[] = []
@@ -32,20 +29,19 @@ function rowsAround(target: Element): Element[] {
 
 function ignore(event: Event): void {
   event.preventDefault()
-  event.stopPropagation()
+  event.stopImmediatePropagation()
 }
 
-/** As large as the row was, with the widths of its columns. */
-function gapFor(row: HTMLElement): HTMLElement {
-  const gap = document.createElement(row.tagName)
-  const { width, height } = row.getBoundingClientRect()
-  gap.className = row.className
-  gap.setAttribute('aria-hidden', 'true')
-  gap.dataset.gap = ''
-  gap.style.cssText = `box-sizing: border-box; width: ${width}px; height: ${height}px; opacity: 0`
-  for (const type of ['mousedown', 'click']) gap.addEventListener(type, ignore)
-  if (row instanceof HTMLTableRowElement) gap.append(...[...row.cells].map(gapFor))
-  return gap
+/** What is left of the row is as large as it was, with the widths of its columns. */
+function empty(row: HTMLElement): void {
+  const cells = row instanceof HTMLTableRowElement ? [...row.cells] : []
+  const sizes = [row, ...cells].map((part) => [part.style, part.getBoundingClientRect()] as const)
+  for (const [style, { width, height }] of sizes)
+    style.cssText = `box-sizing: border-box; width: ${width}px; height: ${height}px; opacity: 0`
+  for (const part of cells.length ? cells : [row]) part.replaceChildren()
+  row.setAttribute('aria-hidden', 'true')
+  row.dataset.gap = ''
+  for (const type of ['mousedown', 'click']) row.addEventListener(type, ignore, true)
 }
 
 /**
@@ -111,23 +107,19 @@ export function leaveGaps(): void {
       changes.flatMap((change) => [...change[of]]).filter((node) => node instanceof HTMLElement)
     const [removed, added] = [elementsIn('removedNodes'), elementsIn('addedNodes')]
     if (!removed.length) return
-    const isNew = (one: Element) => [...added, ...gaps].includes(one as HTMLElement)
-    const isLeft = [...list.children].some((one) => isAlike(one, removed[0]!) && !isNew(one))
     // Another order, other filters and another page show at once.
-    if (!isLeft || !removed.every(isGone)) return close()
+    if (!removed.every(isGone)) return close()
 
-    // Back for a moment, the last one first: before its neighbour each has its place, and its size there.
-    for (const { removedNodes, nextSibling } of changes.toReversed())
-      if (!nextSibling || nextSibling.parentNode === list)
-        for (const row of removedNodes) if (row instanceof HTMLElement) list.insertBefore(row, nextSibling)
-    for (const row of removed) {
-      const isReplaced = added.some((one) => [row.previousSibling, row.nextSibling].includes(one))
-      const isInFlow = !['absolute', 'fixed'].includes(getComputedStyle(row).position)
-      if (row.isConnected && isInFlow && !isReplaced) {
-        const gap = gapFor(row)
-        row.replaceWith(gap)
-        gaps.push(gap)
-      } else row.remove()
+    // The last one first: before its neighbour each has its place.
+    for (const { removedNodes, nextSibling } of changes.toReversed()) {
+      const [row] = removedNodes
+      if (!(row instanceof HTMLElement) || (nextSibling && nextSibling.parentNode !== list)) continue
+      list.insertBefore(row, nextSibling)
+      if (added.some((one) => one === row.previousSibling || one === row.nextSibling)) row.remove()
+      else {
+        empty(row)
+        gaps.push(row)
+      }
     }
     if (!hasGap(list)) return
     list.addEventListener('pointerleave', leave)
@@ -144,20 +136,20 @@ export function leaveGaps(): void {
     const rows = rowsAround(target)
     // A question about a row is answered above the page.
     const isNear = (row: Element) =>
-      row.isConnected &&
-      (row.contains(target) ||
-        layerOf(row) !== layerOf(target) ||
-        rows.some((one) => one.parentElement === row.parentElement))
+      row.contains(target) ||
+      layerOf(row) !== layerOf(target) ||
+      rows.some((one) => one.parentElement === row.parentElement)
     if (!gaps.every(isNear)) close()
     pressed = [...pressed.filter(isNear), ...rows]
   }
 
   window.addEventListener('click', press, true)
-  window.addEventListener('keydown', close, true)
+  // Lists whose entries are dragged say "choose" as that begins.
+  for (const type of ['keydown', 'choose']) window.addEventListener(type, close, true)
   window.addEventListener(
     'scroll',
     ({ target }) => {
-      if (![...pressed, ...gaps].some((row) => (target as Node).contains(row))) return
+      if (!pressed.some((row) => (target as Node).contains(row))) return
       close()
       // Long lists draw only the rows in sight. The page itself also scrolls when a dialog closes.
       if (target !== document) pressed = []

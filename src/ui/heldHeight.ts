@@ -1,13 +1,9 @@
-import { ref, type Ref, watch } from 'vue'
-
 /**
- * The least height of an element, once `state` has changed: what it was before. So the next rows stay under the
- * pointer when a decision leaves fewer buttons in this one.
+ * For a row whose decision leaves it fewer buttons: it stays as high as it was pressed, and the next ones where they are.
  *
- * @example <li ref="row" :style="{ minHeight }">
+ * @example <li @click.capture="holdHeight">
  */
-export function useHeldHeight(element: Readonly<Ref<HTMLElement | null>>, state: () => unknown): Ref<string> {
-  const minHeight = ref('')
-  watch(state, () => (minHeight.value = `${element.value?.getBoundingClientRect().height ?? 0}px`))
-  return minHeight
+export function holdHeight({ currentTarget }: Event): void {
+  const row = currentTarget as HTMLElement
+  row.style.minHeight = `${row.getBoundingClientRect().height}px`
 }

@@ -52,8 +52,6 @@ export function useDragList<Entry>(element: Readonly<Ref<HTMLElement | null>>, l
           },
         },
         onChoose({ item }) {
-          // Left by an entry that has just been deleted, they would count as places.
-          for (const gap of document.querySelectorAll('[data-gap]')) gap.remove()
           place = { entry: list.entries()[indexIn(item)], next: item.nextSibling }
           entryOfDragged.set(item, place.entry)
         },
