@@ -35,6 +35,7 @@ declare module 'vue' {
     TagsField: typeof import('@/framework/records/page/TagsField.vue').default
     TulanRenderer: typeof import('@/framework/renderers/TulanRenderer.vue').default
     UiSref: typeof import('@/framework/router/UiSref.vue').default
+    UniqueNameField: typeof import('@/framework/records/page/UniqueNameField.vue').default
     UsageTiles: typeof import('@/framework/related/UsageTiles.vue').default
     WizardFrame: typeof import('@/framework/wizard/WizardFrame.vue').default
   }

@@ -59,7 +59,6 @@ export default defineModule({
       },
       new: {
         name: 'employee.examinationReferral-new',
-        url: '/examination-referral-new',
         onEnter: ({ employee }) => addList().addEmployee(employee).addCustomItem('EXAMINATION_REFERRAL.NEW'),
       },
     },

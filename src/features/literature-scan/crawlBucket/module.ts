@@ -26,7 +26,7 @@ export default defineModule({
     newRecord: () => ({ crawlContainerRefs: [], crawlReferences: [] }),
     states: {
       list: { url: '/crawl-buckets' },
-      new: { name: 'managing-entity.new-crawlBucket', url: '/crawl-bucket-new' },
+      new: { name: 'managing-entity.new-crawlBucket' },
     },
   },
   renderers: { CRAWL_BUCKET: recordLink() },

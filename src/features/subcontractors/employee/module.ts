@@ -80,7 +80,6 @@ export default defineModule({
       },
       new: {
         name: 'subcontractor.employee-new',
-        url: '/subcontractor-employee-new',
         onEnter: ({ subcontractor }) =>
           addFirm(subcontractor).addCustomItem(
             'SUBCONTRACTOR_EMPLOYEE.ACTIONS.NEW',

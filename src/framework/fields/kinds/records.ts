@@ -16,8 +16,6 @@ interface ListSettings extends EntrySettings {
   minLength?: number
   /** The state that makes a new entry, or the type of its form; offered once a feature registered the form. */
   hrefPath?: string
-  /** For the new entry. */
-  newRecordDefaults?: object
 }
 
 interface ChooserSettings {
@@ -95,14 +93,14 @@ const fromList = (
   multiple: boolean,
 ): KindDefinition<Entry | Entry[], ListSettings & { showIds?: boolean }> => ({
   input: ListInput,
-  props({ selectFromList, minLength, hrefPath, newRecordDefaults, showIds, ...settings }) {
+  props({ selectFromList, minLength, hrefPath, showIds, ...settings }) {
     return {
       entries: selectFromList ?? [],
       isWaiting: selectFromList === undefined,
       settings: { ...settings, includeId: settings.includeId || showIds },
       multiple,
       minLength,
-      newRecord: hrefPath && { type: hrefPath, defaults: newRecordDefaults },
+      newRecord: hrefPath && { type: hrefPath },
     }
   },
   show(chosen, { selectFromList, showIds, ...settings }) {
