@@ -79,3 +79,13 @@ test('a part of the page that goes later leaves no gap, though others have the s
   await settle()
   expect(document.querySelector('[data-gap]')).toBeNull()
 })
+
+test('a dialog that closes over another one leaves no gap', async () => {
+  document.body.innerHTML = '<div class="v-overlay"><p><button>Cancel</button></p></div>'.repeat(2)
+  await settle()
+  const above = document.body.lastElementChild!
+  press(above.querySelector('button')!)
+  above.remove()
+  await settle()
+  expect(document.querySelector('[data-gap]')).toBeNull()
+})

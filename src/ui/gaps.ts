@@ -22,7 +22,9 @@ function rowsAround(target: Element): Element[] {
           : element.matches('li, tr, .v-virtual-scroll__item')),
     )
   const rows: Element[] = []
-  for (let at = control?.parentElement ?? target; at.parentElement; at = at.parentElement)
+  // Of dialogs that lie over each other each has a "Cancel", and none is a row.
+  const layer = layerOf(target)
+  for (let at = control?.parentElement ?? target; at.parentElement && at !== layer; at = at.parentElement)
     if (isRow(at)) rows.push(at)
   return rows
 }
