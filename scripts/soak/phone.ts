@@ -71,10 +71,10 @@ export async function openPhone(browser: Browser, baseURL: string) {
 
     async signIn(account: string): Promise<void> {
       const [tab, other] = tabs
-      const isOpen = () => tab.url().includes('/login')
+      const isOpen = async () => tab.url().includes('/login')
       // Where one tab has left for it, the other one is about to.
       if (phone.isAtLogin()) await until('', isOpen, 5).catch(() => {})
-      await until('the login page is open', async () => isOpen() || open(tab, '/login'))
+      await until('the login page is open', async () => (await isOpen()) || open(tab, '/login'))
       await tab.locator('input[autocomplete=username]').fill(sampleEmail(account))
       await tab.locator('input[type=password]').fill(samplePassword)
       await tab.keyboard.press('Enter')
