@@ -80,6 +80,8 @@ export const forms = {
     await page.getByRole('textbox', { name: /^Name/ }).fill(name)
     await button(page, 'Save inspection').click()
     await page.waitForURL(/non-conformity-set\/\w{24}/)
+    // Nobody chooses a photo in the moment of the answer.
+    await page.locator('.v-btn--loading').first().waitFor({ state: 'detached' })
   },
 
   async enterFinding(page: Page, name: string, photos: string[]): Promise<void> {
