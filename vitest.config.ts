@@ -27,6 +27,8 @@ export default defineConfig({
     // The first import, or the sample data, may take long on a busy machine: for a test as for a hook.
     testTimeout: 60_000,
     hookTimeout: 60_000,
+    setupFiles: 'scripts/test-waits.ts',
+    expect: { poll: { timeout: 30_000 } },
     server: { deps: { inline: ['vuetify'] } },
     projects: [
       { extends: true, test: { name: 'rules', include: ['src/**/*.test.ts'], exclude: domTests } },

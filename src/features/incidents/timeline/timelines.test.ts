@@ -51,7 +51,7 @@ test('an appointment is cancelled only after the question, and without being ope
   expect(days.findAll('.v-btn')).toHaveLength(1)
   for (const answer of [undefined, true]) {
     await days.get('.v-btn').trigger('click')
-    await vi.waitUntil(() => openDialogs.length, { timeout: 10_000 })
+    await vi.waitUntil(() => openDialogs.length)
     openDialogs[0]!.close(answer)
     await flushPromises()
   }

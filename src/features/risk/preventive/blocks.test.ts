@@ -47,7 +47,7 @@ const show = (component: Component, props: Record<string, unknown>) =>
 test.each([false, true])('an action counts as removed only when the server says so: %s', async (answer) => {
   isRemovable = answer
   const removing = removePreventive(guard)
-  ;(await vi.waitUntil(() => openDialogs.at(-1), { timeout: 10_000 })).close(true)
+  ;(await vi.waitUntil(() => openDialogs.at(-1))).close(true)
   expect(await removing).toBe(answer)
   expect(server.seen.map(({ method }) => method)).toEqual(['DELETE'])
 })

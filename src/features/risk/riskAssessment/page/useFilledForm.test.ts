@@ -165,7 +165,7 @@ test('what was typed and not cancelled is stored, or said to be unsaved, in what
 })
 
 const answerDialog = async (answer: unknown) =>
-  (await vi.waitUntil(() => openDialogs.at(-1), { timeout: 10_000 })).close(answer)
+  (await vi.waitUntil(() => openDialogs.at(-1))).close(answer)
 
 test.each<[string, (editor: FormEditor, save: () => void) => unknown, unknown[]]>([
   [
@@ -391,7 +391,7 @@ test.each([
   await vi.advanceTimersByTimeAsync(500)
   void attempt(screen.remove)
   await vi.advanceTimersByTimeAsync(9000)
-  await vi.waitUntil(() => done.length >= writes.length, { timeout: 10_000 })
+  await vi.waitUntil(() => done.length >= writes.length)
   // As a photo does that was still on its way.
   void attempt(screen.save)
   await vi.advanceTimersByTimeAsync(5000)
