@@ -73,6 +73,8 @@ test('what is refused beside a record covers no page, and is not taken for missi
   await expect(page.getByText('The near miss has been saved.')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Add document' }).first()).toBeVisible()
   await expect(page.getByRole('dialog')).toBeHidden()
-  await page.reload()
+  // A reload would open the Cockpit, and the logo does.
+  await expect(page).toHaveURL(/#\/$/)
+  await page.locator('.frame-logo').click()
   await expect(heading('Cockpit')).toBeVisible()
 })
