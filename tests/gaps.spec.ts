@@ -18,9 +18,16 @@ test('whoever works down the tasks completes those that were seen, and a double 
   page,
   server,
 }) => {
+  // The first row makes the table wider than the window, and it is scrolled to its last columns.
+  const { store } = server
+  const first = store.all<StoredRecord & { state: string }>('simple-task').find((one) => one.state === 'Open')
+  store.put('simple-task', { ...first!, name: 'Vinç halatlarının ve kancalarının gözle kontrolü' })
+  await page.setViewportSize({ width: 1000, height: 700 })
   await signIn(page, 'admin')
   await page.goto('/main#/tasks?showAllUsers=true')
   const rows = page.getByRole('main').locator('tbody').getByRole('row')
+  await rows.first().hover()
+  await page.mouse.wheel(500, 0)
   const places = (await placesOf(button(rows, 'Complete'))).slice(0, 3)
   const addresses = await rows
     .getByRole('link')

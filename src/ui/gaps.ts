@@ -39,7 +39,7 @@ function empty(row: HTMLElement): void {
   const cells = row instanceof HTMLTableRowElement ? [...row.cells] : []
   const sizes = [row, ...cells].map((part) => [part.style, part.getBoundingClientRect()] as const)
   for (const [style, { width, height }] of sizes)
-    style.cssText = `box-sizing: border-box; width: ${width}px; height: ${height}px; opacity: 0`
+    style.cssText = `box-sizing: border-box; min-width: ${width}px; height: ${height}px; opacity: 0`
   for (const part of cells.length ? cells : [row]) part.replaceChildren()
   row.setAttribute('aria-hidden', 'true')
   row.dataset.gap = ''
