@@ -164,8 +164,7 @@ test('what was typed and not cancelled is stored, or said to be unsaved, in what
   for (let seed = 1; seed <= 250; seed++) await play(seed)
 })
 
-const answerDialog = async (answer: unknown) =>
-  (await vi.waitUntil(() => openDialogs.at(-1))).close(answer)
+const answerDialog = async (answer: unknown) => (await vi.waitUntil(() => openDialogs.at(-1))).close(answer)
 
 test.each<[string, (editor: FormEditor, save: () => void) => unknown, unknown[]]>([
   [
