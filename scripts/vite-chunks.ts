@@ -9,6 +9,7 @@ const recordFiles = [
   'src/framework/records/page/CreatedByField.vue',
   'src/framework/records/page/TagsField.vue',
   'src/framework/records/page/UniqueNameField.vue',
+  'src/framework/fields/DescriptionField.vue',
   'src/framework/fields/FieldGroup.vue',
   'src/framework/fields/HtmlFormElement.vue',
 ]

@@ -12,6 +12,7 @@ declare module 'vue' {
     ChildList: typeof import('@/framework/records/children/ChildList.vue').default
     CreatedByField: typeof import('@/framework/records/page/CreatedByField.vue').default
     DataTable: typeof import('@/framework/table/DataTable.vue').default
+    DescriptionField: typeof import('@/framework/fields/DescriptionField.vue').default
     DocumentsSection: typeof import('@/framework/documents/DocumentsSection.vue').default
     EntityGenericButtons: typeof import('@/framework/records/buttons/EntityGenericButtons.vue').default
     FieldGroup: typeof import('@/framework/fields/FieldGroup.vue').default
