@@ -113,7 +113,7 @@ test('what the device fails to remove is gone before the rest of the save is sen
   })
   endRequest(begin(nearMiss), true)
   await areKept()
-  await vi.waitFor(async () => expect(await heldWrites()).toHaveLength(1), 5000)
+  await vi.waitFor(async () => expect(await heldWrites()).toHaveLength(1))
   expect(await left()).toEqual(['Photo'])
 })
 

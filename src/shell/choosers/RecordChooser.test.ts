@@ -41,7 +41,7 @@ const press = async (text: string) => {
     const button = buttons().find(({ textContent }) => textContent?.includes(text))
     if (!button) throw new Error(`No "${text}" among ${buttons().map((one) => one.textContent)}`)
     return button
-  }, 4000)
+  })
   button.click()
   await flushPromises()
 }

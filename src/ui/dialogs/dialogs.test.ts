@@ -26,7 +26,7 @@ beforeEach(() => {
 
 const buttons = () => [...document.querySelectorAll<HTMLButtonElement>('.modal-dialog__actions button')]
 const button = (label: string) => buttons().find(({ textContent }) => textContent?.trim() === label)
-const shown = (label: string) => vi.waitFor(() => expect(button(label)).toBeTruthy(), 4000)
+const shown = (label: string) => vi.waitFor(() => expect(button(label)).toBeTruthy())
 
 async function escape(): Promise<void> {
   // The kit learns after a moment which layer is on top.

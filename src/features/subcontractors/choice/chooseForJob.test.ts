@@ -55,7 +55,7 @@ test('what was ticked is stored with the newest job, also after a save that fail
   mount(DialogHost, { attachTo: document.body, global: { plugins: [vuetify, texts] } })
   const { page, job, change, saved } = jobPage()
   const chosen = chooseEmployees(page)
-  await vi.waitFor(() => expect(rows().map((row) => row.textContent)).toEqual(['Bo', 'Ada', 'Cem']), 4000)
+  await vi.waitFor(() => expect(rows().map((row) => row.textContent)).toEqual(['Bo', 'Ada', 'Cem']))
   expect(document.querySelector('.job-choice')!.textContent).toContain('off the job once you save: Banned')
   expect(server.seen[0]!.body).toMatchObject({
     subcontractorIds: ['f'],
@@ -80,7 +80,7 @@ test('who has been banned since leaves the job with Save, not by opening', async
   const { page, change } = jobPage()
   change.mockResolvedValue(jobPage().job as never)
   const chosen = chooseEmployees(page)
-  await vi.waitFor(() => expect(rows()).toHaveLength(3), 4000)
+  await vi.waitFor(() => expect(rows()).toHaveLength(3))
   expect(change).not.toHaveBeenCalled()
   await vi.waitFor(() => {
     save().click()
