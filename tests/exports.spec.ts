@@ -1,4 +1,8 @@
+import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
+import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { TextItem } from 'pdfjs-dist/types/src/display/api'
+import { companyId } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
 import { signIn } from './session.ts'
 
@@ -42,4 +46,49 @@ test('a list is exported whole, in parts, or not at all', async ({ page, server 
   })
   await choose(page, 'detailed-excel-button')
   await expect(page.getByRole('dialog')).toContainText('No matching records were found.')
+})
+
+/** The first page of what the table's menu saves. */
+async function savePdf(page: Page) {
+  await page.getByRole('button', { name: 'Export' }).click()
+  const saved = page.waitForEvent('download')
+  await page.getByText('PDF', { exact: true }).click()
+  const data = new Uint8Array(await readFile(await (await saved).path()))
+  const paper = await (await getDocument({ data, verbosity: 0 }).promise).getPage(1)
+  const items = (await paper.getTextContent()).items as TextItem[]
+  return {
+    text: items.map(({ str }) => str).join(''),
+    width: paper.view[2]!,
+    end: Math.max(...items.map(({ transform, width }) => transform[4] + width)),
+  }
+}
+
+test('a file has the rows that were asked for, also while they load', async ({ page, server }) => {
+  await signIn(page, 'admin')
+  const companyRef = { _id: companyId('textile'), type: 'COMPANY' }
+  const data = { name: 'Eski kazan dairesi', zoneType: 'AREA', archived: true, companyRef }
+  await page.request.post('/rest/tulan/zone', { data })
+  await page.goto(`/main#/company/${companyRef._id}/list/zones`)
+  const current = (await page.getByRole('row').nth(1).getByRole('link').first().innerText()).trim()
+
+  server.control.addRule({ path: 'tulan/zone/query', delay: 1000, times: 1 })
+  await page.getByRole('button', { name: 'Click to see them' }).click()
+  const { text } = await savePdf(page)
+  expect(text).toContain(data.name)
+  expect(text).not.toContain(current)
+})
+
+test('a PDF has every column and the whole of long texts', async ({ page, server }) => {
+  const name = `${'Yüksekte çalışma gerçekleştirilmemektedir → '.repeat(8)}SON`
+  const company = companyId('metal')
+  const findings = server.store.all<{ _id: string; companyRef?: { _id: string } }>('non-conformity')
+  const finding = findings.find(({ companyRef }) => companyRef?._id === company)!
+  server.store.put('non-conformity', { ...finding, name })
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${company}/list/ncrs`)
+  await page.getByRole('searchbox').fill('gerçekleştirilmemektedir')
+  await expect(page.getByRole('row')).toHaveCount(2)
+  const { text, width, end } = await savePdf(page)
+  expect(text.replaceAll(' ', '')).toContain(name.replaceAll(' ', ''))
+  expect(end).toBeLessThan(width)
 })

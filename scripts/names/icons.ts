@@ -28,7 +28,7 @@ const styleOf: Record<string, string> = { far: 'regular', fab: 'brands' }
 
 /** Icons that would stay invisible: misspelt ones, and those that the font has in another style only. */
 export function missingIcons(content: string): string[] {
-  const named = content.matchAll(/(?:\b(fa[sbr]) )?(?<![\w-])(fa-[a-z\d]+(?:-[a-z\d]+)*)/g)
+  const named = content.matchAll(/(?:\b(fa[sbr]) )?(?<![\w/-])(fa-[a-z\d]+(?:-[a-z\d]+)*)/g)
   return [...named].flatMap(([all, family = '', name = '']) => {
     const icon = substitutes[name] ?? name
     const isThere = modifiers.has(icon) || styles.get(icon)?.includes(styleOf[family] ?? 'solid')

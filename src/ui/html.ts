@@ -38,12 +38,15 @@ function markupOf(content: Content): string {
 export const html = (parts: TemplateStringsArray, ...contents: Content[]): Html =>
   new Markup(parts.map((part, index) => part + markupOf(contents[index])).join(''))
 
+/** Also between a block and what stands beside it. */
+const lineBreak = /<br ?\/?>|(?<=\S)\s*(<\/?(div|p|li)\b[^>]*>\s*)+(?=\S)/g
+
 /** What a reader sees of it. */
 export function textOf(content: Html | string | number | null | undefined): string {
   if (!isHtml(content)) return String(content ?? '')
   return content
     .toString()
-    .replace(/<br ?\/?>/g, '\n')
+    .replace(lineBreak, '\n')
     .replace(/<[^>]*>/g, '')
     .replace(/&\S+?;/g, (entity) => characters[entity] ?? entity)
 }

@@ -119,6 +119,10 @@ it('saves nothing when there is nothing, and when the server fails', async () =>
   delete answers['excel-report']
   const failing = downloadService.downloadQueriedItemsWithPost({ ...list, skipCheck: true })
   await expect(failing).rejects.toMatchObject({ _ignorable: true, status: 500 })
+  openDialogs.splice(0)
+  answers['excel-report'] = { stackTrace: 'at', localizedMessage: 'Hata' }
+  await expect(downloadService.downloadQueriedItemsWithPost({ ...list, skipCheck: true })).rejects.toThrow()
+  expect(await shownMessage()).toBe('Hata')
   expect(saved).toEqual([])
 })
 

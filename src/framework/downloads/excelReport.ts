@@ -2,11 +2,11 @@ import { post } from '@/core/records/requests'
 import { inform, openDialog } from '@/ui/dialogs/dialogs'
 import { findText, t } from '@/ui/translate'
 import { type DateRangeChunk, rangeOf, timeOf } from './dateRange'
-import { fetchFile } from './fetchFile'
+import { fetchFile, type ServerFailure, tellFailure } from './fetchFile'
 import { checkBody, type ExportedList } from './queries'
 import { withoutEnding } from './saveDownloadedFile'
 
-interface ExcelSizeCheck {
+interface ExcelSizeCheck extends ServerFailure {
   withinLimit?: boolean
   limit?: number
   /** "PHOTO" when there are too many photos; otherwise there are too many records. */
@@ -15,8 +15,6 @@ interface ExcelSizeCheck {
   totalPhotoCount?: number
   dateRangeChunks?: DateRangeChunk[]
   message?: string
-  stackTrace?: string
-  localizedMessage?: string
 }
 
 export interface ExcelReport extends ExportedList {
@@ -58,11 +56,8 @@ export async function checkExcelReport(report: ExcelReport): Promise<boolean> {
 
   const check = await post<ExcelSizeCheck>(`${address}/check-size`, { params, data: body }).catch(() => null)
   if (!check) return false
-  const { stackTrace, localizedMessage, withinLimit, dateRangeChunks: parts, message } = check
-  if (stackTrace && localizedMessage) {
-    void inform({ message: localizedMessage })
-    return false
-  }
+  if (tellFailure(check)) return false
+  const { withinLimit, dateRangeChunks: parts, message } = check
   if (withinLimit !== false) return true
   if (parts?.length) {
     const { default: DateRangeSplit } = await import('./DateRangeSplit.vue')

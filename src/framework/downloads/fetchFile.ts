@@ -8,6 +8,23 @@ import { saveDownloadedFile } from './saveDownloadedFile'
 export const tellNothingFound = (): Promise<void> =>
   inform({ message: t('SERVICE_MESSAGES.SERVER.NO_DATA_FOUND') })
 
+export interface ServerFailure {
+  stackTrace?: string
+  localizedMessage?: string
+}
+
+/** The server may answer "200" and say what went wrong. Tells that, if it is so. */
+export function tellFailure({ stackTrace, localizedMessage }: ServerFailure): boolean {
+  if (!stackTrace || !localizedMessage) return false
+  void inform({ message: localizedMessage })
+  return true
+}
+
+async function failureIn(bytes: Uint8Array<ArrayBuffer>): Promise<ServerFailure> {
+  const isObject = bytes[0] === '{'.charCodeAt(0)
+  return isObject ? new Response(bytes).json().catch(() => ({})) : {}
+}
+
 interface WantedFile
   extends Pick<RestCall, 'method' | 'segments' | 'params' | 'data'>, Omit<ReceivedFile, 'bytes' | 'header'> {
   /** Opens it where that is possible. */
@@ -22,6 +39,8 @@ export async function fetchFile({ view, format, fileName, defaultName, ...call }
   if (!result.ok) throw new RestFailure(result.data, result.status, wanted)
   if (!result.data?.byteLength) return tellNothingFound()
   const bytes = new Uint8Array(result.data)
+  const failure = await failureIn(bytes)
+  if (tellFailure(failure)) throw new RestFailure(failure, 500, wanted)
   const { headers: header } = result.response ?? {}
   const file = resolveDownloadFileType({ format, fileName, defaultName, header, bytes })
   saveDownloadedFile({ ...file, bytes, view })

@@ -43,8 +43,23 @@ export interface LinkOptions {
 const pathOf = (address: Address): string =>
   typeof address === 'string' ? address : address.map(encodeURIComponent).join('/')
 
+let isWhole = false
+
+/** Reads cells for a file, which has the whole of what the screen cuts short. */
+export function readWhole<Result>(read: () => Result): Result {
+  isWhole = true
+  try {
+    return read()
+  } finally {
+    isWhole = false
+  }
+}
+
+/** How much a cell shows of something that may be long. */
+export const atMost = (limit: number): number => (isWhole ? Infinity : limit)
+
 export const shortened = (text: string, maxLength = Infinity): string =>
-  text.length > maxLength ? `${text.slice(0, maxLength)}...` : text
+  text.length > atMost(maxLength) ? `${text.slice(0, maxLength)}...` : text
 
 /** A link to a record, as it stands in cells; plain text for whoever may not open its page. */
 export function createLink({ address, name = '', uniqueName, maxLength, archived }: LinkOptions): Html {

@@ -5,7 +5,7 @@ import { typeInfo } from '@/framework/typeInfo/typeInfo'
 import { html, type Html } from '@/ui/html'
 import { codeText, t } from '@/ui/translate'
 import { visibleNumberOf } from './identityNumbers'
-import { type Address, createLink, emptyCell } from './markup'
+import { type Address, atMost, createLink, emptyCell } from './markup'
 import type { Binding, RendererKind } from './rendererKind'
 
 type Shown = Partial<EntityReference> & { archived?: boolean }
@@ -124,11 +124,12 @@ export const referenceLink =
       return references
         .map((reference) => `${numberOf(reference) ?? ''} ${nameOf(reference, row)}`)
         .join(', ')
+    const most = atMost(mostLinks)
     const links = references
-      .slice(0, mostLinks)
+      .slice(0, most)
       .map(
         (reference, index) =>
           html`${index > 0 && html`<br />`}${linkOf(reference, row, withType ?? binding.withType)}`,
       )
-    return html`${links}${references.length > mostLinks && html`<br />...`}`
+    return html`${links}${references.length > most && html`<br />...`}`
   }

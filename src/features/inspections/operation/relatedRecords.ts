@@ -77,7 +77,7 @@ export function relatedColumns(first: RelatedRecord = {}): Column<RelatedRecord>
       when: () => !!first.controlMeasures,
       card: 'text',
     }),
-    riskBandColumn({ title: 'FORMS.RISK_SCORE', when: () => !!first.riskScoring, card: 'text' }),
+    riskBandColumn({ when: () => !!first.riskScoring, card: 'text' }),
     column('CREATED_BY', 'createdByRef', 'ENTITY_RELATION'),
     column(relatedCompanyTitle(), 'companyRef', 'COMPANY'),
     column('CREATION_DATE', 'creationDate', 'SORTDATE'),

@@ -5,7 +5,6 @@ import { contextOf, type Risk } from './risk'
 
 const links = rendererService.Renderer('ENTITY_RELATION')
 const band = rendererService.Renderer('RISK_BAND')
-const title = 'LIST.GENERAL.ACTIVE_RISK_SCORE'
 
 export const riskColumns = (isOfOneCompany = false): Column<Risk>[] => [
   column('FORMS.REFERENCE', 'uniqueName', 'STRING'),
@@ -18,9 +17,9 @@ export const riskColumns = (isOfOneCompany = false): Column<Risk>[] => [
   }),
   column('LIST.GENERAL.STATE', 'state', 'RISK_STATE', { card: 'start' }),
   column<Risk>('LIST.GENERAL.CONTEXT', 'zoneRefs', (_zones, type, risk) => links(contextOf(risk), type)),
-  riskScoreColumn({ title, path: 'activeScore' }),
+  riskScoreColumn({ path: 'activeScore' }),
   column<Risk>(
-    title,
+    'LIST.GENERAL.ACTIVE_RISK_SCORE',
     'currentRiskScoring',
     (current, type, { activeScore = current }) => band(type === 'sort' ? activeScore : current, type),
     { card: 'end', order: 'desc', keptInSight: true },

@@ -1,7 +1,6 @@
 import { column, type ColumnOptions, type ValueColumn } from '@/framework/table/columns'
 
 interface ScoreColumnOptions extends ColumnOptions {
-  title?: string
   /** Where a row has its scoring. */
   path?: string
 }
@@ -12,15 +11,14 @@ interface ScoreColumnOptions extends ColumnOptions {
  * @example riskBandColumn<NearMiss>({ card: 'end' })
  */
 export const riskBandColumn = <Row extends object>({
-  title = 'LIST.GENERAL.RISK_SCORE',
-  path = 'riskScoring',
-  ...options
-}: ScoreColumnOptions = {}): ValueColumn<Row> => column<Row>(title, path as never, 'RISK_BAND', options)
-
-/** The score itself, for exports only. */
-export const riskScoreColumn = <Row extends object>({
-  title = 'LIST.GENERAL.RISK_SCORE',
   path = 'riskScoring',
   ...options
 }: ScoreColumnOptions = {}): ValueColumn<Row> =>
-  column<Row>(title, path as never, 'RISK_SCORE', { exportOnly: true, ...options })
+  column<Row>('LIST.GENERAL.RISK_SCORE', path as never, 'RISK_BAND', options)
+
+/** The score itself, for exports only. */
+export const riskScoreColumn = <Row extends object>({
+  path = 'riskScoring',
+  ...options
+}: ScoreColumnOptions = {}): ValueColumn<Row> =>
+  column<Row>('LIST.GENERAL.RISK_SCORE_NUMBER', path as never, 'RISK_SCORE', { exportOnly: true, ...options })

@@ -1,10 +1,13 @@
 import { expect, it, vi } from 'vitest'
+import { createLink } from '@/framework/renderers/markup'
 import { html } from '@/ui/html'
 import { column } from '../columns'
 import { readContent, textCell, typedCell } from './content'
 import { printContent } from './print'
 
 const hostile = '<img src=x onerror=alert(1)>'
+const zones = Array.from({ length: 25 }, (_, index) => ({ _id: `z${index}`, name: `Alan ${index}` }))
+const zoneNames = zones.map(({ name }) => name).join('\n')
 const evening = new Date(2026, 11, 18, 23, 30).getTime()
 
 const cells: [string, ReturnType<typeof column<{ value: unknown }>>, unknown, string, unknown?][] = [
@@ -40,6 +43,19 @@ const cells: [string, ReturnType<typeof column<{ value: unknown }>>, unknown, st
     { value: new Date('2026-12-18T23:30Z'), format: 'DD.MM.YYYY HH:mm' },
   ],
   ['the text of markup', column('', 'value', (value: string) => html`<b>${value}</b>`), hostile, hostile],
+  [
+    'the whole of a name that the screen cuts short',
+    column('', 'value', (name: string) => createLink({ name, maxLength: 10 })),
+    hostile,
+    hostile,
+  ],
+  ['all of a long list', column('', 'value', 'ENTITY_RELATION'), zones, zoneNames],
+  [
+    'entries on lines of their own',
+    column('', 'value', (names: string[]) => html`${names.map((name) => html`<div>${name}</div>`)}`),
+    ['Rampa', hostile],
+    `Rampa\n${hostile}`,
+  ],
   [
     'what an icon stands for',
     column('', 'value', (_, type) => (type === 'display' ? html`<i class="fas fa-lock"></i>` : 'Gizli')),

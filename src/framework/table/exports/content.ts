@@ -3,7 +3,7 @@ import { i18nService } from '@/core/i18n/i18nService'
 import { dateFormat, dateWithTime, dayFormat } from '@/framework/formats'
 import { showNumber } from '@/core/i18n/numberFormat'
 import { readNumber } from '@/framework/fields/inputs/numbers'
-import { cellText } from '@/framework/renderers/markup'
+import { cellText, readWhole } from '@/framework/renderers/markup'
 import { isHtml } from '@/ui/html'
 import { t } from '@/ui/translate'
 import type { ValueColumn } from '../columns'
@@ -18,9 +18,9 @@ export interface TableContent<Cell = string> {
 /** What a spreadsheet can calculate with. */
 export type TypedCell = string | number | { value: Date; format: string }
 
-/** What a reader sees; a picture, which has no text, is exported as what a search finds it by. */
+/** What a reader sees, and all of it; a picture, which has no text, is exported as what a search finds it by. */
 export function textCell<Row extends object>(column: ValueColumn<Row>, row: Row): string {
-  const cell = column.cell(row, 'display')
+  const cell = readWhole(() => column.cell(row, 'display'))
   const text = cellText(cell).trim()
   return text || !isHtml(cell) ? text : cellText(column.cell(row, 'filter')).trim()
 }

@@ -1,3 +1,5 @@
+import boxes from '@fortawesome/fontawesome-free/webfonts/fa-regular-400.woff2?url'
+import signs from '@fortawesome/fontawesome-free/webfonts/fa-solid-900.woff2?url'
 import bold from 'pdfmake/build/fonts/Roboto/Roboto-Medium.ttf?url'
 import normal from 'pdfmake/build/fonts/Roboto/Roboto-Regular.ttf?url'
 import { askWorker } from '@/core/askWorker'
@@ -17,7 +19,10 @@ export interface ExportTask<Row extends object> {
   rows: readonly Row[]
 }
 
-const absolute = (address: string) => new URL(address, document.baseURI).href
+const fontAt = (normal: string, bold = normal) => ({
+  normal: new URL(normal, document.baseURI).href,
+  bold: new URL(bold, document.baseURI).href,
+})
 
 export async function exportTable<Row extends object>(
   kind: ExportKind,
@@ -32,7 +37,7 @@ export async function exportTable<Row extends object>(
   const content = await readContent(title, columns, rows, textCell)
   if (kind === 'print') return printContent(content)
   const worker = new Worker(new URL('./pdf.worker.ts', import.meta.url), { type: 'module' })
-  const font = { normal: absolute(normal), bold: absolute(bold) }
-  const file = await askWorker<Blob>(worker, { ...content, font } satisfies PdfTask)
+  const fonts = { letters: fontAt(normal, bold), signs: fontAt(signs), boxes: fontAt(boxes) }
+  const file = await askWorker<Blob>(worker, { ...content, fonts } satisfies PdfTask)
   saveFile(new File([file], `${fileName}.pdf`, { type: file.type }))
 }

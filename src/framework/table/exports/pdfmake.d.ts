@@ -1,22 +1,25 @@
 declare module 'pdfmake/build/pdfmake' {
-  interface Font {
+  export interface Font {
     normal: string
     bold: string
   }
   interface Style {
+    font?: string
     fontSize?: number
     bold?: boolean
     color?: string
+    /** Otherwise lines end between words. */
+    wordBreak?: 'break-all'
     alignment?: 'left' | 'center' | 'right'
     /** Left, top, right, bottom. */
     margin?: [number, number, number, number]
   }
-  type Content =
+  export type Content =
     | string
-    | (Style & { text: string })
+    | (Style & { text: string | Content[] })
     | {
         table: { headerRows: number; dontBreakRows: boolean; widths: string[]; body: Content[][] }
-        layout: string
+        layout: Record<'vLineWidth' | 'hLineWidth', (index: number) => number>
       }
 
   interface Definition {
@@ -25,7 +28,7 @@ declare module 'pdfmake/build/pdfmake' {
     pageSize: 'A4'
     pageOrientation: 'portrait' | 'landscape'
     pageMargins: [number, number, number, number]
-    defaultStyle: Style & { font: string }
+    defaultStyle: Style
     footer(page: number, pages: number): Content
   }
 

@@ -3,9 +3,23 @@ import { answerWith } from './answerWith'
 import type { TableContent, TypedCell } from './content'
 
 const widest = 60
+/** With more in one cell, spreadsheet programs call the file damaged. */
+const mostLetters = 32_767
 
 const lengthOf = (cell: TypedCell): number =>
-  typeof cell === 'object' ? cell.format.length : String(cell).length
+  typeof cell === 'object'
+    ? cell.format.length
+    : Math.max(...Array.from(String(cell).split('\n'), ({ length }) => length))
+
+function styled(cell: TypedCell) {
+  const content = typeof cell === 'object' ? cell : { value: cell }
+  const isText = typeof cell === 'string'
+  return {
+    ...content,
+    ...(isText && { value: cell.slice(0, mostLetters), wrap: cell.includes('\n') || cell.length > widest }),
+    alignVertical: 'top' as const,
+  }
+}
 
 function makeSpreadsheet({ title, headings, rows }: TableContent<TypedCell>): Promise<Blob> {
   const columns = headings.map((heading, index) => ({
@@ -14,7 +28,10 @@ function makeSpreadsheet({ title, headings, rows }: TableContent<TypedCell>): Pr
       Math.max(heading.length, ...rows.slice(0, 1000).map((row) => lengthOf(row[index]!))) + 2,
     ),
   }))
-  const cells = [headings.map((value) => ({ value, fontWeight: 'bold' as const })), ...rows]
+  const cells = [
+    headings.map((value) => ({ value, fontWeight: 'bold' as const })),
+    ...rows.map((row) => row.map(styled)),
+  ]
   // What a sheet may not be named by.
   const sheet =
     title
