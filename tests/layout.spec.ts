@@ -61,6 +61,27 @@ test('a viewed record has its values in three columns, and a dash for each empty
   expect(new Set(starts).size).toBe(3)
 })
 
+test('paper gets each table of a record whole, and no buttons', async ({ page, server }) => {
+  const countOf = ({ attendeeRefs }: object & { attendeeRefs?: unknown }) => (attendeeRefs as object[]).length
+  const training = server.store.all('training').find((one) => one.completed && countOf(one) > 10)!
+  await page.goto(`/main#/training/${training._id}`)
+  await page.emulateMedia({ media: 'print' })
+  const attendees = page.getByRole('table', { name: 'Attendees' })
+  const rows = attendees.locator('tbody > tr')
+  await expect(rows).toHaveCount(10)
+  await page.evaluate(() => void dispatchEvent(new Event('beforeprint')))
+  await expect(rows).toHaveCount(countOf(training))
+  await expect(page.locator('.v-btn').filter({ visible: true })).toHaveCount(0)
+  // What is cut can't be read: the browser prints it smaller instead.
+  const cut = await attendees.evaluate((table) =>
+    [...document.querySelectorAll('body *')]
+      .filter((place) => place.contains(table) && place.scrollWidth > place.clientWidth)
+      .filter((place) => getComputedStyle(place).overflowX !== 'visible')
+      .map(({ className }) => className),
+  )
+  expect(cut).toEqual([])
+})
+
 test('the list of sections marks the one that it led to', async ({ page, server }) => {
   await page.setViewportSize({ width: 1440, height: 900 })
   await page.goto(`/main#/employee/${server.store.all('employee')[0]!._id}`)

@@ -48,6 +48,25 @@ test('a list is narrowed by a value of its chart, and by a comparison while that
   await shows('1–10 of 74')
 })
 
+test('a saved comparison stands under its own period, and not under that of the list', async ({ page }) => {
+  await signIn(page, 'admin')
+  const reportConfigWithQuery = {
+    comparisonNeeded: false,
+    dateFrom: Date.parse('2026-02-01T00:00+03:00'),
+    dateTo: Date.parse('2026-04-30T23:59:59.999+03:00'),
+  }
+  const data = { name: 'Spring', reportPathId: 'incident', reportConfigWithQuery }
+  await page.request.post('/rest/tulan/report-spec', { data })
+  await page.goto('/main#/list/incidents')
+  const ownPeriod = page.getByRole('button', { name: /^Remove the filter “Date/ })
+  await expect(ownPeriod).toBeVisible()
+  await page.getByRole('button', { name: 'Report templates' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByText('Spring').click()
+  await expect(dialog.getByText(/: 1 Feb 2026 - 30 Apr 2026$/)).toBeVisible()
+  await expect(dialog.getByRole('button', { name: /^Remove the filter/ })).toHaveCount(0)
+})
+
 test('a report of a record is sent by e-mail', async ({ page, server }) => {
   await signIn(page, 'admin')
   const [incident] = server.store.all('incident')

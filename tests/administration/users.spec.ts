@@ -82,9 +82,17 @@ test('an employee is linked to one user only, and gives a new one their name', a
   await expect(field(page, 'Surname')).toHaveValue('')
   expect(await digits()).toBe('')
 
-  // Also when the save comes before the answer.
+  // What stood there before comes back.
   await page.goto(`/main#/user-detail/${sampleUserId('nurse')}`)
   await press(page, 'Leave without saving')
+  const surname = await field(page, 'Surname').inputValue()
+  await page.getByLabel('This user is also an employee').check()
+  await choose(page, 'Linked employee', String(other.name))
+  await expect(field(page, 'Surname')).toHaveValue(String(other.surname))
+  await page.getByLabel('This user is also an employee').uncheck()
+  await expect(field(page, 'Surname')).toHaveValue(surname)
+
+  // Also when the save comes before the answer.
   await page.getByLabel('This user is also an employee').check()
   server.control.addRule({ path: 'tulan/user/query', delay: 1500 })
   await choose(page, 'Linked employee', 'Burak Sezgin')
@@ -93,7 +101,7 @@ test('an employee is linked to one user only, and gives a new one their name', a
   expect(server.store.get('user', sampleUserId('nurse'))).not.toHaveProperty('employeeRef._id')
 })
 
-test('a role goes only together with its assignments', async ({ page, server }) => {
+test('assignments go once their user is stored without the role', async ({ page, server }) => {
   const id = sampleUserId('safety')
   const stored = () => server.store.get<User>('user', id)!
   await signIn(page, 'admin')
@@ -104,24 +112,32 @@ test('a role goes only together with its assignments', async ({ page, server }) 
   await role(page, 'Available roles', 'OHS technician').dblclick()
   await role(page, "The user's roles", 'Safety specialist').click()
 
+  const assignments = async () => (await page.request.get(`/rest/tulan/job/of-user/${id}`)).json()
+  const before = await assignments()
   server.control.addRule({ path: 'tulan/user/*/job-assignments-for-roles', status: 500, times: 1 })
+  server.control.addRule({ path: 'tulan/user/*', method: 'PUT', status: 500, times: 1 })
   server.control.addRule({ path: 'tulan/user/*/remove-job-assignments-for-roles', status: 500, times: 1 })
   const failed = page.waitForResponse(/job-assignments-for-roles/)
   await press(page, 'Save')
   await failed
   await press(page, 'Save')
   await expect(page.getByRole('dialog')).toContainText(/\(Safety specialist\)[^]*Mavikum Tersanecilik.* - \S/)
+  const refused = page.waitForResponse((response) => response.request().method() === 'PUT')
   await press(page, 'Approve')
-  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await refused
   await press(page, 'Save')
   await expect(page.getByRole('dialog')).toBeVisible()
   expect(stored().managingRoles).toContain('SAFETY_SPECIALIST')
+  expect(await assignments()).toEqual(before)
 
   await press(page, 'Approve')
+  await expect(page.getByRole('alert').filter({ hasText: 'Assignments' })).toBeVisible()
+  expect(stored().managingRoles).toEqual(['DEFAULT_USER_MANAGED_MANENT', 'TECHNICIAN'])
+  expect(await assignments()).toEqual(before)
+  await press(page, 'Try again')
   await expect(page).toHaveURL(new RegExp(`#/user/${id}$`))
   expect(stored().languageId).toBe('de')
-  expect(stored().managingRoles).toEqual(['DEFAULT_USER_MANAGED_MANENT', 'TECHNICIAN'])
-  expect(await (await page.request.get(`/rest/tulan/job/of-user/${id}`)).json()).toEqual([])
+  expect(await assignments()).toEqual([])
 })
 
 test('a user hands over, is deactivated and comes back', async ({ page, server }) => {

@@ -123,14 +123,15 @@ it('offers nothing to switch to where groups are compared, or records can’t be
   expect(choices([open!], [open!])).toEqual([])
 })
 
-it('compares companies month by month, whichever has the first', () => {
+it('compares companies month by month, whichever has the first, and also those without a value', () => {
   const month = (name: string): ReportPoint => ({ name, value: { value: 1 } })
   const chart = reportChart(aggregate([month('02.2026'), month('03.2026')], [month('12.2025')]))
   expect(chart).toMatchObject({
     kind: 'area',
-    categories: ['12.2025', '02.2026', '03.2026'],
-    series: [{ values: [null, 1, 1] }, { values: [1, null, null] }],
+    categories: ['12.2025', '01.2026', '02.2026', '03.2026'],
+    series: [{ values: [null, null, 1, 1] }, { values: [1, null, null, null] }],
   })
+  expect(chart.pointsAt(0, 1)).toEqual([])
 })
 
 it.each([

@@ -121,49 +121,65 @@ function chartOverTime({ value: groups }: Aggregate): ReportChart {
   }
 }
 
+interface NamedRow {
+  name: string
+  /** By group. */
+  points: (ReportPoint | undefined)[]
+}
+
 /** What groups count under one name stands side by side. Two departments of a company may share a name, too. */
-function rowsOf(groups: Aggregate['value']): (ReportPoint | undefined)[][] {
-  const rows = new Map<string, (ReportPoint | undefined)[]>()
+function rowsOf(groups: Aggregate['value']): NamedRow[] {
+  const rows = new Map<string, NamedRow>()
   groups.forEach(({ value = [] }, series) => {
     const met: Record<string, number> = {}
     for (const point of value) {
-      const name = String(point.name)
+      const name = String(point.name ?? 'UNDEFINED')
       met[name] = (met[name] ?? 0) + 1
       const key = `${met[name]} ${name}`
-      const row = rows.get(key) ?? groups.map(() => undefined)
-      row[series] = point
+      const row = rows.get(key) ?? { name, points: [] }
+      row.points[series] = point
       rows.set(key, row)
     }
   })
   return [...rows.values()]
 }
 
-const nameOf = (row: (ReportPoint | undefined)[]): string => String(row.find(Boolean)!.name ?? 'UNDEFINED')
-/** "03.2026" as "2026.03". */
-const monthOf = (row: (ReportPoint | undefined)[]): string => nameOf(row).split('.').toReversed().join('.')
+/** "03.2026", as a count of months. */
+const monthOf = ({ name }: NamedRow): number => Number(name.slice(3)) * 12 + Number(name.slice(0, 2)) - 1
+
+/** The months in their order, also those without a value between the first and the last. */
+function everyMonth(rows: NamedRow[]): NamedRow[] {
+  const months = rows.map(monthOf)
+  const first = Math.min(...months)
+  return Array.from({ length: Math.max(...months) - first + 1 }, (_, index) => {
+    const month = first + index
+    const name = `${String((month % 12) + 1).padStart(2, '0')}.${Math.floor(month / 12)}`
+    return rows[months.indexOf(month)] ?? { name, points: [] }
+  })
+}
 
 /** The companies of places, by the places' ids. */
 export type CompanyNames = ReadonlyMap<string, string>
 
 function chartOfNames({ name: chart, value: groups }: Aggregate, companies?: CompanyNames): ReportChart {
-  const rows = rowsOf(groups)
-  const categoryOf = (row: (ReportPoint | undefined)[]) => {
-    const company = companies?.get(placeOf(chart, row.find(Boolean)!) ?? '')
-    return [valueText(nameOf(row)), company].filter(Boolean).join(' · ')
-  }
-  const isOverMonths = rows.every((row) => isMonth(nameOf(row)))
+  const found = rowsOf(groups)
+  const isOverMonths = found.every(({ name }) => isMonth(name))
   const isRanked = groups.length === 1 && !isOverMonths
-  if (isOverMonths) rows.sort((one, other) => monthOf(one).localeCompare(monthOf(other)))
-  else if (isRanked) rows.sort(([one], [other]) => Number(figureOf(other)) - Number(figureOf(one)))
+  const rows = isOverMonths ? everyMonth(found) : found
+  if (isRanked) rows.sort((one, other) => Number(figureOf(other.points[0])) - Number(figureOf(one.points[0])))
+  const categoryOf = ({ name, points }: NamedRow) => {
+    const company = companies?.get(placeOf(chart, points.find(Boolean)) ?? '')
+    return [valueText(name), company].filter(Boolean).join(' · ')
+  }
   const plain = isRanked ? 'rows' : 'bar'
   return {
     kind: isOverMonths ? 'area' : plain,
     categories: rows.map(categoryOf),
     series: groups.map(({ name }, series) => ({
       name: valueText(name),
-      values: rows.map((row) => figureOf(row[series])),
+      values: rows.map(({ points }) => figureOf(points[series])),
     })),
-    pointsAt: (series, index) => [rows[index]?.[series] ?? []].flat(),
+    pointsAt: (series, index) => [rows[index]?.points[series] ?? []].flat(),
   }
 }
 
@@ -183,9 +199,9 @@ const places: Record<string, { field: PlaceField; address: RecordAddress }> = {
 }
 
 /** The id of the one place that a value is about. */
-function placeOf(chart: string, { query }: ReportPoint): string | undefined {
+function placeOf(chart: string, point?: ReportPoint): string | undefined {
   const place = places[chart]
-  const ids = place && query?.[place.field]
+  const ids = place && point?.query?.[place.field]
   return ids?.length === 1 ? ids[0] : undefined
 }
 

@@ -1,10 +1,11 @@
 import dayjs, { type ManipulateType } from 'dayjs'
-import { firstStored, lastStored } from '@/core/days'
+import { dayHere, firstStored, lastStored } from '@/core/days'
 import { queryOf } from '@/core/records/entityQuery'
 import { clock } from '@/ui/clock'
 import { t } from '@/ui/translate'
-import { buildDateRangeQueryKeys } from './listDateFilterFields'
+import { buildDateRangeQueryKeys, commonDates, getDateFilterLabelKey } from './listDateFilterFields'
 import type { ListFilter } from './listQuery'
+import type { ListSettings } from './listSettings'
 
 /** In milliseconds since 1970, both included; open without an end. */
 export interface DateRange {
@@ -24,6 +25,11 @@ interface Dated {
   isDay?: boolean
 }
 
+/** The dates of its records that a list is narrowed by. */
+export type DateSettings = Partial<
+  Pick<ListSettings, 'dateQueryField' | 'availableDateFields' | 'dateFilterLabelKey'>
+>
+
 const day = (moment: number): string => dayjs(moment).format('D MMM YYYY')
 
 export function startOf(since: Since): number {
@@ -40,6 +46,23 @@ export function dateFilter({ begin, end }: DateRange, { field, chart, isDay }: D
     return { chart, name: `${day(begin)} ${t('LIST.GENERAL.AND_LATER')}`, query: queryOf({ [from]: first }) }
   const last = isDay ? lastStored(end) : end
   return { chart, name: `${day(begin)} - ${day(end)}`, query: queryOf({ [from]: first, [to]: last }) }
+}
+
+/** The periods that a query asks for. */
+export function periodsIn(
+  query: object,
+  { dateQueryField, availableDateFields = [], dateFilterLabelKey }: DateSettings,
+): ListFilter[] {
+  const values = query as Record<string, number | string | undefined>
+  const dayAt = (word: string) => values[word] && dayHere(Number(new Date(values[word])))
+  const own = availableDateFields.map(({ queryField }) => queryField)
+  const fields = new Set([...commonDates, ...own, dateQueryField])
+  return [...fields].flatMap((field) => {
+    const { from, to } = buildDateRangeQueryKeys(field)
+    const begin = dayAt(from)
+    const chart = getDateFilterLabelKey(field, availableDateFields, dateFilterLabelKey)
+    return begin ? dateFilter({ begin, end: dayAt(to) || undefined }, { field, chart }) : []
+  })
 }
 
 /** The chip that a list opens with, where it names the month in full. */

@@ -25,6 +25,9 @@ const labels: Record<string, string> = {
   actualVaccinationDate: 'IMMUNIZATION_PROGRAM.DATE',
 }
 
+/** By which lists are narrowed unless they name another date. */
+export const commonDates = Object.keys(labels)
+
 /** Entered without a time, whatever they belong to. */
 const days = new Set([
   'actualVaccinationDate',

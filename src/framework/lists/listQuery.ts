@@ -65,7 +65,7 @@ export function buildListQuery({
   return { companyQuery, entityQuery: chosen.length ? { ...query, companyIds: chosen } : query }
 }
 
-const partsOf = ({ companyQuery, entityQuery, ...fields }: ReportQuery) => ({
+export const partsOf = ({ companyQuery, entityQuery, ...fields }: ReportQuery) => ({
   companyQuery: companyQuery as EntityQuery | undefined,
   fields: { ...(entityQuery as EntityQuery | undefined), ...fields } as EntityQuery,
 })
@@ -74,9 +74,18 @@ const partsOf = ({ companyQuery, entityQuery, ...fields }: ReportQuery) => ({
 const topicOf = (field: string) => field.replace(/(From|To)$/, '')
 const topicsOf = (fields: object) => new Set(Object.keys(fields).map(topicOf))
 
+/** Empty lists leave a word to the filters. */
+const saidIn = (fields: object) =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => !Array.isArray(value) || value.length))
+
+/** Whether a saved query, which goes before the filters, leaves nothing to this one. */
+export function isOverruled({ query }: ListFilter, saved: ReportQuery): boolean {
+  const said = topicsOf(saidIn(partsOf(saved).fields))
+  return Object.keys(query).every((field) => said.has(topicOf(field)))
+}
+
 /**
- * The query of a list under one that was saved, which goes before it. Empty lists in that leave it to the filters, and
- * so does what the user has narrowed since.
+ * The query of a list under one that was saved, which goes before it, but not before what the user has narrowed since.
  */
 export function layUnder(
   query: EntityQuery | ReportQuery,
@@ -87,9 +96,7 @@ export function layUnder(
   const { companyQuery = own.companyQuery, fields } = partsOf(saved)
   const newer = topicsOf(narrowedSince)
   const said = Object.fromEntries(
-    Object.entries(fields).filter(
-      ([field, value]) => !newer.has(topicOf(field)) && (!Array.isArray(value) || value.length),
-    ),
+    Object.entries(saidIn(fields)).filter(([field]) => !newer.has(topicOf(field))),
   )
   const isSaid = topicsOf(said)
   const left = Object.entries(own.fields).filter(([field]) => !isSaid.has(topicOf(field)))

@@ -1,17 +1,14 @@
 import { shallowReactive, watch } from 'vue'
-import type { ListSettings } from '@/framework/lists/listSettings'
 import { inform } from '@/ui/dialogs/dialogs'
 import { myalert } from '@/ui/messages/myalert'
 import { codeText, t, valueText } from '@/ui/translate'
-import { dateFilter, type DateRange, type Since, startOf } from './dateFilters'
+import { dateFilter, type DateRange, type DateSettings, type Since, startOf } from './dateFilters'
 import { getDateFilterLabelKey, isDayField } from './listDateFilterFields'
 import type { FilterChoice, ListFilter } from './listQuery'
 import { filtersOfLink } from './filtersOfLink'
 import { stateStorageService } from '../router/stateStorageService'
 
-type DateSettings = Pick<ListSettings, 'dateQueryField' | 'availableDateFields' | 'dateFilterLabelKey'>
-
-export interface FilterOptions extends Partial<DateSettings> {
+export interface FilterOptions extends DateSettings {
   /** The list opens with what is newer, by the date that it is filtered by or by another one. */
   since?: Since
   sinceField?: string

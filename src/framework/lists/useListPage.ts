@@ -55,6 +55,8 @@ export interface ListPage<Row extends object = TulanRecord> extends ListFilters 
   readonly awaitsReport?: boolean
   /** What every query says of the wanted report. */
   reportConfig: ReportConfig
+  /** The filters from before the report was chosen: a saved comparison goes before them. */
+  readonly filtersBefore: readonly ListFilter[]
   /** Of companies, in the report. */
   readonly comparison: Comparison
   /** What the next load asks for. */
@@ -83,6 +85,7 @@ function embeddedListPage<Row extends object>(
     context: embedded.context,
     options: shallowReactive({ ...options }),
     reportConfig: { comparisonNeeded: false } as ReportConfig,
+    filtersBefore: [],
     isLoading: false,
     hasFailed: false,
     getQueryParams: (): EntityQuery => embedded.query,
@@ -134,14 +137,14 @@ export function useListPage<Row extends object = TulanRecord>(
   /** Employees who only serve themselves see what they made. */
   const own = () => page.user?.isEmployeeUser() && { createdByActorIds: [page.user._id] }
   const getQueryParams = () => ({ ...buildListQuery({ ...options, filters, companyId }), ...own() })
-  /** Those that a saved comparison goes before. */
-  let filtersBefore: readonly ListFilter[] = []
   /** A saved comparison brings the query that it was saved with. */
   function queryToSend(): EntityQuery | ReportQuery {
     const { comparisonNeeded, companyContainers, reportsToFilter, listHidden, ...saved } =
       listPage.reportConfig
     const config = { comparisonNeeded, companyContainers, reportsToFilter, listHidden }
-    const added = filters.filter((filter) => !filtersBefore.includes(filter)).map(({ query }) => query)
+    const added = filters
+      .filter((filter) => !listPage.filtersBefore.includes(filter))
+      .map(({ query }) => query)
     return { ...layUnder(getQueryParams(), saved, Object.assign({}, ...added)), ...config, ...own() }
   }
   const wantsReport = () =>
@@ -196,6 +199,7 @@ export function useListPage<Row extends object = TulanRecord>(
     context: companyId === undefined ? ('ROOT' as const) : ('COMPANY' as const),
     options,
     reportConfig: { comparisonNeeded: false } as ReportConfig,
+    filtersBefore: [] as readonly ListFilter[],
     isLoading: false,
     hasFailed: false,
     getQueryParams,
@@ -204,7 +208,7 @@ export function useListPage<Row extends object = TulanRecord>(
   })
   watch(
     () => listPage.reportConfig,
-    () => (filtersBefore = [...filters]),
+    () => (listPage.filtersBefore = [...filters]),
     { flush: 'sync' },
   )
   const changes = ['tulan-network-status', 'tulan-sync-complete'] as const

@@ -10,8 +10,21 @@ export const hairline = '#e6e9ed'
 export const blank = '#eef1f4'
 export const font = "'Inter Variable', Inter, system-ui, sans-serif"
 
-/** Series stand apart from each other, and none looks like a status. */
-export const palette = [String(colors.primary), '#b07f2e', '#8468ad', '#6f8796', '#5f9468', '#b4687c']
+/** Twelve series stand apart from each other, also for the colour-blind, and none looks like a status. */
+export const palette = [
+  String(colors.primary),
+  '#949635',
+  '#8762ad',
+  '#c7778e',
+  '#233478',
+  '#6395dc',
+  '#75511a',
+  '#67cdb7',
+  '#5e1747',
+  '#deb560',
+  '#3d3a02',
+  '#b9b0fe',
+]
 
 const channelsOf = (colour: string): number[] =>
   (colour.match(/[\da-f]{2}/gi) ?? []).map((channel) => Number.parseInt(channel, 16))

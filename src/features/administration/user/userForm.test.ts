@@ -2,7 +2,7 @@ import { beforeAll, expect, it } from 'vitest'
 import { useRealTexts } from '@/ui/testTexts'
 import {
   convertToStandardUser,
-  copyEmployee,
+  detailsFromEmployee,
   type EditedUser,
   prepareRoles,
   removedRoleIds,
@@ -57,18 +57,23 @@ it('a converted user starts anew with the default role, and has lost none', () =
 
 it('an employee fills in only the contact details that are missing', () => {
   const user = doctor()
-  copyEmployee(user, { givenName: 'Ada', uniqueName: '1', cellPhone: '555', email: 'ada@example.org' })
+  detailsFromEmployee(user)({ givenName: 'Ada', uniqueName: '1', cellPhone: '555', email: 'ada@example.org' })
   expect(user.account).toMatchObject({ givenName: 'Ada', phone: '532', email: 'ada@example.org' })
   expect(user.properties).toEqual({ medulaPassword: 'stored', tckimlik: '1' })
 })
 
-it('what the employee chosen before has filled in goes with them, and what was typed stays', () => {
-  const wrong = { name: 'Ada Su', givenName: 'Ada', surname: 'Su', uniqueName: '1', email: 'ada@example.org' }
-  const user: EditedUser = { account: { phone: '532' } }
-  copyEmployee(user, wrong)
-  copyEmployee(user, { name: 'Can Ak', givenName: 'Can', surname: 'Ak', cellPhone: '555' }, wrong)
-  expect(user).toMatchObject({ name: 'Can Ak', properties: { tckimlik: undefined } })
-  expect(user.account).toEqual({ givenName: 'Can', surname: 'Ak', phone: '532', email: undefined })
+it('what an employee has filled in goes with them, and what stood there or was typed stays', () => {
+  const user: EditedUser = { name: 'Eda Er', account: { surname: 'Er' }, properties: { tckimlik: '7' } }
+  const fillIn = detailsFromEmployee(user)
+  fillIn({ name: 'Ada Su', givenName: 'Ada', surname: 'Su', uniqueName: '1', email: 'ada@example.org' })
+  fillIn({ name: 'Can Ak', givenName: 'Can', surname: 'Ak', cellPhone: '555' })
+  expect(user).toMatchObject({ name: 'Can Ak', properties: { tckimlik: '7' } })
+  expect(user.account).toEqual({ givenName: 'Can', surname: 'Ak', phone: '555', email: undefined })
+
+  user.account.email = 'eda@example.org'
+  fillIn()
+  expect(user).toMatchObject({ name: 'Eda Er', properties: { tckimlik: '7' } })
+  expect(user.account).toEqual({ surname: 'Er', email: 'eda@example.org' })
 })
 
 it('choosing a unit drops no tenant', () => {

@@ -11,14 +11,10 @@ export interface EditedUser extends ManagingUser {
   isFullTime?: boolean
 }
 
-export interface LinkedEmployee {
-  name?: string
-  givenName?: string
-  surname?: string
-  uniqueName?: string
-  cellPhone?: string
-  email?: string
-}
+/** The user is this person, whatever was typed. */
+const identity = ['name', 'givenName', 'surname', 'uniqueName'] as const
+const details = [...identity, 'cellPhone', 'email'] as const
+export type LinkedEmployee = { [Detail in (typeof details)[number]]?: string }
 
 export const roleChoice = (_id: string): EntityReference => ({ _id, name: codeText(`BACKEND.ROLE.${_id}`) })
 
@@ -53,33 +49,33 @@ export function convertToStandardUser(user: EditedUser, defaultRole?: EntityRefe
 }
 
 /**
- * Takes over the details of the chosen employee, if there is one, in place of those of the one chosen before. An
- * address or phone number that was typed stays.
+ * Takes over the details of the chosen employee in place of those of the one chosen before. Without one, what stood
+ * there comes back. An address or phone number that was typed stays.
  */
-export function copyEmployee(
-  user: EditedUser,
-  employee: LinkedEmployee = {},
-  before: LinkedEmployee = {},
-): void {
-  const { account } = user
-  const properties = { ...user.properties }
-  const { givenName, surname, uniqueName: tckimlik, cellPhone: phone, email } = employee
-  // The user is this person, whatever was typed.
-  const replaced = (field: keyof LinkedEmployee, now: string | undefined) =>
-    employee[field] ? now : before[field]
-  fillIn(user, { name: employee.name }, { name: replaced('name', user.name) })
-  fillIn(
-    account,
-    { givenName, surname, phone, email },
-    {
-      givenName: replaced('givenName', account.givenName),
-      surname: replaced('surname', account.surname),
-      phone: before.cellPhone,
-      email: before.email,
-    },
-  )
-  fillIn(properties, { tckimlik }, { tckimlik: replaced('uniqueName', properties.tckimlik) })
-  user.properties = properties
+export function detailsFromEmployee(user: EditedUser): (employee?: LinkedEmployee) => void {
+  let own: LinkedEmployee = {}
+  let filledIn: LinkedEmployee | undefined
+  return (employee) => {
+    const { account, properties } = user
+    const person: LinkedEmployee = {
+      ...account,
+      name: user.name,
+      uniqueName: properties?.tckimlik,
+      cellPhone: account.phone,
+    }
+    if (!filledIn) own = { ...person }
+    const offered: LinkedEmployee = {}
+    for (const detail of details) offered[detail] = employee?.[detail] || own[detail]
+    const before = { ...filledIn }
+    for (const detail of identity) if (employee?.[detail]) before[detail] = person[detail]
+    fillIn(person, offered, before)
+
+    const { name, givenName, surname, uniqueName: tckimlik, cellPhone: phone, email } = person
+    user.name = name
+    user.properties = { ...properties, tckimlik }
+    Object.assign(account, { givenName, surname, phone, email })
+    filledIn = employee && offered
+  }
 }
 
 /** The user stays in all of the tenants. */

@@ -2,13 +2,20 @@ import type { Job } from '@/core/companies/job'
 import { entityService } from '@/core/records/entityService'
 import { referenceService } from '@/core/records/referenceService'
 import { otherwise, post } from '@/core/records/requests'
+import { type EntityDetail, NotSaved } from '@/framework/records/entityDetail'
 import { go } from '@/framework/router/router'
 import { attempt } from '@/ui/attempt'
 import { confirm } from '@/ui/dialogs/dialogs'
 import { type Moment, usePause } from '@/ui/dialogs/pause'
 import { t } from '@/ui/translate'
 import type { StoredUser } from './user'
-import { copyEmployee, type EditedUser, type LinkedEmployee, removedRoleIds, roleChoice } from './userForm'
+import {
+  detailsFromEmployee,
+  type EditedUser,
+  type LinkedEmployee,
+  removedRoleIds,
+  roleChoice,
+} from './userForm'
 
 async function describeJobs(jobs: Job[]): Promise<string> {
   const contracts = await referenceService.getJobContracts().catch(otherwise([]))
@@ -22,26 +29,40 @@ async function describeJobs(jobs: Job[]): Promise<string> {
     .join('\n')
 }
 
-/** Removes the job assignments under the roles that the user loses; false when they are to stay. */
-export async function removeAssignmentsOfLostRoles(user: EditedUser): Promise<boolean> {
-  const data = removedRoleIds(user)
-  if (!data.length) return true
-  const jobs = await post<Job[] | null>(['user', user._id, 'job-assignments-for-roles'], { data })
-  if (!jobs?.length) return true
-  const isApproved = await confirm({
-    title: t('JOB_ASSIGNMENT.OPTIONS.ASSIGNMENT'),
-    message: t('JOB_ASSIGNMENT.REMOVE_USER_ASSIGNMENTS_CONTENT', {
-      roles: data.map((id) => roleChoice(id).name).join(','),
-      jobs: await describeJobs(jobs),
-    }),
-    confirmLabel: t('ACTIONS.APPROVE'),
-    confirmStyle: 'success',
-    cancelLabel: t('ACTIONS.CANCEL'),
-    cancelStyle: 'danger',
-    destructive: true,
-  })
-  if (isApproved) await post(['user', user._id, 'remove-job-assignments-for-roles'], { data })
-  return isApproved
+/**
+ * What is to be done before each save: asks whether the job assignments under the roles that the user loses may go. They
+ * are removed once the user is stored.
+ */
+export function assignmentsOfLostRoles(screen: EntityDetail<EditedUser>): () => Promise<void> {
+  const approved = new Set<string>()
+  const save = async ({ _id, managingRoles }: EditedUser) => {
+    const data = [...approved].filter((id) => !managingRoles?.includes(id))
+    if (data.length) await post(['user', _id, 'remove-job-assignments-for-roles'], { data })
+    approved.clear()
+  }
+  screen.register({ order: 1, name: t('JOB_ASSIGNMENT.OPTIONS.ASSIGNMENT'), save })
+
+  return async () => {
+    const user = screen.record
+    const data = removedRoleIds(user)
+    if (screen.isNew || !data.length) return
+    const jobs = await post<Job[] | null>(['user', user._id, 'job-assignments-for-roles'], { data })
+    if (!jobs?.length) return
+    const isApproved = await confirm({
+      title: t('JOB_ASSIGNMENT.OPTIONS.ASSIGNMENT'),
+      message: t('JOB_ASSIGNMENT.REMOVE_USER_ASSIGNMENTS_CONTENT', {
+        roles: data.map((id) => roleChoice(id).name).join(','),
+        jobs: await describeJobs(jobs),
+      }),
+      confirmLabel: t('ACTIONS.APPROVE'),
+      confirmStyle: 'success',
+      cancelLabel: t('ACTIONS.CANCEL'),
+      cancelStyle: 'danger',
+      destructive: true,
+    })
+    if (!isApproved) throw new NotSaved()
+    for (const id of data) approved.add(id)
+  }
 }
 
 async function offerLinkedUser({ _id, name: username }: StoredUser, when: Moment): Promise<void> {
@@ -62,11 +83,7 @@ async function offerLinkedUser({ _id, name: username }: StoredUser, when: Moment
  */
 export function employeeLinkOf(user: EditedUser): () => Promise<void> {
   const atPause = usePause()
-  let filledIn: LinkedEmployee | undefined
-  const fillIn = (employee?: LinkedEmployee): void => {
-    copyEmployee(user, employee, filledIn)
-    filledIn = employee
-  }
+  const fillIn = detailsFromEmployee(user)
   return async () => {
     const chosenId = () => (user.employeeRelated ? user.employeeRef?._id : undefined)
     const id = chosenId()
@@ -83,7 +100,7 @@ export function employeeLinkOf(user: EditedUser): () => Promise<void> {
       const when = atPause(() => !user.employeeRef)
       return void attempt(() => offerLinkedUser(linked, when))
     }
-    if (linked && !filledIn) return
+    if (linked) return fillIn()
     const employee = await entityService.findById<LinkedEmployee>('employee', id).catch(otherwise(undefined))
     if (isStillChosen()) fillIn(employee ?? undefined)
   }

@@ -7,8 +7,9 @@ const monthly = { recurral: 'MONTHLY', amount: 250 }
 test.each([
   ['no jobs', [], [once(1000)]],
   ['findings', [{ _id: 'job' }], [once(1000), monthly]],
-  ['no risk', [{ _id: 'job' }], [once(0), monthly]],
-  ['not audited', [{ _id: 'job' }], [monthly]],
+  ['findings', [{ _id: 'job' }], [once(0), monthly]],
+  ['no risk', [{ _id: 'job' }], [once(0)]],
+  ['not audited', [{ _id: 'job' }], []],
   ['not audited', [{ _id: 'job' }], undefined],
 ])('shows %s', (view, jobs, totalCompanyMonetaryRisks) => {
   expect(auditViewOf({ jobs }, { totalCompanyMonetaryRisks })).toBe(view)

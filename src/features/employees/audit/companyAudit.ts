@@ -1,6 +1,6 @@
 import type { Company } from '@/core/companies/company'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
-import type { AuditReport } from '@/features/organisation'
+import { type AuditReport, auditRiskOf } from '@/features/organisation'
 
 export type AuditResult = 'RISKY' | 'SUCCESS' | 'INDETERMINATE'
 
@@ -24,10 +24,8 @@ export interface CompanyAuditReport extends AuditReport, TulanRecord {
 /** What the page of a company's audit shows. */
 export type AuditView = 'no jobs' | 'no risk' | 'findings' | 'not audited'
 
-/** Only fines that are paid once tell whether there is a risk. */
 export function auditViewOf({ jobs }: Pick<Company, 'jobs'>, audit?: AuditReport): AuditView {
   if (jobs?.length === 0) return 'no jobs'
-  const oneOff = audit?.totalCompanyMonetaryRisks?.findLast(({ recurral }) => recurral !== 'MONTHLY')
-  if (oneOff?.amount === undefined) return 'not audited'
-  return oneOff.amount > 0 ? 'findings' : 'no risk'
+  if (!audit?.totalCompanyMonetaryRisks?.length) return 'not audited'
+  return auditRiskOf(audit).yearly > 0 ? 'findings' : 'no risk'
 }

@@ -18,6 +18,10 @@ const byText = (one: string, other: string) => (one < other ? -1 : Number(one > 
 /** Orders months, and other periods by their names. */
 export const byPeriod = (one: string, other: string): number => byText(inTime(one), inTime(other))
 
+/** Decimal fractions don't add up exactly by themselves. */
+export const addTo = (totals: Map<string, number>, period: string, value: number) =>
+  totals.set(period, Number(((totals.get(period) ?? 0) + value).toFixed(10)))
+
 /** The values of a metric; several groups have their totals first, unless it is a rate. */
 export function detailRows({ value: groups }: Aggregate, isRate: boolean): DetailRow[] {
   const totals = new Map<string, number>()
@@ -25,7 +29,7 @@ export function detailRows({ value: groups }: Aggregate, isRate: boolean): Detai
     points.map((point): DetailRow => {
       const name = String(point.name)
       const value = figureOf(point) ?? 0
-      totals.set(name, (totals.get(name) ?? 0) + value)
+      addTo(totals, name, value)
       return { _id: `${scope} ${name}`, name, scope, level: 2, value }
     }),
   )

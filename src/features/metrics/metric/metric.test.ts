@@ -99,13 +99,13 @@ test('several groups have their totals first, and months follow each other acros
     ['North', '12.2024', 1],
     ['North', '01.2025', 2],
   ])
-  expect(rowsOf(group('South', 3, 4), group('North', 1, 2))).toEqual([
+  expect(rowsOf(group('South', 3, 0.2), group('North', 1, 0.1))).toEqual([
     ['Total', '12.2024', 4],
-    ['Total', '01.2025', 6],
+    ['Total', '01.2025', 0.3],
     ['North', '12.2024', 1],
-    ['North', '01.2025', 2],
+    ['North', '01.2025', 0.1],
     ['South', '12.2024', 3],
-    ['South', '01.2025', 4],
+    ['South', '01.2025', 0.2],
   ])
   const rates = detailRows({ name: 'METRIC.NAME.LTIFR', value: [group('South', 3), group('North', 1)] }, true)
   expect(rates.map(({ scope }) => scope)).toEqual(['North', 'South'])

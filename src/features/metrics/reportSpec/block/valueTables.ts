@@ -1,7 +1,7 @@
 import type { QueryAnswer } from '@/core/records/types'
 import { type Aggregate, figureOf, type ListReport } from '@/framework/charts/reportChart'
 import { t } from '@/ui/translate'
-import { byPeriod } from '../../metric/detailRows'
+import { addTo, byPeriod } from '../../metric/detailRows'
 import type { Metric } from '../../metric/metric'
 import type { MetricTarget } from '../metricReportSpec'
 
@@ -98,8 +98,7 @@ export function timeTables(
       ),
     }))
     const totals = new Map<string, number>()
-    for (const group of groups)
-      for (const [period, value] of group.values) totals.set(period, (totals.get(period) ?? 0) + value)
+    for (const group of groups) for (const [period, value] of group.values) addTo(totals, period, value)
     const common = { code, target: metrics.find(({ _id }) => _id === code)?.target }
     const total = { ...common, values: totals, totals }
     if (groups.length < 2) return [total]
