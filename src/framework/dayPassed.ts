@@ -11,7 +11,8 @@ export function dayPassed(date: DateValue): string {
   const day = dayjs(dayHere(moment.valueOf()))
   const today = dayOf(clock.now())
   const days = day.diff(today, 'day')
-  return Math.abs(days) > 1
+  // Most browsers have no word for yesterday in Azerbaijani.
+  return Math.abs(days) > (i18nService.language === 'az' ? 0 : 1)
     ? day.from(today)
     : new Intl.RelativeTimeFormat(i18nService.locale, { numeric: 'auto' }).format(days, 'day')
 }

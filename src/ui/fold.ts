@@ -8,6 +8,8 @@ const plain: Record<string, string> = {
   æ: 'ae',
   œ: 'oe',
   ß: 'ss',
+  // Only says where a word may be broken.
+  '\u00AD': '',
 }
 
 function foldLetter(letter: string): string {

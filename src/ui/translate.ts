@@ -5,6 +5,7 @@ export type TextValues = Record<string, unknown>
 
 const fallback = 'en'
 let language = 'tr'
+let locale = 'tr'
 /** By language and dotted key. */
 const languages = new Map<string, Map<string, string>>()
 
@@ -32,8 +33,10 @@ export function addTexts(code: string, added: Texts): void {
   startAnew()
 }
 
-export async function useTexts(code: string): Promise<void> {
+/** Numbers in texts are written as in the locale. */
+export async function useTexts(code: string, numbersOf = code): Promise<void> {
   language = code
+  locale = numbersOf
   startAnew()
 }
 
@@ -98,10 +101,9 @@ export const codeText = (key: string, values?: TextValues): string =>
 /** What a report calls a value: a key, perhaps newer than the client, or somebody's own name, which stays as it is. */
 export const valueText = (name: string): string => (keyForm.test(name) ? codeText(name) : t(name))
 
-/** A decimal has the mark of the text's language. */
 const written = (value: unknown): string =>
   typeof value === 'number' && !Number.isInteger(value)
-    ? value.toLocaleString(language, { maximumFractionDigits: 20, useGrouping: false })
+    ? value.toLocaleString(locale, { maximumFractionDigits: 20, useGrouping: false })
     : String(value ?? '')
 
 /** What a text names but isn't given stays as it is. */

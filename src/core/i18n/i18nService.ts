@@ -25,7 +25,8 @@ const languages: Record<string, Language> = {
   ru: { locale: 'ru-RU', name: 'русский', module: 'LANG_RUSSIAN' },
   hr: { locale: 'hr-HR', name: 'HRVATSKA', module: 'LANG_CROATIAN' },
   de: { locale: 'de-DE', name: 'DEUTSCH', module: 'LANG_GERMAN' },
-  az: { locale: 'az-AZ', name: 'AZERI', module: 'LANG_AZERI' },
+  // Chrome, Edge and Opera have no data of Azerbaijani. Its numbers are written like Turkish ones.
+  az: { locale: 'tr-TR', name: 'AZERI', module: 'LANG_AZERI' },
   nl: { locale: 'nl-NL', name: 'Nederlands', module: 'LANG_DUTCH' },
 }
 const defaultLanguage = 'tr'
@@ -66,7 +67,7 @@ async function show(): Promise<void> {
     loadComponentTexts(language),
   ])
   if (language !== state.language) return
-  if (hasTexts) await useTexts(language)
+  if (hasTexts) await useTexts(language, locale)
   useComponentTexts(language)
   useDateLocale(hasDates ? language : 'en', locale)
   state.defaultDateFormat = resolveFormat('L')

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import type { LocaleInstance, LocaleMessages } from 'vuetify'
 import { en, tr } from 'vuetify/locale'
 
@@ -19,23 +19,15 @@ export function kitWords(): LocaleInstance {
   const current = shallowRef('tr')
   const fallback = shallowRef('en')
   const messages = ref<LocaleMessages>({ en, tr })
-  const numbers = (options?: Intl.NumberFormatOptions) =>
-    new Intl.NumberFormat([current.value, fallback.value], options)
-  const separator = (type: 'decimal' | 'group') =>
-    computed(
-      () =>
-        numbers({ useGrouping: true })
-          .formatToParts(10000.5)
-          .find((part) => part.type === type)?.value ?? ' ',
-    )
 
   const words: LocaleInstance = {
     name: 'tulan',
     current,
     fallback,
     messages,
-    decimalSeparator: separator('decimal'),
-    numericGroupSeparator: separator('group'),
+    // For a field that the client has its own of.
+    decimalSeparator: shallowRef(','),
+    numericGroupSeparator: shallowRef('.'),
     t(key, ...values) {
       const path = key.slice(prefix.length)
       const text = key.startsWith(prefix)
@@ -44,7 +36,7 @@ export function kitWords(): LocaleInstance {
         : key
       return (text ?? key).replace(/\{(\d+)\}/g, (_, index: string) => String(values[Number(index)]))
     },
-    n: (value) => numbers().format(value),
+    n: String,
     // No part of a page speaks another language.
     provide: () => words,
   }

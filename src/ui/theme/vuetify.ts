@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { createVuetify } from 'vuetify'
 import { VField } from 'vuetify/components/VField'
+import { DateNames } from './dateNames'
 import { aliases, icons } from './icons'
 import { kitWords } from './kitWords'
 import { selectMenu } from './selectMenu'
@@ -22,7 +23,7 @@ export const vuetify = createVuetify({
   icons: { defaultSet: 'fa', aliases, sets: { fa: icons } },
   locale: { adapter: kitWords() },
   // Weeks begin on Monday in English too.
-  date: { locale: { en: 'en-GB' } },
+  date: { adapter: DateNames, locale: { en: 'en-GB' } },
   display: { mobileBreakpoint: 'md' },
   theme: {
     defaultTheme: 'light',
@@ -54,7 +55,6 @@ export const vuetify = createVuetify({
     VSelect: select,
     VCombobox: select,
     VFileInput: field,
-    VNumberInput: field,
     VCheckbox: control,
     VRadioGroup: control,
     VSwitch: { ...control, inset: true, size: 'x-small' },

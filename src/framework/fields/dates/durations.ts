@@ -1,4 +1,5 @@
 import { i18nService } from '@/core/i18n/i18nService'
+import { showNumber } from '@/core/i18n/numberFormat'
 
 export interface DurationSettings {
   /** What the value counts; seconds unless given. */
@@ -43,8 +44,22 @@ export function split(seconds: number, parts: readonly DurationPart[]): number[]
   })
 }
 
-export const nameOf = (unit: DurationPart['unit'], count: number): string =>
-  new Intl.NumberFormat(i18nService.locale, { style: 'unit', unit, unitDisplay: 'long' }).format(count)
+/** Most browsers lack these words. */
+const azerbaijani = {
+  second: 'saniyə',
+  minute: 'dəqiqə',
+  hour: 'saat',
+  day: 'gün',
+  week: 'həftə',
+  month: 'ay',
+  year: 'il',
+}
+
+/** "3 weeks". */
+export const nameOf = (unit: keyof typeof azerbaijani, count: number): string =>
+  i18nService.language === 'az'
+    ? `${showNumber(count)} ${azerbaijani[unit]}`
+    : new Intl.NumberFormat(i18nService.locale, { style: 'unit', unit, unitDisplay: 'long' }).format(count)
 
 /** "1 minute 30 seconds", without the parts that are 0. */
 export function showDuration(value: number, settings: DurationSettings): string {

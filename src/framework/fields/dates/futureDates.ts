@@ -1,10 +1,10 @@
-import dayjs, { type ManipulateType } from 'dayjs'
+import dayjs from 'dayjs'
 import { dayHere } from '@/core/days'
-import { i18nService } from '@/core/i18n/i18nService'
+import { nameOf } from './durations'
 
 export type DurationFrame = 'MINUTES' | 'DAYS' | 'WEEKS' | 'MONTHS' | 'YEARS'
 
-const steps: Record<DurationFrame, [count: number, unit: ManipulateType][]> = {
+const steps: Record<DurationFrame, [count: number, unit: Parameters<typeof nameOf>[0]][]> = {
   MINUTES: [
     [15, 'minute'],
     [30, 'minute'],
@@ -26,12 +26,5 @@ export interface FutureDate {
 export const futureDates = (beginning: number, frame: DurationFrame): FutureDate[] =>
   steps[frame].map(([count, unit]) => {
     const date = dayjs(frame === 'MINUTES' ? beginning : dayHere(beginning)).add(count, unit)
-    return {
-      label: new Intl.NumberFormat(i18nService.locale, {
-        style: 'unit',
-        unit,
-        unitDisplay: 'long',
-      }).format(count),
-      moment: date.valueOf(),
-    }
+    return { label: nameOf(unit, count), moment: date.valueOf() }
   })

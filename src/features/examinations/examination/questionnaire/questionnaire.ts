@@ -1,4 +1,4 @@
-import { i18nService } from '@/core/i18n/i18nService'
+import { nameOf } from '@/framework/fields/dates/durations'
 import { codeText, findText, t } from '@/ui/translate'
 import type { TestFlag } from '../../healthRecord/health'
 import {
@@ -132,10 +132,7 @@ export function testFlagOf({ value, description, stringKey, key, name }: Observa
 /** As in "3 years". */
 function duration(amount: number | null | undefined, period: Period | null | undefined): string {
   if (!amount || amount < 0) return ''
-  const unit = period === 'YEAR' ? 'year' : 'month'
-  return new Intl.NumberFormat(i18nService.locale, { style: 'unit', unit, unitDisplay: 'long' }).format(
-    amount,
-  )
+  return nameOf(period === 'YEAR' ? 'year' : 'month', amount)
 }
 
 /** What the employee consumes or has consumed, as a phrase; empty when there is nothing to tell. */
