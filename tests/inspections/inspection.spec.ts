@@ -159,6 +159,28 @@ test('on a phone: answered, with photo, finding and action, interrupted, continu
   expect(await (await page.request.get(report!)).text()).toMatch(/^%PDF[^]*13 \/ 20[^]*1\.4 Koridor/)
 })
 
+test('on a phone a photo is still on its way as the inspection is completed: both arrive', async ({
+  page,
+  server,
+}) => {
+  const { store, control } = server
+  await page.setViewportSize({ width: 390, height: 700 })
+  await signIn(page, 'admin')
+  await begin(page, 'Ofis')
+  control.addRule({ path: 'tulan/resource/binary-resource', method: 'POST', delay: 4000, times: 1 })
+  const chooser = page.waitForEvent('filechooser')
+  await button(question(page, '1.1'), 'Add a photo').click()
+  await button(question(page, '1.1'), 'Take a photo').click()
+  await (await chooser).setFiles(photo)
+  await answerOffice(page)
+  await expect(page.getByText('Files being uploaded: 1')).toBeVisible()
+  await button(progress(page), 'Complete inspection').click()
+  await expect(page.getByText('The inspection has been completed.')).toBeVisible()
+  expect(madeWith(store, 'Ofis')).toMatchObject({ completed: true })
+  const photos = () => store.all('resource/managed-resource').filter(({ name }) => name === photo.name)
+  await expect.poll(() => photos().length).toBe(1)
+})
+
 test('a phone closes the page without a word: the answers are there, and go once they are saved', async ({
   page,
   context,

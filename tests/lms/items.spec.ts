@@ -24,11 +24,13 @@ test('an author chooses pages of an uploaded PDF, and what a long video asks on 
 
   const dialog = page.getByRole('dialog', { name: 'Edit item' })
   const done = dialog.getByRole('button', { name: 'Done' })
+  server.control.addRule({ path: 'tulan/resource/binary-resource', method: 'POST', status: 500, times: 1 })
   const choosing = page.waitForEvent('filechooser')
   await dialog.getByRole('button', { name: 'Upload' }).click()
   await (
     await choosing
   ).setFiles({ name: 'Yeni.pdf', mimeType: 'application/pdf', buffer: await file.body() })
+  await dialog.getByRole('button', { name: 'Try again' }).click()
   await dialog.getByLabel('Page ranges', { exact: true }).click()
   const ranges = dialog.getByLabel(/^Page ranges, such as/)
   // As soon as the document has been read.

@@ -110,7 +110,7 @@ test('the link of a message shows an assignment and leaves its approval to the u
   await expect(page.getByRole('heading', { name: 'Zones' })).toBeVisible()
 })
 
-test('a logo is used once somebody chooses it', async ({ page }) => {
+test('a logo is used once somebody chooses it', async ({ page, server }) => {
   await signIn(page, 'admin')
   await page.goto(`/main#/company/${companyId('textile')}`)
   const pixel =
@@ -122,9 +122,11 @@ test('a logo is used once somebody chooses it', async ({ page }) => {
     await (
       await chooser
     ).setFiles({ name: 'yeni.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') })
+    await page.getByRole('dialog').getByRole('button', { name: 'Try again' }).click()
     await expect(page.getByRole('img', { name: 'yeni.png' })).toBeVisible()
   }
   const logo = page.getByRole('img', { name: 'Logo' })
+  server.control.addRule({ path: 'tulan/resource/binary-resource', status: 500, times: 1 })
   await upload()
 
   // Until then it has no date, and a new name gives it none.

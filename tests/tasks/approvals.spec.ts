@@ -98,9 +98,12 @@ test('a change is possible only after its approval, which here needs a photo', a
   await expect(page.getByText('a photo is required')).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await button(page, 'Approve').click()
+  server.control.addRule({ path: 'tulan/resource/binary-resource', status: 500, times: 1 })
   await page
     .locator('input[type=file]')
     .setInputFiles({ name: 'levha.png', mimeType: 'image/png', buffer: samplePhoto(1) })
+  // "Approve" sends it again, and waits for it.
+  await expect(page.getByRole('dialog').getByText('Not uploaded')).toBeVisible()
   await dialogButton(page, 'Approve').click()
   await expect(row(page, 'Adı yanlış')).toContainText('Approved')
   const { photoRef } = server.store.get<{ _id: string; photoRef: { _id: string } }>(

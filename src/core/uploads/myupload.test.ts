@@ -20,6 +20,7 @@ vi.mock('@/core/patterns/serviceDefs', () => ({
 }))
 addTexts('tr', {
   POPUP: { FILE_SIZE_EXCEED: 'Çok büyük' },
+  UPLOAD: { CHANGED: 'Değişti' },
   SERVICE_MESSAGES: { uploadList: { success: 'Yüklendi' }, MAY_BE_DONE: { TRY_AGAIN: 'Belli değil' } },
 })
 
@@ -111,6 +112,16 @@ describe('without a connection', () => {
     sent[1]!.answer(0)
     expect(await lost).toMatchObject({ ok: false, status: 0 })
     expect(shown()).toEqual(['error: Belli değil'])
+  })
+
+  it('a file that was changed since it was chosen is told of as such', async () => {
+    const keep = vi.spyOn(offline, 'handleOfflineUploadFallback')
+    const file = new File(['x'], 'c.png')
+    file.slice = () => Object.assign(new Blob(), { arrayBuffer: () => Promise.reject(new Error('Changed')) })
+    const changed = upload({ file })
+    sent[0]!.answer(0)
+    expect(await changed).toMatchObject({ ok: false })
+    expect([toasts[0], keep.mock.calls]).toMatchObject([{ title: 'c.png', message: 'Değişti' }, []])
   })
 
   it('the trial run of a spreadsheet is never put off', async () => {

@@ -49,6 +49,12 @@ function formOf({ file, fieldName }: UploadCall, data: Fields): FormData {
   return form
 }
 
+/** The browser sends no file that was changed or moved after it was chosen, as if there were no connection. */
+function isReadable(file: Blob): Promise<boolean> {
+  const start = file.slice(0, 1).arrayBuffer()
+  return start.then(Boolean, () => false)
+}
+
 /** A spreadsheet is sent for the list of what is wrong with it, which only the server can give. */
 const isSpreadsheet = (data: Fields) => 'conf' in data
 
@@ -114,6 +120,10 @@ async function run(
     return succeed(answer, row)
   }
   if (call.signal?.aborted) return notSent
+  if (!answer.status && !(await isReadable(call.file))) {
+    myalert('pop-error', t('UPLOAD.CHANGED'), { title: (call.file as File).name })
+    return notSent
+  }
   const kept = request && (await offline.handleOfflineUploadFallback(request, row, answer).catch(() => null))
   if (kept) {
     const isSessionOver = answer.status === 401

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { testServer } from '@/core/http/testServer'
 import { events } from '@/ui/events'
 import { fakeUploads, type SentFile } from './fakeUploads'
 import { type FileToSend, uploads } from './uploads'
@@ -22,6 +23,7 @@ let sent: SentFile[]
 beforeEach(() => {
   sent = fakeUploads()
   completed.splice(0)
+  onStored.mockClear()
   for (const upload of [...uploads.list]) uploads.cancel(upload)
 })
 
@@ -64,6 +66,36 @@ it('keeps a file that failed until it is stored or given up', async () => {
   sent[2]!.answer(200)
   await again
   expect([listed(), completed]).toEqual([[], ['incident']])
+})
+
+it('takes back a file that the server already had when it was stopped', async () => {
+  const server = testServer(() => ({ body: { removed: true } }))
+  void uploads.start([photo('a')])
+  await settle()
+  sent[0]!.progress(9, 9)
+  uploads.cancel(uploads.list[0]!)
+  await settle()
+  expect([sent[0]!.aborted, listed(), server.seen]).toEqual([false, [], []])
+  sent[0]!.answer(200, { _id: 'late' })
+  await vi.waitFor(() => expect(completed).toEqual(['incident']))
+  expect(server.seen).toMatchObject([{ method: 'DELETE', path: 'tulan/resource/late' }])
+  expect(onStored).not.toHaveBeenCalled()
+})
+
+it('sends again what failed for a record, and says whether the server has it', async () => {
+  const done = uploads.start([photo('a')])
+  await settle()
+  sent[0]!.answer(500)
+  await done
+  for (const [index, status, isComplete] of [
+    [1, 500, false],
+    [2, 200, true],
+  ] as const) {
+    const finished = uploads.finish('incident')
+    await settle()
+    sent[index]!.answer(status)
+    expect(await finished).toBe(isComplete)
+  }
 })
 
 it('stops a file on its way, and one that waits for its turn', async () => {

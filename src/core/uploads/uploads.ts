@@ -1,4 +1,5 @@
 import { shallowReactive, toRaw } from 'vue'
+import { remove as removeRecord } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import { events } from '@/ui/events'
 import { offline } from '@/core/http/hooks'
@@ -11,7 +12,7 @@ declare module '@/ui/events' {
   }
 }
 
-export interface FileToSend extends Omit<UploadCall, 'onProgress' | 'signal'> {
+export interface FileToSend extends Omit<UploadCall, 'onProgress' | 'signal' | 'onLateAnswer'> {
   /** What the user knows it by. */
   name: string
   /** The records that it belongs to. */
@@ -68,6 +69,12 @@ function endTurn(): void {
   else running--
 }
 
+/** A document that was stopped too late goes again; where the user may not delete it, the lists show it. */
+async function takeBack(upload: Upload, stored: unknown): Promise<void> {
+  await removeRecord(['resource', (stored as TulanRecord | null)?._id], { showError: false }).catch(() => {})
+  for (const ownerId of ownersOf(upload)) events.emit('UploadFileCompleted', { ownerId })
+}
+
 async function send(upload: Upload): Promise<void> {
   const stopper = new AbortController()
   const { signal } = stopper
@@ -79,7 +86,8 @@ async function send(upload: Upload): Promise<void> {
     // Nobody is signed out in the middle of a long one.
     events.emit('activity')
   }
-  const result = !signal.aborted && (await myupload({ ...upload.file, signal, onProgress }))
+  const onLateAnswer = (stored: unknown) => void takeBack(upload, stored)
+  const result = !signal.aborted && (await myupload({ ...upload.file, signal, onProgress, onLateAnswer }))
   if (result && result.ok) {
     upload.state = 'stored'
     upload.file.onStored?.(result.data)
@@ -170,6 +178,15 @@ export const uploads = {
   /** Settles once no file of the record is on its way any more, whatever became of it. */
   async settled(ownerId: string): Promise<void> {
     for (let left = runsOf(ownerId); left.length; left = runsOf(ownerId)) await Promise.all(left)
+  },
+
+  /** Sends again what has failed for a record. Answers whether the server has all its files then. */
+  async finish(ownerId: string): Promise<boolean> {
+    const failed = () =>
+      list.filter((upload) => upload.state === 'failed' && ownersOf(upload).includes(ownerId))
+    await Promise.all(failed().map(uploads.retry))
+    await uploads.settled(ownerId)
+    return !failed().length
   },
 }
 

@@ -4,6 +4,7 @@ import { defineComponent, h, reactive } from 'vue'
 import { referenceService } from '@/core/records/referenceService'
 import type { TulanRecord } from '@/core/records/types'
 import { fakeUploads, type SentFile } from '@/core/uploads/fakeUploads'
+import { largestFile } from '@/core/uploads/myupload'
 import { uploads } from '@/core/uploads/uploads'
 import type { EntityDetail } from '@/framework/records/entityDetail'
 import { provideHostRecord } from '@/framework/records/hostRecord'
@@ -64,6 +65,19 @@ it('sends what was chosen for a new record once that is saved, and reports it wh
   await flushPromises()
   expect(saved().at(-1)).toMatchObject([{ uploaded: [{ _id: first!._id, name: 'a.png' }], failed: [] }])
   expect(upload.findAll('img')).toHaveLength(0)
+})
+
+it('the place of a single file goes only to one that can be uploaded', async () => {
+  const { upload, choose } = show({ _id: 'incident', _class: 'Incident' }, { multiple: false })
+  const names = async () => {
+    await flushPromises()
+    return upload.findAll('img').map((image) => image.attributes('alt'))
+  }
+  choose('a.png')
+  upload.vm.onDocumentSelect([Object.defineProperty(photo('b.png'), 'size', { value: largestFile + 1 })])
+  expect(await names()).toEqual(['a.png'])
+  choose('c.png')
+  expect(await names()).toEqual(['c.png'])
 })
 
 it('a photo whose upload was stopped can be sent again', async () => {

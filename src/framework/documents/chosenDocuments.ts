@@ -4,7 +4,7 @@ import { newRecordId } from '@/core/recordId'
 import { largestFile } from '@/core/uploads/myupload'
 import { type FileToSend, type Upload, uploads } from '@/core/uploads/uploads'
 import { clock } from '@/ui/clock'
-import { myalert } from '@/ui/messages/myalert'
+import { tellLeftOut } from '@/ui/files/acceptedFiles'
 import { t } from '@/ui/translate'
 import type { DocumentDetails } from './newDocument'
 
@@ -21,11 +21,11 @@ export interface ChosenDocument {
 export const uploadOf = ({ sent }: ChosenDocument): Upload | undefined =>
   sent && uploads.list.find(({ file }) => file === sent)
 
-/** False, after saying so, for a file that is too large to upload. */
-export function refuseLarge({ name, size }: File): boolean {
-  if (size <= largestFile) return true
-  myalert('pop-error', t('POPUP.FILE_SIZE_EXCEED'), { title: name })
-  return false
+/** The files that can be uploaded. It says which are too large. */
+export function withoutLarge(files: readonly File[]): File[] {
+  const isLarge = ({ size }: File) => size > largestFile
+  tellLeftOut('pop-error', files.filter(isLarge), t('POPUP.FILE_SIZE_EXCEED'))
+  return files.filter((file) => !isLarge(file))
 }
 
 export function useChosenDocuments() {
@@ -43,7 +43,7 @@ export function useChosenDocuments() {
   return {
     chosen: chosen as readonly ChosenDocument[],
     add(files: readonly File[]): void {
-      const documents = files.filter(refuseLarge).map((file) =>
+      const documents = files.map((file) =>
         shallowReactive<ChosenDocument>({
           file,
           preview: file.type.startsWith('image/') ? URL.createObjectURL(file) : undefined,

@@ -97,3 +97,8 @@ test('a failure that two calls share goes when both have succeeded, and takes no
   dismissFailureOf('departments')
   expect(toasts).toMatchObject([{ message: 'File too large' }])
 })
+
+test('one failure of two files names both', () => {
+  for (const title of ['a.png', 'b.png', 'b.png']) myalert('pop-error', 'File too large', { title })
+  expect(toasts.map(({ title }) => title)).toEqual(['a.png', 'b.png'])
+})

@@ -85,10 +85,13 @@ export function dismissFailureOf(call: string): void {
   }
 }
 
-const recentFailure = (text: string): Toast | undefined =>
+const recentFailure = (text: string, heading?: string): Toast | undefined =>
   toasts.find(
-    ({ id, type, message }) =>
-      type === 'error' && message === text && clock.now() - (timers.get(id)?.since ?? 0) < sameFailureWithin,
+    ({ id, type, message, title }) =>
+      type === 'error' &&
+      message === text &&
+      title === heading &&
+      clock.now() - (timers.get(id)?.since ?? 0) < sameFailureWithin,
   )
 
 /** A success makes way for the next one, so that work which is saved often piles up no toasts. */
@@ -135,7 +138,7 @@ export function myalert(kind = 'info', message?: string, { values, title, keep }
   if (type === 'success' && silentActions) return
   told++
   if (type === 'success' && replaceSuccess(text, title)) return
-  const shown = type === 'error' && recentFailure(text)
+  const shown = type === 'error' && recentFailure(text, title)
   const id = shown ? shown.id : ++lastId
   linkToFailingCall(id)
   if (shown) return

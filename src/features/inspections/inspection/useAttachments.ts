@@ -6,7 +6,7 @@ import type { DeleteResult } from '@/core/records/types'
 import { uploads } from '@/core/uploads/uploads'
 import { ncrClass } from '@/features/incidents'
 import { planPreventive, removePreventive, uniqueRefs } from '@/features/risk'
-import { refuseLarge } from '@/framework/documents/chosenDocuments'
+import { withoutLarge } from '@/framework/documents/chosenDocuments'
 import { attachTo } from '@/framework/documents/documents'
 import { fileToSend } from '@/framework/documents/newDocument'
 import { useCategories } from '@/framework/documents/useCategories'
@@ -22,7 +22,7 @@ import {
   type TulanRecord,
 } from '@/framework/recordScreen'
 import { clock } from '@/ui/clock'
-import { acceptedFiles } from '@/ui/files/acceptedFiles'
+import { takeFiles } from '@/ui/files/acceptedFiles'
 import { type Answer, isStorable } from './checklist'
 import type { Inspection } from './inspection'
 import { readPhotos } from './inspectionReads'
@@ -135,9 +135,7 @@ export function useAttachments(inspection: Inspection, checklist: Checklist, opt
 
     /** A photo also belongs to the answer's finding and to its latest action. */
     async addPhotos(answer: Answer, files: File[]): Promise<void> {
-      const pictures = acceptedFiles(files, 'image/*')
-      if (pictures.length < files.length) myalert('pop-warning', t('UPLOAD.OTHER_KIND'))
-      const photos = pictures.filter(refuseLarge)
+      const photos = withoutLarge(takeFiles(files, { accept: 'image/*', multiple: true }))
       if (!photos.length || !mayAttach()) return
       await checklist.storeEarly(answer)
       await categories.loaded

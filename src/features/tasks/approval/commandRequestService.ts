@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { entityService } from '@/core/records/entityService'
 import { otherwise, post } from '@/core/records/requests'
 import { dateWithTime } from '@/framework/formats'
+import { NotSaved } from '@/framework/records/entityDetail'
 import { type ButtonStyle, confirm, type FormOptions, openForm } from '@/ui/dialogs/dialogs'
 import { myalert } from '@/ui/messages/myalert'
 import { codeText, t } from '@/ui/translate'
@@ -67,7 +68,7 @@ function approveCommandRequest(request: CommandRequest, successText?: string): P
 type Evidence = Pick<CommandRequest, 'photoRef' | 'decisionDescription'>
 
 interface EvidenceForm extends Pick<FormOptions, 'title' | 'body' | 'props'> {
-  /** Nothing when the approver has supplied nothing. */
+  /** Nothing when the approver has supplied nothing. Rejects when that could not be sent. */
   read(): Promise<Evidence | undefined> | Evidence | undefined
   missingText: string
 }
@@ -83,7 +84,8 @@ async function photoForm(request: CommandRequest): Promise<EvidenceForm> {
     body,
     props: { request, evidence },
     async read() {
-      await uploads.settled(request._id!)
+      const isComplete = await uploads.finish(request._id!)
+      if (!isComplete && !evidence.photoRef) throw new NotSaved()
       return evidence.photoRef && { ...evidence }
     },
     missingText: t('COMMAND.REQUEST.PHOTO_REQUIRED_VALIDATION'),

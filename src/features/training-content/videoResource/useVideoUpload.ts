@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { attempt } from '@/ui/attempt'
+import { events } from '@/ui/events'
 import { startUpload, type UploadedVideo, type UploadProgress } from './bunnyVideoUploadService'
 import { probeFileDurationSeconds } from './videoResourceDurationService'
 
@@ -44,7 +45,11 @@ export function useVideoUpload({ describe, onDone }: Options): VideoUpload {
         // No seconds would say that the length is unknown.
         durationSeconds: length === undefined ? undefined : Math.max(1, Math.round(length)),
         signal: leaving.signal,
-        onProgress: (progress) => (state.progress = progress),
+        onProgress(progress) {
+          state.progress = progress
+          // Its author may be away: signed out, they would lose the video.
+          events.emit('activity')
+        },
       })
     } catch {
       state.stage = 'failed'
