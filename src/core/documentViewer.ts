@@ -37,5 +37,5 @@ export const isVideo = ({ document, video, mimeType = '' }: ViewedDocument): boo
 export async function showDocument(viewed: ViewedDocument): Promise<void> {
   const address = documentAddress(viewed)
   const source = isData(viewed.document) ? address : await loadResource(address)
-  await showMedia({ source, title: viewed.title, video: isVideo(viewed), mimeType: viewed.mimeType })
+  await showMedia({ source, title: viewed.title, video: isVideo(viewed) })
 }

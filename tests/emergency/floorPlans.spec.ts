@@ -4,7 +4,8 @@ import { sampleUserId } from '../../demo-server/seed/accounts.ts'
 import { companyId, sampleCompanies } from '../../demo-server/seed/companies.ts'
 import { samplePhoto } from '../../demo-server/seed/drawings.ts'
 import type { BlueprintDrawing } from '../../src/features/emergency/drawing/format.ts'
-import { expect, test } from '../fixtures.ts'
+import { swipe } from '../finger.ts'
+import { expect, test, type TestServer } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
 const metal = companyId(sampleCompanies[0]!.key)
@@ -186,6 +187,48 @@ test('nothing is saved over a drawing that was not read, and only a deleted floo
   await confirm.click()
   await expect(page).toHaveURL(/list\/blueprints/)
   expect(server.store.get('blueprint', broken!._id)).toBeUndefined()
+})
+
+const largest = ({ store }: TestServer) =>
+  store.all('blueprint').toSorted((a, b) => String(b.json).length - String(a.json).length)[0]!
+
+test('on a phone a swipe over a floor plan moves the view alone', async ({ openAs, server }) => {
+  const { _id, json } = largest(server)
+  const page = await openAs('admin', `/main#/blueprint/${_id}`, {
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+  })
+  await expect(button(page, 'Save')).toBeEnabled()
+  const { x, y, width, height } = (await page.locator('canvas.upper-canvas').boundingBox())!
+  for (const { left, top } of (JSON.parse(String(json)) as BlueprintDrawing).objects.slice(0, 6)) {
+    const [across, down] = [x + (Number(left) / 3508) * width, y + (Number(top) / 2480) * height]
+    await swipe(page, [across, down], [across + 20, down + 30])
+  }
+  await button(page, 'Save').tap()
+  await expect(saved(page)).toBeVisible()
+  expect(server.store.get('blueprint', _id)!.json).toBe(json)
+})
+
+test('emergency plans get no picture of a floor plan without its symbols', async ({ page, server }) => {
+  const { _id } = largest(server)
+  const pictures = () =>
+    server.control.requests.filter(({ path }) => path.endsWith('binary-resource/base-64')).length
+  const symbols = '**/asset/images/blueprint/ISO7010/**'
+  await page.route(symbols, (route) => route.abort())
+  await signIn(page, 'admin')
+  await page.goto(`/main#/blueprint/${_id}`)
+  await expect(button(page, 'Save')).toBeEnabled()
+  await button(page, 'Rectangle').click()
+  await (await sheetOf(page)).drag([0.1, 0.05], [0.2, 0.1])
+  await button(page, 'Save').click()
+  await expect(page.getByText('Some symbols could not be loaded')).toBeVisible()
+  expect(pictures()).toBe(0)
+
+  await page.unroute(symbols)
+  await page.reload()
+  await button(page, 'Save').click()
+  await expect.poll(pictures).toBe(1)
 })
 
 test('an emergency plan is given floor plans and loses them again', async ({ page, server }) => {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { companyId } from '../../demo-server/seed/companies.ts'
+import { swipe } from '../finger.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
@@ -10,13 +11,14 @@ const hourOf = (time: unknown) =>
   new Date(Number(time)).toLocaleTimeString('en-GB', { timeZone: 'Europe/Istanbul', timeStyle: 'short' })
 
 /** Drags what is under the pointer to an hour of the first day that is shown. */
-async function dragTo(page: Page, hour: string): Promise<void> {
+async function dragTo(page: Page, hour: string, beforeDrop?: () => Promise<unknown>): Promise<void> {
   const row = (await page.getByText(hour, { exact: true }).boundingBox())!
   const first = (await page.getByRole('columnheader').first().boundingBox())!
   const [x, y] = [first.x + first.width / 2, row.y + 5]
   await page.mouse.down()
   await page.mouse.move(x + 20, y + 60, { steps: 5 })
   await page.mouse.move(x, y, { steps: 5 })
+  await beforeDrop?.()
   await page.mouse.up()
 }
 
@@ -46,9 +48,16 @@ test('visits are dragged into the week, moved, resized by keyboard and taken off
   await expect.poll(() => hourOf(stored().dueDate)).toBe('10:00')
   expect(Number(stored().dueDate)).toBeGreaterThan(Date.now() - day)
 
-  // By its edge, where it must not jump.
+  // By its edge, where it must not jump, and once more before the first move is answered.
+  server.control.addRule({ path: 'tulan/scheduleable', delay: 1500, times: 1 })
+  const answer = page.waitForResponse(/tulan\/scheduleable$/)
   await event.hover({ position: { x: 20, y: 3 } })
-  await dragTo(page, '14:00')
+  await dragTo(page, '11:00')
+  await event.hover({ position: { x: 20, y: 3 } })
+  await dragTo(page, '14:00', async () => {
+    await (await answer).finished()
+    await page.waitForTimeout(100)
+  })
   await expect(event).toHaveAccessibleName(/^14:00.17:00/)
   await expect.poll(() => hourOf(stored().dueDate)).toBe('14:00')
 
@@ -87,6 +96,39 @@ test('visits are dragged into the week, moved, resized by keyboard and taken off
   await event.press('Enter')
   await dialog.getByRole('button', { name: 'Take off the calendar' }).click()
   await expect(event).toHaveCount(0)
+})
+
+test('on a phone a swipe over a visit moves nothing, also after a finger has rested on it', async ({
+  openAs,
+  server,
+}) => {
+  const page = await openAs('safety', `/main#/company/${companyId('metal')}/list/visit`, {
+    viewport: { width: 390, height: 700 },
+    hasTouch: true,
+    isMobile: true,
+  })
+  const plan = page.getByRole('button', { name: /^Plan: / }).first()
+  const company = (await plan.getAttribute('aria-label'))!.slice('Plan: '.length)
+  await plan.tap()
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).tap()
+  const event = page.getByRole('button', { name: new RegExp(`^\\d\\d:.*${company}`) }).first()
+  await expect(event).toBeVisible()
+  const moves = () => server.control.requests.filter(({ path }) => path.endsWith('tulan/scheduleable')).length
+  const before = moves()
+
+  async function drag(down: number, rest: number): Promise<void> {
+    await event.evaluate((element) => element.scrollIntoView({ block: 'center' }))
+    const { x, y, height } = (await event.boundingBox())!
+    const start = [x + 30, y + height / 2] as const
+    await swipe(page, start, [start[0], start[1] + down], rest)
+  }
+  await drag(0, 600)
+  await drag(60, 0)
+  await drag(60, 600)
+  await expect.poll(moves).toBe(before + 1)
+  await drag(60, 0)
+  await page.waitForTimeout(300)
+  expect(moves()).toBe(before + 1)
 })
 
 test('examinations are planned one by one and all at once', async ({ page, server }) => {

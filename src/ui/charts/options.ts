@@ -279,8 +279,6 @@ export function mapOption(
         right: 36,
         top: 0,
         bottom: 0,
-        // The wheel goes on scrolling the page.
-        roam: 'move',
         scaleLimit: { min: 1, max: 12 },
         data: places.map(({ code, value }) => ({
           name: code,

@@ -241,14 +241,18 @@ test('focus comes back to the field whose list has closed', async () => {
   choice.parentElement!.remove()
 })
 
-test('a picture that is gone says so', async () => {
-  void showMedia({ source: 'gone.png' })
-  const picture = await vi.waitFor(() => {
-    const image = document.querySelector('#modalImage')
-    expect(image).toBeTruthy()
-    return image!
+test.each([
+  ['#modalImage', { source: 'scan.tiff' }],
+  ['#modalVideo', { source: 'machine.mov', video: true }],
+])('what the browser can’t show in %s can be downloaded', async (place, media) => {
+  void showMedia(media)
+  const shown = await vi.waitFor(() => {
+    const element = document.querySelector(place)
+    expect(element).toBeTruthy()
+    return element!
   })
-  picture.dispatchEvent(new Event('error'))
+  shown.dispatchEvent(new Event('error'))
   await nextTick()
   expect(document.querySelector('.media [role=alert]')?.textContent).toBe('READ.FAILED')
+  expect(document.querySelector('.media a[download]')?.getAttribute('href')).toBe(media.source)
 })

@@ -179,7 +179,6 @@ export interface Media {
   source: string
   title?: string
   video?: boolean
-  mimeType?: string
 }
 
 /** Shows an image or plays a video until the user closes it. */

@@ -12,6 +12,7 @@ import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
 import type { DrawingCanvasWrapper } from '../drawing/DrawingCanvasWrapper'
 import { printCanvas } from '../drawing/imageExports'
+import { lacksSymbol } from '../drawing/storedObjects'
 import type { Blueprint } from './blueprint'
 import { contentOf } from './drawingContent'
 import { mayStore } from './mayStore'
@@ -74,10 +75,12 @@ export function useBlueprint(
   async function save(): Promise<void> {
     const json = drawing.value === 'ready' ? textOf() : undefined
     if (!json) return myalert('pop-error', t('ACTIONS.SAVE_ERROR'))
-    const picture = printCanvas(wrapper.value!, 0.3, 0.8)
+    const engine = wrapper.value!
+    const picture = engine.shapes.some(lacksSymbol) ? undefined : printCanvas(engine, 0.3, 0.8)
     const sent: Blueprint = { ...record, json }
     // The text of a drawing that nobody has touched may differ in what doesn't count.
     const before = contentOf(json) === stored.content ? { ...known, json } : known
+    const own = [json, known.json].map(contentOf)
     const answer = record._id ? await storeChanges('blueprint', before, sent) : await creation.create(sent)
     known = { ...sent, ...answer }
     Object.assign(stored, { name: answer.name, content: contentOf(json) })
@@ -87,9 +90,10 @@ export function useBlueprint(
     Object.assign(record, answer, { name })
     showAsStored('blueprint', { blueprintId: record._id }, record.name)
     // Somebody else has drawn on it meanwhile, and nothing was drawn here.
-    if (!isLeft() && !isFirst && answer.json && contentOf(answer.json) !== stored.content)
+    if (!isLeft() && !isFirst && answer.json && !own.includes(contentOf(answer.json)))
       return void (await reload())
     if (picture) void storeSnapshot(picture, { ...answer })
+    else myalert('pop-warning', t('BLUEPRINT.NO_PICTURE'))
   }
 
   async function print(): Promise<void> {

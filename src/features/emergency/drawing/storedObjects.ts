@@ -1,4 +1,4 @@
-import { classRegistry, FabricObject, Rect } from 'fabric'
+import { classRegistry, FabricObject, Group, Rect } from 'fabric'
 import type { StoredObject } from './format'
 import { addressToStore } from './pictureAccess'
 
@@ -56,6 +56,13 @@ function addressesIn(value: unknown, key = ''): string[] {
   if (!value || typeof value !== 'object') return []
   return Object.entries(value).flatMap(([name, part]) => addressesIn(part, name))
 }
+
+/** Whether a symbol of the client itself couldn't be loaded. */
+export const lacksSymbol = (object: FabricObject): boolean =>
+  object instanceof Group
+    ? object.getObjects().some(lacksSymbol)
+    : object instanceof KeptObject &&
+      addressesIn(object.stored).some((address) => addressToStore(address).startsWith('/asset/'))
 
 /** How a picture may be asked for; nothing when it may not. */
 export type PictureAccess = (address: string) => { crossOrigin: 'anonymous' | 'use-credentials' } | undefined

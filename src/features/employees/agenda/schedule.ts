@@ -1,7 +1,7 @@
 import type { RecordAddress, RightId } from '@/catalog'
 import { get, post, put } from '@/core/records/requests'
 import type { EntityQuery, EntityReference, TulanRecord } from '@/core/records/types'
-import { demandMerged, readNewest } from '@/framework/records/lifeCycle/newest'
+import { demandMerged, inTurn, readNewest } from '@/framework/records/lifeCycle/newest'
 
 export const visitClass = 'com.halvestor.tulan.model.visit.Visit'
 export const appointmentClass = 'com.halvestor.tulan.model.health.Appointment'
@@ -139,14 +139,20 @@ async function readWhole(
 }
 
 /** Somebody else may have planned the same meanwhile: that is replaced only after a question. */
-async function demandFree(item: Schedulable, dueDate?: number): Promise<void> {
-  const newest = await readNewest(kinds[kindOf(item)].address, item)
-  const isExpected = !newest || newest.dueDate === item.dueDate || newest.dueDate === dueDate
-  await demandMerged({ record: newest, conflicts: isExpected ? [] : ['dueDate'] })
+function change(
+  item: Schedulable,
+  send: (data: Pick<Schedulable, '_class' | '_id'>) => Promise<Schedulable | null>,
+  dueDate?: number,
+): Promise<Schedulable | null> {
+  const { address } = kinds[kindOf(item)]
+  return inTurn(address, item, async () => {
+    const newest = await readNewest(address, item)
+    const isExpected = !newest || newest.dueDate === item.dueDate || newest.dueDate === dueDate
+    await demandMerged({ record: newest, conflicts: isExpected ? [] : ['dueDate'] })
+    // Named by class and id, so that the server keeps the rest of it.
+    return send({ _class: item._class, _id: item._id })
+  })
 }
-
-/** Changes name the record by class and id, so that the server keeps the rest of it. */
-const nameOf = ({ _class, _id }: Schedulable) => ({ _class, _id })
 
 export const scheduleService = {
   read: async (
@@ -156,14 +162,9 @@ export const scheduleService = {
     (await Promise.all(requests.map((request) => readWhole(request, options)))).flat(),
 
   /** Puts something on the calendar, or moves or resizes it; answers with the stored record, or with nothing. */
-  async place(item: Schedulable, placement: Placement): Promise<Schedulable | null> {
-    await demandFree(item, placement.dueDate)
-    return post('scheduleable', { data: { ...nameOf(item), ...placement } })
-  },
+  place: (item: Schedulable, placement: Placement) =>
+    change(item, (name) => post('scheduleable', { data: { ...name, ...placement } }), placement.dueDate),
 
   /** Takes it off the calendar; it waits to be planned again. */
-  async unschedule(item: Schedulable): Promise<Schedulable | null> {
-    await demandFree(item)
-    return put('scheduleable/unschedule', { data: nameOf(item) })
-  },
+  unschedule: (item: Schedulable) => change(item, (data) => put('scheduleable/unschedule', { data })),
 }

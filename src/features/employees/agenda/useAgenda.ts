@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { offline } from '@/core/http/hooks'
 import { page } from '@/core/page'
 import { useRead } from '@/core/read/useRead'
@@ -89,13 +89,15 @@ export function useAgenda(
   const place = (item: Schedulable, placement: Placement) =>
     store(() => scheduleService.place(item, placement))
 
-  /** What was dropped onto the calendar is shown there, and no longer waits, while it is being stored. */
-  const dropped = reactive(new Set<string>())
-  async function drop(item: Schedulable, placement: Placement): Promise<boolean> {
-    dropped.add(item._id!)
-    const isStored = await place(item, placement)
-    dropped.delete(item._id!)
-    return isStored
+  /** What was dropped onto the calendar is shown there while it is being stored. */
+  const dropped = shallowReactive(new Map<string, Placement>())
+  const shown = computed(() => (items.value ?? []).map((item) => ({ ...item, ...dropped.get(item._id!) })))
+  async function drop(item: Schedulable, placement: Placement): Promise<void> {
+    const id = item._id!
+    dropped.set(id, placement)
+    await place(item, placement)
+    // It may have been dropped elsewhere since.
+    if (dropped.get(id) === placement) dropped.delete(id)
   }
 
   return reactive({
@@ -110,10 +112,8 @@ export function useAgenda(
     },
     /** Not while it is first read, nor after that failed. */
     isKnown: computed(() => !!items.value),
-    planned: computed(() => (items.value ?? []).filter(isPlanned)),
-    waiting: computed(() =>
-      (items.value ?? []).filter((item) => !isPlanned(item) && !dropped.has(item._id!)),
-    ),
+    planned: computed(() => shown.value.filter(isPlanned)),
+    waiting: computed(() => shown.value.filter((item) => !isPlanned(item))),
     mayChange: (item: Schedulable): boolean =>
       !offline.isOffline() && page.user!.hasPermission(changeRightOf(item)),
     place,

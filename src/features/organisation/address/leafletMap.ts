@@ -1,5 +1,6 @@
-import { divIcon, map as createMap, marker as createMarker, tileLayer } from 'leaflet'
+import { control, divIcon, map as createMap, marker as createMarker, tileLayer } from 'leaflet'
 import 'leaflet/dist/leaflet.css'
+import { t } from '@/ui/translate'
 import type { Point } from './mapServices'
 
 interface MapOptions {
@@ -16,7 +17,12 @@ const street = 15
 
 /** Draws a map into the element. */
 export function drawMap(element: HTMLElement, { tiles, credit, onPick, onFailure }: MapOptions) {
-  const map = createMap(element, { center: [...world.center], zoom: world.zoom, scrollWheelZoom: false })
+  const map = createMap(element, {
+    ...{ center: [...world.center], zoom: world.zoom, scrollWheelZoom: false, zoomControl: false },
+    // One finger scrolls the page, two move the map.
+    dragging: !matchMedia('(pointer: coarse)').matches,
+  })
+  control.zoom({ zoomInTitle: t('CHART.ZOOM_IN'), zoomOutTitle: t('CHART.ZOOM_OUT') }).addTo(map)
   map.attributionControl.setPrefix(false)
   // The map takes the focus with each zoom: the page would move its buttons away from under the pointer.
   element.focus = () => HTMLElement.prototype.focus.call(element, { preventScroll: true })
