@@ -47,8 +47,7 @@ test('whoever works down the tasks completes those that were seen, and a double 
     await page.mouse.click(x, y)
   }
   expect(await widths()).toEqual(before)
-  // Others come up once the pointer has left.
-  await page.mouse.move(5, 5)
+  // Others come up once the user rests.
   await expect(rows).toHaveCount(10)
   expect(server.control.requests.flatMap(({ path }) => /(\w{24})\/complete$/.exec(path)?.[1] ?? [])).toEqual(
     tasks.slice(0, 3),

@@ -6,14 +6,16 @@ beforeAll(() => {
   leaveGaps()
 })
 afterEach(() => {
-  window.dispatchEvent(new KeyboardEvent('keydown'))
+  pressKey()
   document.body.replaceChildren()
 })
 
+const pressKey = (target: Element = document.body) =>
+  target.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true }))
 const settle = () => vi.advanceTimersByTimeAsync(0)
 
 async function show(names: string): Promise<HTMLElement> {
-  document.body.innerHTML = `<input><ul>${[...names].map((name) => `<li><b>${name}</b></li>`).join('')}</ul>`
+  document.body.innerHTML = `<input><ul>${[...names].map((name) => `<li data-row><b>${name}</b></li>`).join('')}</ul>`
   await settle()
   return document.querySelector('ul')!
 }
@@ -27,12 +29,20 @@ const row = (name: string) => [...document.querySelectorAll('li')].find((one) =>
 const press = (target: Element) => target.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
 const newRow = (name: string) => Object.assign(document.createElement('li'), { textContent: name })
 
+/** Vue has empty texts around what a template repeats. */
+function removeWithMarks(row: Element): void {
+  row.before('')
+  row.after('')
+  for (const node of [row.previousSibling!, row, row.nextSibling!]) (node as ChildNode).remove()
+}
+
 test.each<[string, string, (list: HTMLElement) => unknown, string]>([
   ['the pressed row goes', 'b', () => row('b').remove(), 'a.cd'],
+  ['its marks go with it', 'b', () => removeWithMarks(row('b')), 'a.cd'],
   ['answers come late, and together', 'bc', () => [row('c').remove(), row('b').remove()], 'a..d'],
   ['another row comes up', 'b', (list) => [row('b').remove(), list.append(newRow('e'))], 'a.cd'],
   ['a row is drawn anew', 'b', () => row('b').replaceWith(newRow('B')), 'aBcd'],
-  ['it goes with others, as by a filter', 'b', () => [row('b').remove(), row('c').remove()], 'ad'],
+  ['others go along, as what belongs to it', 'b', () => [row('b').remove(), row('c').remove()], 'a..d'],
   ['another row goes', 'b', () => row('c').remove(), 'abd'],
   ['the list gets another order', 'b', (list) => [row('b').remove(), list.append(row('a'))], 'cda'],
 ])('%s', async (_what, pressed, change, expected) => {
@@ -45,10 +55,10 @@ test.each<[string, string, (list: HTMLElement) => unknown, string]>([
 
 test.each<[string, (list: HTMLElement) => unknown]>([
   ['the pointer rests', () => vi.advanceTimersByTime(restTime)],
-  ['a key is pressed', () => window.dispatchEvent(new KeyboardEvent('keydown'))],
-  ['the page is scrolled', () => document.dispatchEvent(new Event('scroll'))],
+  ['a key is pressed', () => pressKey()],
+  ['the list is scrolled', (list) => list.dispatchEvent(new Event('scroll'))],
   ['something else is pressed', () => press(document.querySelector('input')!)],
-  ['the list gets another order', (list) => list.prepend(row('d'))],
+  ['an entry is dragged', (list) => list.dispatchEvent(new Event('choose'))],
 ])('the gap closes when %s, and what waited shows', async (_what, happen) => {
   const list = await show('abcd')
   press(row('b'))
@@ -61,6 +71,7 @@ test.each<[string, (list: HTMLElement) => unknown]>([
   press(row('c'))
   press(list.children[1]!)
   document.querySelector('input')!.dispatchEvent(new Event('scroll'))
+  document.dispatchEvent(new Event('scroll'))
   window.dispatchEvent(new Event('pointerdown'))
   vi.advanceTimersByTime(restTime - 1)
   expect(seen(list)).toBe('a.cd')
@@ -69,23 +80,27 @@ test.each<[string, (list: HTMLElement) => unknown]>([
   expect([...seen(list)].toSorted().join('')).toBe('acde')
 })
 
-test('a part of the page that goes later leaves no gap, though others have the same buttons', async () => {
-  document.body.innerHTML = '<ul><li><button>Health</button><li><a href="#">Cockpit</a></ul>'.repeat(2)
+test('only a pressed row leaves a gap', async () => {
+  document.body.innerHTML = '<ul><li><b>text</b></li><li><b>others</b></li></ul>'
   await settle()
-  const [first, second] = document.querySelectorAll('ul')
-  press(first!.querySelector('button')!)
-  press(second!.querySelector('a')!)
-  first!.remove()
+  press(document.querySelector('b')!)
+  document.querySelector('li')!.remove()
   await settle()
   expect(document.querySelector('[data-gap]')).toBeNull()
 })
 
-test('a dialog that closes over another one leaves no gap', async () => {
-  document.body.innerHTML = '<div class="v-overlay"><p><button>Cancel</button></p></div>'.repeat(2)
-  await settle()
-  const above = document.body.lastElementChild!
-  press(above.querySelector('button')!)
-  above.remove()
-  await settle()
-  expect(document.querySelector('[data-gap]')).toBeNull()
+test('a question about a row is answered above it, with the mouse or a key', async () => {
+  const list = await show('abcd')
+  document.body.insertAdjacentHTML('beforeend', '<div class="v-overlay"><button>Delete</button></div>')
+  const answer = document.querySelector('button')!
+  for (const [name, give] of [
+    ['b', press],
+    ['c', pressKey],
+  ] as const) {
+    press(row(name))
+    give(answer)
+    row(name).remove()
+    await settle()
+  }
+  expect(seen(list)).toBe('a..d')
 })

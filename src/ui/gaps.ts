@@ -1,73 +1,83 @@
 import { clock } from './clock'
 
-/** So long a gap stays while the pointer rests. */
+/** So long a gap stays while the user rests. */
 export const restTime = 1500
 /** Where it closes by itself, nobody has seen yet what a press would hit. */
 const surpriseTime = 300
 
-const layerOf = (element: Element | null) => element?.closest('.v-overlay')
-const isAlike = (one: Element, other: Element) =>
-  one !== other && one.tagName === other.tagName && one.classList[0] === other.classList[0]
+/** The kit wraps the lines of its long lists. */
+const isRow = (one: EventTarget): one is Element =>
+  one instanceof Element && one.matches('[data-row], .v-virtual-scroll__item')
+const layerOf = (element: Element) => element.closest('.v-overlay')
 
-/** The rows around what was pressed. Others of their list have the same buttons, unlike the sections of a page. */
-function rowsAround(target: Element): Element[] {
-  // A link leads to another page, and isn't among the buttons of other rows.
-  const control = target.closest('a, button')
-  const isRow = (element: Element) =>
-    [...element.parentElement!.children].some(
-      (other) =>
-        isAlike(element, other) &&
-        (control
-          ? [...other.querySelectorAll('button')].some((one) => one.textContent === control.textContent)
-          : element.matches('li, tr, .v-virtual-scroll__item')),
-    )
-  const rows: Element[] = []
-  // Of dialogs that lie over each other each has a "Cancel", and none is a row.
-  const layer = layerOf(target)
-  for (let at = control?.parentElement ?? target; at.parentElement && at !== layer; at = at.parentElement)
-    if (isRow(at)) rows.push(at)
-  return rows
-}
-
-function ignore(event: Event): void {
-  event.preventDefault()
-  event.stopImmediatePropagation()
-}
-
-/** What is left of the row is as large as it was, with the widths of its columns. */
+/** What is left of a row is as large as it was, with the widths of its columns. */
 function empty(row: HTMLElement): void {
-  const cells = row instanceof HTMLTableRowElement ? [...row.cells] : []
+  const cells = row.matches('tr, tbody') ? [...row.querySelectorAll<HTMLElement>('td, th')] : []
   const sizes = [row, ...cells].map((part) => [part.style, part.getBoundingClientRect()] as const)
   for (const [style, { width, height }] of sizes)
     style.cssText = `box-sizing: border-box; min-width: ${width}px; height: ${height}px; opacity: 0`
   for (const part of cells.length ? cells : [row]) part.replaceChildren()
   row.setAttribute('aria-hidden', 'true')
   row.dataset.gap = ''
-  for (const type of ['mousedown', 'click']) row.addEventListener(type, ignore, true)
+}
+
+/** A long list or a dialog scrolls by itself, all else with the page. */
+function scrollerOf(element: Element): Element {
+  const { parentElement, scrollHeight, clientHeight } = element
+  const scrolls = scrollHeight > clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY)
+  return scrolls || !parentElement ? element : scrollerOf(parentElement)
 }
 
 /**
- * A row that goes after a press on it leaves a gap: whoever works down a list finds the others where they were seen.
- * It closes when the pointer leaves the list or rests, and with whatever else the user does. `createPage` calls it.
+ * An element with `data-row` that goes after a press on it leaves a gap: whoever works down a list finds the others
+ * where they were seen. `createPage` calls it.
  */
 export function leaveGaps(): void {
+  /** Rows of the lists in which the user works. */
   let pressed: Element[] = []
   let gaps: HTMLElement[] = []
-  /** What came up when others went. */
+  /** What came up when others went: it would push away what stands below the list. */
   let waiting: HTMLElement[] = []
   let stopClock = () => {}
 
   const observer = new MutationObserver((changes) => {
-    const isMeant = ({ target, removedNodes }: MutationRecord) =>
-      hasGap(target) || [...removedNodes].some(isGone)
-    for (const list of new Set(changes.filter(isMeant).map(({ target }) => target as HTMLElement)))
-      follow(
+    const isPressed = (node: Node) => pressed.includes(node as Element)
+    const lists = changes
+      .filter((change) => [...change.removedNodes].some(isPressed))
+      .map(({ target }) => target)
+    for (const list of new Set(lists))
+      fill(
         list,
         changes.filter(({ target }) => target === list),
       )
     observer.takeRecords()
   })
   observer.observe(document, { childList: true, subtree: true })
+
+  function fill(list: Node, changes: readonly MutationRecord[]): void {
+    const elementsIn = (of: 'addedNodes' | 'removedNodes') =>
+      changes.flatMap((change) => [...change[of]]).filter((node) => node instanceof HTMLElement)
+    const [removed, added] = [elementsIn('removedNodes'), elementsIn('addedNodes')]
+    // Another order shows at once.
+    if (removed.some((row) => added.includes(row))) return close()
+
+    // With what belongs to it, such as sub-rows and Vue's marks between them. The last one comes first: before its
+    // neighbour each has its place.
+    for (const { removedNodes, nextSibling } of changes.toReversed())
+      for (const node of removedNodes) list.insertBefore(node, nextSibling)
+    const neighbours = removed.flatMap((row) => [row.previousElementSibling, row.nextElementSibling])
+    // Where something new stands beside it, the row was only drawn anew.
+    const isGap = !added.some((row) => neighbours.includes(row))
+    for (const node of changes.flatMap(({ removedNodes }) => [...removedNodes] as ChildNode[]))
+      if (isGap && node instanceof HTMLElement) empty(node)
+      else node.remove()
+    if (!isGap) return
+
+    for (const row of added) row.style.setProperty('display', 'none', 'important')
+    gaps.push(...removed)
+    waiting.push(...added)
+    rest()
+  }
 
   function close(): void {
     stopClock()
@@ -80,11 +90,13 @@ export function leaveGaps(): void {
 
   function closeByItself(): void {
     const lists = gaps.map((gap) => gap.parentElement)
+    const isHidden = (row: Element | null) => [...gaps, ...waiting].includes(row as HTMLElement)
+    const below = gaps.map((gap) => gap.nextElementSibling).find((row) => row && !isHidden(row))
+    const top = below?.getBoundingClientRect().top
     close()
-    for (const list of lists) list?.style.setProperty('pointer-events', 'none')
-    clock.after(surpriseTime, () => {
-      for (const list of lists) list?.style.removeProperty('pointer-events')
-    })
+    // What is read stays where it is, as far as there is something above it.
+    if (below) scrollerOf(below).scrollTop += below.getBoundingClientRect().top - top!
+    for (const list of lists) list?.animate({ pointerEvents: ['none', 'none'] }, surpriseTime)
   }
 
   function rest(): void {
@@ -92,71 +104,34 @@ export function leaveGaps(): void {
     if (gaps.length) stopClock = clock.after(restTime, closeByItself)
   }
 
-  /** What stands below the list would move up while the pointer is on its way there. */
-  function leave({ pointerType, currentTarget, relatedTarget, clientY }: PointerEvent): void {
-    // A lifted finger leaves nothing.
-    if (pointerType !== 'mouse') return
-    const list = currentTarget as Element
-    const isBelow = clientY >= list.getBoundingClientRect().bottom
-    if (!isBelow && layerOf(list) === layerOf(relatedTarget as Element | null)) close()
-  }
-
-  const hasGap = (list: Node) => gaps.some((gap) => gap.parentElement === list)
-  const isGone = (node: Node) => !node.isConnected && pressed.includes(node as Element)
-
-  function follow(list: HTMLElement, changes: readonly MutationRecord[]): void {
-    const elementsIn = (of: 'addedNodes' | 'removedNodes') =>
-      changes.flatMap((change) => [...change[of]]).filter((node) => node instanceof HTMLElement)
-    const [removed, added] = [elementsIn('removedNodes'), elementsIn('addedNodes')]
-    if (!removed.length) return
-    // Another order, other filters and another page show at once.
-    if (!removed.every(isGone)) return close()
-
-    // The last one first: before its neighbour each has its place.
-    for (const { removedNodes, nextSibling } of changes.toReversed()) {
-      const [row] = removedNodes
-      if (!(row instanceof HTMLElement) || (nextSibling && nextSibling.parentNode !== list)) continue
-      list.insertBefore(row, nextSibling)
-      if (added.some((one) => one === row.previousSibling || one === row.nextSibling)) row.remove()
-      else {
-        empty(row)
-        gaps.push(row)
-      }
-    }
-    if (!hasGap(list)) return
-    list.addEventListener('pointerleave', leave)
-    for (const row of added.filter((one) => isAlike(one, removed[0]!))) {
-      row.style.setProperty('display', 'none', 'important')
-      waiting.push(row)
-    }
-    rest()
-  }
-
-  function press(event: MouseEvent): void {
-    const target = event.target as Element
-    if (!event.detail || target.closest('[data-gap]')) return
-    const rows = rowsAround(target)
-    // A question about a row is answered above the page.
-    const isNear = (row: Element) =>
-      row.contains(target) ||
-      layerOf(row) !== layerOf(target) ||
-      rows.some((one) => one.parentElement === row.parentElement)
+  /** Gaps are for whoever presses on in the same list: at anything else all others close. */
+  function keep(isNear: (row: Element) => boolean): void {
     if (!gaps.every(isNear)) close()
-    pressed = [...pressed.filter(isNear), ...rows]
+    // Rows of a closed dialog have gone with it.
+    pressed = pressed.filter((row) => row.isConnected && isNear(row))
   }
 
-  window.addEventListener('click', press, true)
+  function goOn({ target }: Event, rows: readonly Element[] = []): void {
+    const lists = rows.map((row) => row.parentElement)
+    // A question about a row is answered in a layer above it.
+    const layer = layerOf(target as Element)
+    keep((row) => layerOf(row) !== layer || lists.includes(row.parentElement))
+    pressed.push(...rows)
+  }
+
+  /** What hits a gap was meant for the row that has gone. A key on a button clicks too, but without a `detail`. */
+  function press(event: MouseEvent): void {
+    if ((event.target as Element).closest('[data-gap]')) {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    } else if (event.type === 'click' && event.detail) goOn(event, event.composedPath().filter(isRow))
+  }
+
+  for (const type of ['mousedown', 'click'] as const) window.addEventListener(type, press, true)
   // Lists whose entries are dragged say "choose" as that begins.
-  for (const type of ['keydown', 'choose']) window.addEventListener(type, close, true)
-  window.addEventListener(
-    'scroll',
-    ({ target }) => {
-      if (!pressed.some((row) => (target as Node).contains(row))) return
-      close()
-      // Long lists draw only the rows in sight. The page itself also scrolls when a dialog closes.
-      if (target !== document) pressed = []
-    },
-    true,
-  )
-  for (const type of ['pointermove', 'pointerdown']) window.addEventListener(type, rest, true)
+  for (const type of ['keydown', 'choose']) window.addEventListener(type, (event) => goOn(event), true)
+  for (const type of ['pointermove', 'pointerdown', 'scroll']) window.addEventListener(type, rest, true)
+  // Long lists draw only the rows in sight.
+  const scroll = ({ target }: Event) => target !== document && keep((row) => !(target as Node).contains(row))
+  window.addEventListener('scroll', scroll, true)
 }

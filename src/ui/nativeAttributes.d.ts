@@ -1,6 +1,11 @@
 import 'vue'
 
 declare module 'vue' {
+  interface HTMLAttributes {
+    /** For entries of a list that a press on them may take away: see `gaps.ts`. */
+    'data-row'?: true
+  }
+
   /**
    * What any component hands on to its root element; templates are checked against it.
    * `unknown` leaves a component's own property of that name its own type.
