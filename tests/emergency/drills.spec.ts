@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import type { Reference } from '../../demo-server/context.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
+import { typeAndClose } from '../closedPage.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
@@ -18,6 +19,35 @@ async function openedPdf(page: Page, open: () => Promise<void>): Promise<URL> {
   expect((await answer.body()).subarray(0, 5).toString()).toBe('%PDF-')
   return new URL(url)
 }
+
+test('a new drill whose save got no answer is there again on the next page, and is stored once', async ({
+  page,
+  context,
+  server: { store },
+  pageErrors,
+}) => {
+  pageErrors.expect(/ERR_/)
+  const name = 'Vardiya değişiminde tahliye'
+  const address = `/main#/company/${companyId('textile')}/drill-new`
+  await signIn(page, 'admin')
+  await page.goto(address)
+  await field(page, 'Name').fill(name)
+  await page.getByRole('checkbox', { name: 'Fire' }).check()
+  await field(page, 'Planned date').fill('15/03/2027 10:00')
+  await field(page, 'Planned completion').fill('15/03/2027 10:40')
+  await page.route('**/tulan/drill', (route) => route.abort())
+  await header(page, 'Save').click()
+  await expect(page.getByText('this record may have been stored')).toBeVisible()
+
+  await typeAndClose(page, field(page, 'Place'), 'Depo')
+  const next = await context.newPage()
+  await next.goto(address)
+  await expect(field(next, 'Name')).toHaveValue(name)
+  await expect(field(next, 'Place')).toHaveValue('Depo')
+  await header(next, 'Save').click()
+  await expect(next.locator('.call-to-action')).toContainText('The drill has been saved')
+  expect(store.all('drill').filter((drill) => drill.name === name)).toHaveLength(1)
+})
 
 test('a drill is planned, left half-way, called, completed and reported with signers', async ({
   page,

@@ -209,6 +209,70 @@ test('a phone closes the page without a word: the answers are there, and go once
   expect(itemsOf(server.store, madeWith(server.store, fireRound)!)).toHaveLength(10)
 })
 
+/** The phone closes the page; in the next one the draft is decided on. */
+async function closeAnd(decision: string, page: Page): Promise<Page> {
+  await typeAndClose(page, page.getByRole('textbox', { name: 'Name', exact: true }), decision)
+  const next = await page.context().newPage()
+  await next.goto(newInspection)
+  await button(unfinished(next).getByRole('row', { name: /Draft on this device/ }), 'Go').click()
+  await button(next, decision).click()
+  return next
+}
+
+test('answers that never arrived are there again on the next page, and are stored once', async ({
+  page,
+  server: { store },
+  pageErrors,
+}) => {
+  pageErrors.expect(/ERR_/)
+  await signIn(page, 'admin')
+  await begin(page, 'Ofis')
+  await choice(page, '1.1', 'Yes').check()
+  await choice(page, '1.2', 'No').check()
+  await page.route(/tulan\/inspection(-checklist-item)?$/, (route) => route.abort())
+  await button(page, 'Continue Later').click()
+  await expect(page.getByText('“Answers” could not be saved')).toBeVisible()
+
+  const next = await closeAnd('Continue where I left off', page)
+  await expect(choice(next, '1.1', 'Yes')).toBeChecked()
+  await expect(choice(next, '1.2', 'No')).toBeChecked()
+  await button(next, 'Continue Later').click()
+  await expect(next).toHaveURL(/#\/inspection\/\w{24}/)
+  const answers = itemsOf(store, madeWith(store, 'Ofis')!)
+  expect(answers.filter(({ fieldValue }) => (fieldValue as { value?: string })?.value)).toHaveLength(2)
+  expect(answers).toHaveLength(3)
+})
+
+test('answers that arrived without their inspection are gone on with, or go with the draft', async ({
+  page,
+  server: { store, control },
+}) => {
+  const before = store.all(itemPath).length
+  const stored = () => store.all(itemPath).length - before
+  const saveInVain = async (page: Page) => {
+    control.addRule({ path: 'tulan/inspection', method: 'POST', status: 500, times: 1 })
+    const refused = page.waitForResponse((answer) => answer.status() === 500)
+    await answerOffice(page)
+    await button(page, 'Complete').click()
+    await refused
+    expect(stored()).toBe(3)
+  }
+  await signIn(page, 'admin')
+  await begin(page, 'Ofis')
+  await saveInVain(page)
+  const next = await closeAnd('Discard the draft', page)
+  await expect.poll(stored).toBe(0)
+  await expect(progress(next)).toContainText('0 of 3')
+
+  await saveInVain(next)
+  const last = await closeAnd('Continue where I left off', next)
+  await expect(progress(last)).toContainText('3 of 3')
+  await button(last, 'Complete').click()
+  await expect(last.getByText('The inspection has been completed.')).toBeVisible()
+  expect(stored()).toBe(3)
+  expect(itemsOf(store, madeWith(store, 'Ofis')!)).toHaveLength(3)
+})
+
 test('an inspection is completed and its answer lost: it is not offered as unsaved', async ({
   page,
   context,

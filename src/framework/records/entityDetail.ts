@@ -303,6 +303,8 @@ export interface RecordState<Kind extends object> {
   renew(newest: Kind): void
   /** What the user has made of the record, for a draft on the device. */
   keptEdit(): KeptEdit<Kind>
+  /** Fills the form with such an edit, as it was left. True when that replaces what somebody else has changed since. */
+  continueEdit(edit: KeptEdit<Kind>): boolean
   /**
    * Asks what is being changed, where a history wants to know. False when the user gives up. A `step` is what the
    * pressed button says, if that isn't "Save" or "Delete".

@@ -1070,6 +1070,23 @@ test('what was said for a step that got no answer is not taken for another chang
   expect(openForm).toHaveBeenCalledTimes(2)
 })
 
+test('what was said for a step that was refused is offered again, and goes with no other', async () => {
+  await open({ _id: 'd1', _class: 'Inspection', state: 'Open' })
+  const offered: string[] = []
+  vi.mocked(openForm).mockImplementation(async ({ props }) => {
+    const entry = props!.entry as { text: string }
+    offered.push(entry.text)
+    entry.text ||= 'Not ours'
+    return true
+  })
+  answers['PUT drill'] = () => null
+  const reject = () => screen.changeState('Refused', { label: 'Reject' })
+  await expect(reject()).rejects.toMatchObject({ status: 500 })
+  await expect(screen.changeState('Open', { label: 'Approve' })).rejects.toMatchObject({ status: 500 })
+  await expect(reject()).rejects.toMatchObject({ status: 500 })
+  expect(offered).toEqual(['', '', 'Not ours'])
+})
+
 test('the reason of a deletion is stored before the record goes, and nothing goes without it', async () => {
   await open({ _id: 'i1', _class: 'Inspection' })
   const offered: string[] = []

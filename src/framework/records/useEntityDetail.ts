@@ -183,6 +183,12 @@ export function useEntityDetail<Kind extends DetailRecord>(
       draft.renew(newest)
     },
     keptEdit: () => draft.edit(isNew.value),
+    continueEdit(edit) {
+      screen.touch()
+      // One with an id of its own is stored once in any case.
+      if (isNew.value) saving.unanswered.value = edit.sent?.filter(({ _id }) => !_id).toReversed() ?? []
+      return draft.editAgain(edit, isNew.value)
+    },
     touch(event) {
       if (!beingEdited.value) return
       draft.touch(isNew.value)
@@ -354,7 +360,9 @@ export function useEntityDetail<Kind extends DetailRecord>(
   }
   useRecordEvents(address, () => record.value, onDeleted)
   useUnsavedWork(
-    () => beingEdited.value && ((draft.isTouched() && !options.isKeptOnLeaving?.()) || saving.isHalfDone()),
+    () =>
+      beingEdited.value &&
+      ((draft.isTouched() && (busy.value || !options.isKeptOnLeaving?.())) || saving.isHalfDone()),
     { question: options.questions?.leave, isSaving: () => busy.value },
   )
 

@@ -4,6 +4,7 @@ import { setKeyStore } from '@/core/crypto/deviceSeal'
 import { findCreated } from '@/core/records/findCreated'
 import { page, type SessionUserLike } from '@/core/page'
 import { draftOf } from '@/framework/records/lifeCycle/draft'
+import type { KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
 import { drafts } from '@/offline/drafts'
 import type { Drill } from './drill'
 import { useDrillCopy } from './drillCopy'
@@ -31,7 +32,15 @@ async function visit(
   const onRestored = vi.fn()
   const edit = draftOf(() => record)
   const isNew = !drill._id
-  const screen = { record, beingEdited, touch: () => edit.touch(isNew), keptEdit: () => edit.edit(isNew) }
+  const screen = {
+    record,
+    beingEdited,
+    keptEdit: () => edit.edit(isNew),
+    continueEdit(kept: KeptEdit<Drill>) {
+      edit.touch(isNew)
+      return edit.editAgain(kept, isNew)
+    },
+  }
   const onSaved = scope.run(() => useDrillCopy(screen, onRestored))!
   await settled()
   const filled = JSON.parse(JSON.stringify(record)) as Drill
@@ -124,4 +133,8 @@ test('a drill whose answer was lost is not begun anew: what was typed after that
   expect((await visit({ companyRefs: [a] })).restored).toEqual([])
   const { filled } = await visit({ ...sent, _id: 'd1', name: 'Flood' })
   expect(filled).toMatchObject({ name: 'Flood', location: 'Yard' })
+
+  vi.mocked(findCreated).mockResolvedValue(undefined)
+  await keep(sent)
+  expect((await visit({ companyRefs: [a] })).filled).toEqual(sent)
 })

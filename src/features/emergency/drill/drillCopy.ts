@@ -1,8 +1,9 @@
 import { onScopeDispose, watch } from 'vue'
 import { findCreated } from '@/core/records/findCreated'
 import { isSameContent } from '@/core/records/mergeRecord'
+import { otherwise } from '@/core/records/requests'
 import type { EntityDetail } from '@/framework/records/entityDetail'
-import { editAgain, isSaved, type KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
+import { isSaved, type KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
 import { attempt } from '@/ui/attempt'
 import { clock } from '@/ui/clock'
 import { drafts, useDraft } from '@/offline/drafts'
@@ -11,9 +12,11 @@ import type { Drill } from './drill'
 /** A new drill is known by the company it is made for. */
 const keyOf = ({ _id, companyRefs }: Drill) => `drillFormData-${_id ?? companyRefs?.[0]?._id}`
 
-function fillIn(drill: Drill, kept: KeptEdit<Drill>): boolean {
+type Form = Pick<EntityDetail<Drill>, 'record' | 'beingEdited' | 'keptEdit' | 'continueEdit'>
+
+function fillIn({ record: drill, continueEdit }: Form, kept: KeptEdit<Drill>): boolean {
   const [own] = drill.companyRefs ?? []
-  const replacesOthers = editAgain(drill, kept)
+  const replacesOthers = continueEdit(kept)
   // The drill's own company stays the first.
   const others = drill.companyRefs?.filter(({ _id }) => _id !== own?._id) ?? []
   drill.companyRefs = own ? [own, ...others] : others
@@ -37,10 +40,7 @@ async function moveToStored(key: string, kept: KeptDrill): Promise<boolean> {
  * Keeps what is typed into a drill, also when its page is left without saving, and fills it in again when that
  * drill is edited next. The result forgets it.
  */
-export function useDrillCopy(
-  screen: Pick<EntityDetail<Drill>, 'record' | 'beingEdited' | 'touch' | 'keptEdit'>,
-  onRestored: (replacesOthers: boolean) => void,
-): () => void {
+export function useDrillCopy(screen: Form, onRestored: (replacesOthers: boolean) => void): () => void {
   const { record } = screen
   /** Undefined while nothing is to be kept. */
   let ownKey: string | undefined
@@ -50,12 +50,11 @@ export function useDrillCopy(
   async function begin(): Promise<void> {
     const key = keyOf(record)
     const kept = await drafts.read<KeptDrill>(key)
-    const isElsewhere = kept && !record._id && (await moveToStored(key, kept))
+    const isElsewhere = kept && !record._id && (await moveToStored(key, kept).catch(otherwise(false)))
     if (isGone || !screen.beingEdited) return
     ownKey = key
     if (!kept || isElsewhere || (record._id && isSaved({ ...record }, kept))) return
-    screen.touch()
-    onRestored(fillIn(record, kept))
+    onRestored(fillIn(screen, kept))
   }
   function forget(): void {
     drafts.remove(ownKey ?? keyOf(record))

@@ -1,7 +1,7 @@
 import type { RecordAddress } from '@/catalog'
 import { ifRefused } from '@/core/records/requests'
 import { dateWithTime } from '@/framework/formats'
-import { editAgain, isSaved, type KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
+import { isSaved, type KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
 import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { entityService, myalert } from '@/framework/recordScreen'
 import { drafts, useDraft } from '@/offline/drafts'
@@ -26,8 +26,8 @@ export interface HealthDraft {
   readValue<Value>(name: string): Promise<Value | undefined>
   /** Keeps a part with the record; `value` gives null once there is none, and nothing while that isn't known. */
   keep(name: string, value: () => KeptPart | object | null | false | undefined): void
-  /** Makes an edit in the record as the server has it by now. */
-  layOver<Kind extends HealthRecord>(record: Kind, edit: KeptEdit<Kind>): void
+  /** `makeAgain` makes the edit in what the server has by now, and returns true when it replaces what others have changed. */
+  layOver<Kind extends HealthRecord>(edit: KeptEdit<Kind>, makeAgain: (edit: KeptEdit<Kind>) => boolean): void
   remove(): void
 }
 
@@ -167,8 +167,8 @@ export function useHealthDraft({ prefix, isContinued }: DraftSettings, isOpen: (
     readValue,
     read: async <Kind extends HealthRecord>(name: string) => editsIn(await readValue<KeptPart<Kind>>(name)),
     keep: (name, value) => void parts.set(name, value),
-    layOver(record, edit) {
-      if (editAgain(record, edit)) myalert('pop-warning', t('RECORD.CHANGED_SINCE_DRAFT'))
+    layOver(edit, makeAgain) {
+      if (makeAgain(edit)) myalert('pop-warning', t('RECORD.CHANGED_SINCE_DRAFT'))
     },
     remove: () => removeDraft(prefix),
   }

@@ -149,8 +149,7 @@ export function useHealthRecord<Kind extends HealthRecord>(options: HealthRecord
   draft?.keep('', () => ({ address: screen.address, edits: [screen.keptEdit()] }))
   async function finish(): Promise<void> {
     await screen.edit()
-    screen.touch()
-    for (const edit of await draft!.read<Kind>('')) draft!.layOver(record, edit)
+    for (const edit of await draft!.read<Kind>('')) draft!.layOver(edit, screen.continueEdit)
   }
   if (isUnfinished) void attempt(finish)
 

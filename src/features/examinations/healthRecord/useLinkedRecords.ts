@@ -6,7 +6,7 @@ import { newRecordId } from '@/core/recordId'
 import { otherwise } from '@/core/records/requests'
 import { entityService, storeChanges } from '@/framework/recordScreen'
 import { copyOf, sendKept } from '@/framework/records/lifeCycle/draft'
-import type { KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
+import { editAgain, type KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
 import { useUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import type { Health, HealthPart } from './health'
 import { type HealthRecord, withOrigin } from './healthRecord'
@@ -168,7 +168,7 @@ export function useLinkedRecords<Row extends HealthRecord>(
       const newest = found.find(({ _id }) => _id === edit.edited._id)
       if (newest) {
         const row = copyOf(newest)
-        health.draft!.layOver(row, edit)
+        health.draft!.layOver(edit, () => editAgain(row, edit))
         replace(row)
       } else if (edit.isNew) add(edit.edited)
     }

@@ -198,7 +198,7 @@ export function useSubRecord<Kind extends HealthRecord>(options: SubRecordOption
     () => (isOfNewPage ? !!(always || draftName) : read.data !== undefined && !!(always || draftName)),
     async () => {
       const [kept] = draftName ? await health.draft!.read<Kind>(draftName) : []
-      if (shown.value && kept) health.draft!.layOver(screen.record, kept)
+      if (shown.value && kept) health.draft!.layOver(kept, screen.continueEdit)
       else if (!shown.value && (kept?.isNew || always)) await make(kept?.edited)
       return true
     },

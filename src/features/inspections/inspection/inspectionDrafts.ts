@@ -1,5 +1,6 @@
 import { entityService } from '@/core/records/entityService'
 import { otherwise } from '@/core/records/requests'
+import type { TulanRecord } from '@/core/records/types'
 import { editAgain, isSaved, type KeptEdit } from '@/framework/records/lifeCycle/keptEdit'
 import { type DraftEntries, drafts } from '@/offline/drafts'
 import { type Answer, isChanged, setValue, type Typed, typedIn } from './checklist'
@@ -64,6 +65,15 @@ export async function draftedInspections(): Promise<Inspection[]> {
 
 export const removeDraft = (id: string): void => drafts.remove(prefix + id, itemsPrefix + id)
 
+/** The user gives it up. The server may have answers of an inspection that never got there. */
+export async function discardDraft(id: string): Promise<void> {
+  removeDraft(id)
+  if ((await entityService.queryList('inspection', { ids: [id] })).length) return
+  const deleteOne = ({ _id }: TulanRecord) =>
+    entityService.deleteById('inspection-checklist-item', _id, { bypassApproval: true })
+  await Promise.all((await readItems(id)).map(deleteOne))
+}
+
 /** True when somebody else has answered one of the questions since. */
 export function restoreAnswers(answers: readonly Answer[], drafted: DraftedEdits['answers']): boolean {
   let replaces = false
@@ -73,7 +83,7 @@ export function restoreAnswers(answers: readonly Answer[], drafted: DraftedEdits
     // An answer that the server has keeps its id, so that it is updated.
     if (!answer.stored) answer.item._id = kept.itemId
     const typed = typedIn(answer.item)
-    replaces = editAgain(typed, kept) || replaces
+    replaces = editAgain(typed, kept, !!answer.stored) || replaces
     answer.item.comment = typed.comment
     setValue(answer, typed.value)
   }

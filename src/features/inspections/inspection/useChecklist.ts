@@ -92,7 +92,8 @@ export function useChecklist(
     mayBeStored = false
     const spec = await readTemplate(specId)
     const questions = spec ? await readQuestions(spec) : []
-    const items = spec && isStored ? await readItems(id) : []
+    // The answers of a draft may have arrived without their inspection.
+    const items = spec && (isStored || isDraft) ? await readItems(id) : []
     if (spec && specId === inspection.specRef?._id) {
       if (takesTags && !isStored) fillIn(inspection, { tags: [...(spec.tags ?? [])] }, { tags: tagsOfSpec })
       tagsOfSpec = spec.tags

@@ -1,12 +1,11 @@
 import { ref, watch } from 'vue'
 import type { EntityDetail } from '@/framework/records/entityDetail'
-import { editAgain } from '@/framework/records/lifeCycle/keptEdit'
 import { hasUnsavedWork } from '@/framework/records/lifeCycle/unsavedWork'
 import { attempt, myalert, t } from '@/framework/recordScreen'
 import { useDraft } from '@/offline/drafts'
 import { ask } from '@/ui/dialogs/dialogs'
 import type { Inspection } from './inspection'
-import { draftEntries, readDraft, removeDraft, restoreAnswers } from './inspectionDrafts'
+import { discardDraft, draftEntries, readDraft, removeDraft, restoreAnswers } from './inspectionDrafts'
 import type { Checklist } from './useChecklist'
 
 const askToRestore = () =>
@@ -52,13 +51,13 @@ export function useInspectionDraft(screen: EntityDetail<Inspection>, checklist: 
     if (!draft) return
     const continues = await askToRestore()
     if (continues === false) {
-      removeDraft(record._id!)
       status.value = 'settled'
+      await discardDraft(record._id!)
+      if (screen.isNew) await checklist.prepareChecklist()
     }
     if (!continues) return
     if (!screen.beingEdited) await screen.edit()
-    screen.touch()
-    const replacesFields = editAgain(record, draft.fields)
+    const replacesFields = screen.continueEdit(draft.fields)
     void checklist.prepareChecklist({ keepTags: true })
     accepted.value = () => {
       accepted.value = undefined

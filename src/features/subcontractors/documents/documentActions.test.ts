@@ -127,13 +127,25 @@ test('an uploaded file is offered until it is filed, and filed once', async () =
   expect(filesNow()).toEqual([['d']])
 })
 
-test('nothing is denied without a reason', async () => {
+test('nothing is denied without a reason, which is asked for once', async () => {
   const documents = openPage()
   const [item] = documents.documentsList as [RequiredDocumentItem]
-  const change = documents.changeDocumentState(item.documents[0]!, item, 'DENIED')
+  const deny = () => documents.changeDocumentState(item.documents[0]!, item, 'DENIED')
+  const givenUp = deny()
   await answer(false)
-  await change
+  await givenUp
   expect(decisions()).toEqual([])
+
+  line = 'cut'
+  const refused = deny()
+  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+  ;(openDialogs[0]!.props!.props as { entry: { text: string } }).entry.text = 'Expired'
+  openDialogs[0]!.close(true)
+  await refused
+  line = 'works'
+  await deny()
+  expect(openDialogs).toEqual([])
+  expect(documentsNow()[0]!.notes!.map(({ note }) => note)).toEqual(['Old', 'Expired'])
 })
 
 test.each([

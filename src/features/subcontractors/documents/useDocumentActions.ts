@@ -14,7 +14,7 @@ import {
   isStillDocument,
   keyOfItem,
 } from './documentIdentity'
-import { useDocumentStates } from './documentStates'
+import { documentStateChangeKey, useDocumentStates } from './documentStates'
 import { editDocument } from './editDocument'
 import type { JobDocuments } from './jobDocuments'
 import { askHowToRemove, deleteFiles } from './removeDocument'
@@ -23,6 +23,7 @@ import {
   type RequiredDocumentItem,
   type SubcontractorDocument,
   type SubcontractorDocumentNote,
+  type SubcontractorDocumentState,
 } from './requiredDocuments'
 import UploadDocument from './UploadDocument.vue'
 import { useStoredFiles } from './useStoredFiles'
@@ -115,6 +116,24 @@ export function useDocumentActions(page: JobPage): JobDocuments {
     return note
   }
 
+  /** Why the last document was denied, until that is stored: the others have been told. */
+  let reason: { decision: string; note: SubcontractorDocumentNote } | undefined
+  async function changeState(
+    document: SubcontractorDocument,
+    item: RequiredDocumentItem,
+    toState: SubcontractorDocumentState,
+  ): Promise<void> {
+    const decision = documentStateChangeKey(document, toState, item)
+    let note: SubcontractorDocumentNote | undefined
+    if (toState === 'DENIED' || toState === 'REJECTED') {
+      note = reason?.decision === decision ? reason.note : await askAndTell(document, item)
+      if (!note) return
+      reason = { decision, note }
+    }
+    await decide({ document, item, toState, note })
+    reason = undefined
+  }
+
   /** By row: uploaded files that are not among the job's documents yet. */
   const unfiled = new Map<string, StoredDocument>()
 
@@ -190,11 +209,6 @@ export function useDocumentActions(page: JobPage): JobDocuments {
     addDocumentNote: (...given) => attempt(() => addDocumentNote(...given)),
     editDocumentNote: (...given) => attempt(() => editDocumentNote(...given)),
     deleteOrRemoveDocument: (...given) => attempt(() => deleteOrRemoveDocument(...given)),
-    changeDocumentState: (document, item, toState) =>
-      attempt(async () => {
-        const needsReason = toState === 'DENIED' || toState === 'REJECTED'
-        const note = needsReason ? await askAndTell(document, item) : undefined
-        if (!needsReason || note) await decide({ document, item, toState, note })
-      }),
+    changeDocumentState: (...given) => attempt(() => changeState(...given)),
   }
 }

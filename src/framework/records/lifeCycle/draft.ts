@@ -5,7 +5,7 @@ import { isUnanswered } from '@/core/http/repeatable'
 import { keepWork } from '@/core/leaving'
 import { answerOf } from '@/core/records/answers'
 import { isSameContent, type Merged, mergeRecord } from '@/core/records/mergeRecord'
-import { baseOf, type KeptEdit } from './keptEdit'
+import { baseOf, editAgain, type KeptEdit } from './keptEdit'
 
 export function copyOf<Value>(value: Value): Value {
   if (Array.isArray(value)) return value.map(copyOf) as Value
@@ -81,7 +81,21 @@ export async function sendKept<Kind extends object, Answer>(
   }
 }
 
-/** What a record was before it was edited. */
+/**
+ * What a record was before it was edited. The variables of a new one:
+ *
+ * |           | opened       | touched         | being saved  | unanswered        | stored                      |
+ * | --------- | ------------ | --------------- | ------------ | ----------------- | --------------------------- |
+ * | kept      | as opened    | as it was then  | unchanged    | unchanged         | the stored record           |
+ * | empty     | as opened    | as it was then  | unchanged    | unchanged         | unchanged, for the next one |
+ * | untouched |              | `kept` as text  | unchanged    | unchanged         |                             |
+ * | sent      |              |                 | what is sent | each of its tries |                             |
+ * | lastSent  |              |                 | what is sent | its last try      | its last try                |
+ * | arrived   | as opened    | unchanged       | unchanged    | unchanged         | the server's answer         |
+ *
+ * An edit of a stored record begins with the last column: until the next answer only `untouched`, `sent` and `lastSent`
+ * change, as they do above.
+ */
 export function draftOf<Kind extends object>(
   record: () => Kind,
   { prepare, merge: lay = mergeRecord }: { prepare?(record: Kind): void; merge?: Merge<Kind> } = {},
@@ -97,16 +111,13 @@ export function draftOf<Kind extends object>(
   }
 
   const kept = shallowRef(copyOf(record()))
-  /** As it came from the server. */
+  let empty = kept.value
+  let untouched: string | undefined
+  let sent: Kind[] = []
+  let lastSent: Kind | undefined
   let arrived: Fields = {}
   /** Fields that the server's last answer left out. If the newest record has none of them either, they are gone. */
   let leftOut: string[] = []
-  /** A new record before anybody worked on it. */
-  let empty = kept.value
-  let untouched: string | undefined
-  /** Without an answer, since the last one. */
-  let sent: Kind[] = []
-  let lastSent: Kind | undefined
   const baseIn = (news: Kind) => baseOf(news, { before: kept.value, sent })
 
   /** The record stays the same object. */
@@ -220,6 +231,11 @@ export function draftOf<Kind extends object>(
       ...(sent.length && { sent }),
       ...(isNew && { isNew }),
     }),
+    /** From the device: the form is as it was left. True when that replaces what somebody else has changed since. */
+    editAgain(edit: KeptEdit<Kind>, isNew: boolean): boolean {
+      if (isNew) sent = [...(edit.sent ?? [])]
+      return editAgain(record(), edit, !isNew)
+    },
     restore,
     startAnew(): void {
       kept.value = empty

@@ -9,32 +9,39 @@ import type { SavePart } from '../entityDetail'
 
 const noteClass = 'com.halvestor.tulan.model.history.AddCommitNoteHistory'
 
+interface ChangeNote {
+  /** The same for every try to store the note, so that none stores it a second time. */
+  _id: string
+  /** As it was typed. */
+  text: string
+  /** As it stands in the history. */
+  note: string
+  /** What the button says that it was given for; nothing for a save. */
+  step?: string
+}
+
 /** What the user says about a change; it becomes an entry of the record's history once the change is stored. */
 export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
-  let note: string | undefined
-  /** What the button says that the note was given for; nothing for a save. */
-  let notedStep: string | undefined
-  /** The same for every try to store the note, so that none stores it a second time. */
-  let _id: string | undefined
-  /** Why the record was to be deleted, until that is stored: the next press of "Delete" offers it again. */
-  let reason: { text: string; _id: string } | undefined
+  let given: ChangeNote | undefined
+  /** By step, until one is stored: the next press of the same button offers it again. */
+  const said = new Map<string, ChangeNote>()
 
   const entryOf = (record: Kind) =>
-    note?.trim() && {
-      _id,
+    given?.note.trim() && {
+      _id: given._id,
       _class: noteClass,
       fromValue: null,
       toValue: null,
       entityRef: createReference(record),
-      note: note.trim(),
+      note: given.note.trim(),
       ownerId: record.ownerId,
     }
 
   async function store(record: Kind): Promise<void> {
     const data = entryOf(record)
     if (data) await post('entity-history', { data })
-    note = undefined
-    reason = undefined
+    given = undefined
+    said.clear()
   }
 
   return {
@@ -46,11 +53,11 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
       action: 'save' | 'delete',
       step = action === 'delete' ? t('ACTIONS.DELETE') : undefined,
     ): Promise<boolean> {
-      if (note !== undefined && (!step || step === notedStep)) return true
-      const earlier = action === 'delete' ? reason : undefined
+      if (given && (!step || step === given.step)) return true
+      const earlier = step ? said.get(step) : undefined
       const entry = reactive({ text: earlier?.text ?? '' })
       const { default: body } = await import('./ChangeNote.vue')
-      const isGiven = await openForm({
+      const isSaid = await openForm({
         title: step ? t('ENTITY_HISTORY.DESCRIBE_STEP', { step }) : t('ENTITY_HISTORY.DESCRIBE_CHANGE'),
         body,
         props: { entry, mayBeEmpty },
@@ -58,18 +65,18 @@ export function useChangeNote<Kind extends TulanRecord>(mayBeEmpty = false) {
         saveStyle: action === 'save' ? 'primary' : 'danger',
         onSave: () => {},
       })
-      if (isGiven) {
+      if (isSaid) {
+        const { text } = entry
         // It stays in the history of a record that could not be deleted after all.
-        const isReason = action === 'delete' && entry.text.trim()
-        note = isReason ? t('ENTITY_HISTORY.FOR_DELETION', { reason: entry.text }) : entry.text
-        notedStep = step
-        _id = earlier?.text === entry.text ? earlier._id : newRecordId()
-        if (isReason) reason = { text: entry.text, _id }
+        const isReason = action === 'delete' && text.trim()
+        const note = isReason ? t('ENTITY_HISTORY.FOR_DELETION', { reason: text }) : text
+        given = { _id: earlier?.text === text ? earlier._id : newRecordId(), text, note, step }
+        if (step) said.set(step, given)
       }
-      return isGiven
+      return isSaid
     },
-    isGiven: () => note !== undefined,
-    forget: (): void => void (note = undefined),
+    isGiven: () => !!given,
+    forget: (): void => void (given = undefined),
     store,
     part: {
       order: Infinity,

@@ -34,10 +34,13 @@ export function baseOf<Kind extends object>(
   )
 }
 
-/** Makes the edit in the record as it is by now; true when that replaces what somebody else has changed since. */
-export function editAgain<Kind extends object>(record: Kind, kept: KeptEdit<Kind>): boolean {
+/**
+ * Makes the edit in the record as it is by now; true when that replaces what somebody else has changed since. Where the
+ * server doesn't have the record, nothing of what was sent has arrived.
+ */
+export function editAgain<Kind extends object>(record: Kind, kept: KeptEdit<Kind>, isStored = true): boolean {
   const newest = { ...record }
-  const base = baseOf(newest, kept)
+  const base = isStored ? baseOf(newest, kept) : kept.before
   const merged = mergeRecord(base, kept.edited, newest)
   Object.assign(record, merged.record)
   return replacesOther(base, kept.edited, newest, merged)
