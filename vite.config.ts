@@ -81,6 +81,10 @@ export default defineConfig(({ mode, command }) => {
       pageAddresses,
       pageHead(domains, command === 'serve', isPhone),
     ],
+    // Found by the first page that shows them otherwise, which then loads anew.
+    optimizeDeps: {
+      include: ['vuetify/components/*', 'fflate', 'pdfmake/build/pdfmake', 'write-excel-file/universal'],
+    },
     server: {
       // Builds of the tests, which would load the open pages anew.
       watch: { ignored: ['**/.cache/**'] },

@@ -1,6 +1,7 @@
 // Registers the real features and fails on every name that leads nowhere.
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { sep } from 'node:path'
+import { requestPatterns } from '../src/catalog/requestPatterns/index.ts'
 import type { Client } from './names/client.ts'
 import { listsIn, namesInCode } from './names/codeNames.ts'
 import { missingIcons } from './names/icons.ts'
@@ -46,6 +47,13 @@ function missingTexts(texts: Client['texts']): string[] {
     return keyForm.test(key) && missing.length ? `${where}: no text '${key}' in ${missing.join(', ')}` : []
   })
 }
+
+/** Under another name than its row's, the question before a call is never asked. Groups in upper case belong to no call. */
+const rows = new Set(requestPatterns.map(([name]) => name))
+const strayMessages = [...keys.get('en')!].flatMap((key) => {
+  const [, name] = /^SERVICE_MESSAGES\.([a-z][^.]*)\.$/.exec(key) ?? []
+  return name && !rows.has(name) ? `SERVICE_MESSAGES.${name} has no row in src/catalog/requestPatterns` : []
+})
 
 /** A state hands its values to the props of the same names; a mistyped prop stays empty. */
 function unfilledProps({ views }: Client): string[] {
@@ -106,6 +114,7 @@ const mentions = [
 ]
 problems.push(
   ...strayModules,
+  ...strayMessages,
   ...client.faults,
   ...client.modules.flatMap((module) =>
     checkModule(module, tree).map((problem) => `${module.folder}/module.ts: ${problem}`),

@@ -1,5 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { openDialog, openDialogs } from './dialogs/dialogs'
 import PressButton from './elements/PressButton'
 import { dropStrayPresses, noticeTime } from './presses'
 import { vuetify } from './theme/vuetify'
@@ -106,4 +107,24 @@ test.each([
   press(button.element, { after: 200, detail })
   expect(onClick).toHaveBeenCalledTimes(times)
   button.unmount()
+})
+
+test('a button turns its wheel while it sends, and not while its question is open', async () => {
+  let answer = () => {}
+  const onClick = vi.fn(async () => {
+    await openDialog({})
+    await new Promise<void>((resolve) => (answer = resolve))
+  })
+  const button = mount(PressButton, { attrs: { onClick }, global: { plugins: [vuetify] } })
+  const turns = () => button.classes().includes('v-btn--loading')
+  await button.trigger('click')
+  expect(turns()).toBe(false)
+  await button.trigger('click')
+  expect(onClick).toHaveBeenCalledOnce()
+  openDialogs[0]!.close()
+  await flushPromises()
+  expect(turns()).toBe(true)
+  answer()
+  await flushPromises()
+  expect(turns()).toBe(false)
 })

@@ -19,6 +19,7 @@ async function upload(client: Client, rows: (string | null)[][], more: object = 
     { fieldName: 'department', name: 'Birim', index: 2 },
     { fieldName: 'checkedAt', name: 'Kontrol', index: 3, disabled: true },
     { fieldName: 'state', name: 'Durum', index: 4, disabled: true, valueMappings: { GOOD: 'İyi' } },
+    { fieldName: 'zoneRef', name: 'Bölge', index: 5, disabled: true },
   ]
   const conf = { fields, sheets: [0], dataStartIndex: 1, dataEndIndex: -1, ...more }
   form.append('conf', JSON.stringify(conf))
@@ -34,8 +35,12 @@ async function upload(client: Client, rows: (string | null)[][], more: object = 
 test('a trial run says what is wrong with each cell and stores nothing; a commit stores the rest', async () => {
   const count = () => server.get().store.all('machinery').length
   const before = count()
+  const zone = server
+    .get()
+    .store.all('zone')
+    .find(({ companyRef }) => Object(companyRef)._id === metal._id)!
   const { data } = await upload(safety, [
-    ['Pres', 'P-1', 'Bakım', '18.12.2026', 'İyi'],
+    ['Pres', 'P-1', 'Bakım', '18.12.2026', 'İyi', String(zone.name)],
     [null, 'P-2', 'Uzay Üssü', '31.02.2026', 'Kötü'],
     ['Torna', 'p-1', 'Bakım', null, null],
   ])
@@ -53,6 +58,7 @@ test('a trial run says what is wrong with each cell and stores nothing; a commit
       departmentRef: expect.objectContaining({ name: 'Bakım' }),
       checkedAt: new Date(2026, 11, 18).getTime(),
       state: 'GOOD',
+      zoneRef: expect.objectContaining({ _id: zone._id }),
     }),
   ])
   expect(count()).toBe(before)

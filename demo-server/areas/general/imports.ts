@@ -48,6 +48,14 @@ const references: Record<string, { path: string; field: string }> = {
   machineryId: { path: 'machinery', field: 'machineryRef' },
 }
 
+/** In a column `departmentRef` are names of departments. What else refers to something needs a reader. */
+function referenceIn(field: string): { path: string; field: string } | undefined {
+  if (!field.endsWith('Ref')) return undefined
+  const path = field.slice(0, -3).replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`)
+  if (!recordTypes.has(path)) throw new Refusal(400, `NO_READER_FOR_${field}`)
+  return { path, field }
+}
+
 const isDateField = (name: string) => /^date(?!Hour)|(Date|At|On|Time)$/.test(name)
 const plain = (text: unknown) =>
   String(text ?? '')
@@ -123,8 +131,8 @@ function trialRun(
       if (disabled !== undefined) return
       throw new Fault([`${name} boş bırakılamaz.`, `${name} can't be empty.`])
     }
-    const reference = references[fieldName]
     const read = readers[fieldName]
+    const reference = read ? undefined : (references[fieldName] ?? referenceIn(fieldName))
     if (read) record[fieldName] = read(String(value).trim(), record)
     else if (reference) record[reference.field] = refTo(value, reference, record)
     else if (valueMappings) record[fieldName] = readMapped(value, column)

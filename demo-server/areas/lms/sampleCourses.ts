@@ -249,13 +249,13 @@ async function addCourses({ store, samples, sites: [provider] }: SeedContext): P
   })
   addCourse({
     name: 'Emniyet kemeri kullanımı',
-    requiredTotalActiveDurationMs: 1_800_000,
+    requiredTotalActiveDurationMs: 60_000,
     sections: [
       section('Kemeri takmak', [
         item({
           _class: lms.LmsVideoItem,
           videoRef: videoRef('Emniyet kemeri nasıl takılır?'),
-          minViewDurationSec: 60,
+          minViewDurationSec: 5,
         }),
       ]),
     ],

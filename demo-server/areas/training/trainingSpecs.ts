@@ -19,6 +19,7 @@ export default defineArea({
         refersTo(currentControlMeasureRefs, wanted),
     },
   },
+  defaults: { 'custom-training-spec': () => ({ remoteApplicable: true }) },
   seeds: {
     scopedTrainings: {
       after: ['training', 'scopedProtection'],

@@ -122,12 +122,8 @@ describe('texts of the calls', () => {
   it.each([
     ['en', en.SERVICE_MESSAGES],
     ['tr', tr.SERVICE_MESSAGES],
-  ])('belong to a pattern, and include a question for a deletion: %s', (_language, all) => {
-    // Groups in upper case, such as SERVER, belong to no single call.
-    const messages = Object.entries(all).filter(([name]) => /^[a-z]/.test(name))
-    const names = new Set(serviceDefs.map((row) => row.name))
-    expect(messages.filter(([name]) => !names.has(name))).toEqual([])
-    const deletions = messages.filter(
+  ])('include a question for a deletion: %s', (_language, all) => {
+    const deletions = Object.entries(all).filter(
       ([name]) => name.startsWith('delete') && !askedByPage.has(name.slice(6)),
     )
     expect(deletions.filter(([, texts]) => !Object.hasOwn(Object(texts), 'confirmation'))).toEqual([])

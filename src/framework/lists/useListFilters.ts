@@ -18,10 +18,15 @@ export interface FilterOptions extends DateSettings {
   minNumberOfFilters?: number
 }
 
+interface Replacing {
+  replaceSameLabel?: boolean
+  replaces?(other: ListFilter): boolean
+}
+
 export interface ListFilters {
   readonly filters: readonly ListFilter[]
-  /** Adds a filter, optionally in place of those with the same label, or of all others. */
-  addFilter(filter: ListFilter, how?: { replaceSameLabel?: boolean; replaceAll?: boolean }): Promise<void>
+  /** Adds a filter, optionally in place of those with the same label, or of others. */
+  addFilter(filter: ListFilter, how?: Replacing): Promise<void>
   /** Puts another of its values in a filter's place. */
   switchFilter(filter: ListFilter, choice: FilterChoice): Promise<void>
   /** By the list's own date unless another one is given. */
@@ -34,6 +39,13 @@ export interface ListFilters {
 
 const isSame = (one: ListFilter) => (other: ListFilter) =>
   one.chart === other.chart && one.name === other.name
+
+let told = ''
+/** Each takes the place of the one before: together they would cover the list's buttons. */
+function tell(message: string): void {
+  myalert('pop-info', message, { replaces: told })
+  told = message
+}
 
 /** The filters of a list, found again as this tab left them; `reload` follows every change. */
 export function useListFilters(options: FilterOptions, reload: () => Promise<void>): ListFilters {
@@ -66,16 +78,17 @@ export function useListFilters(options: FilterOptions, reload: () => Promise<voi
 
   async function narrow(changed: ListFilter[], { chart, name }: ListFilter): Promise<void> {
     await change(changed)
-    myalert('pop-info', t('POPUP.FILTER_ADDED', { chartName: codeText(chart), valueName: valueText(name) }))
+    tell(t('POPUP.FILTER_ADDED', { chartName: codeText(chart), valueName: valueText(name) }))
   }
 
   async function addFilter(
     filter: ListFilter,
-    { replaceSameLabel = false, replaceAll = false } = {},
+    { replaceSameLabel, replaces }: Replacing = {},
   ): Promise<void> {
-    const others = filters.filter(({ chart }) => !replaceSameLabel || chart !== filter.chart)
+    const isSameLabel = ({ chart }: ListFilter) => !!replaceSameLabel && chart === filter.chart
+    const others = filters.filter((other) => !isSameLabel(other) && !replaces?.(other))
     if (others.some(isSame(filter))) return myalert('pop-error', t('BOOTBOX.ALERTS.FILTER_ALREADY_EXIST'))
-    await narrow(replaceAll ? [filter] : [...others, filter], filter)
+    await narrow([...others, filter], filter)
   }
 
   async function switchFilter(filter: ListFilter, choice: FilterChoice): Promise<void> {
@@ -94,7 +107,7 @@ export function useListFilters(options: FilterOptions, reload: () => Promise<voi
         title: t('BOOTBOX.FILTER.TOO_FEW_FILTERS_HEADER'),
         message: t('BOOTBOX.FILTER.TOO_FEW_FILTERS_CONTENT'),
       })
-    myalert('pop-info', t('POPUP.FILTER_CANCELED'))
+    tell(t('POPUP.FILTER_CANCELED'))
     await change(filters.filter((other) => other !== filter))
   }
 

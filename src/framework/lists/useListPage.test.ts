@@ -205,7 +205,7 @@ test('a filter gives way to another of its values, or to one that stands alone',
     { name: 'c', query: { c: true }, options },
     { name: 'd' },
   ])
-  await list.addFilter(filter('e'), { replaceAll: true })
+  await list.addFilter(filter('e'), { replaces: () => true })
   expect(names()).toEqual(['e'])
 })
 

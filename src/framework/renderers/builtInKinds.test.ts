@@ -244,10 +244,10 @@ const kinds: Partial<Record<KindName, Cases>> = {
   ],
 
   ENTITY_RELATION: [
-    [{ type: 'TASK', _id: 't1', uniqueName: 'T1' }, 'T1 ', { sort: 'T1', link: '#/task/t1' }],
+    [{ type: 'TASK', _id: 't1', uniqueName: 'T1' }, 'T1 ', { sort: 'T1', filter: 'T1', link: '#/task/t1' }],
   ],
   ENTITY_RELATION_WITH_TYPE: [
-    [reference, 'Deniz\nEmployees', { sort: 'Deniz', filter: ' Deniz', ...toEmployee }],
+    [reference, 'Deniz\nEmployees', { sort: 'Deniz', filter: 'Deniz', ...toEmployee }],
   ],
   ENTITY_UNIQUENAME: [
     ['T1', 'T1', { row: { type: 'TASK', _id: 't1', uniqueName: 'T1' }, link: '#/task/t1' }],
@@ -269,7 +269,7 @@ const kinds: Partial<Record<KindName, Cases>> = {
     ],
   ],
   REQUIREMENT_STRATEGY: [
-    [{ dynamicGroupRefs: [], stdGroupSpecRef: reference }, 'Deniz', { filter: ' Deniz', ...toEmployee }],
+    [{ dynamicGroupRefs: [], stdGroupSpecRef: reference }, 'Deniz', { filter: 'Deniz', ...toEmployee }],
     [null, 'All employees', { row: { requirementStrategy: { _class: '.AllEmployees' } } }],
     [null, none],
   ],

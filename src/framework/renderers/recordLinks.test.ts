@@ -110,6 +110,11 @@ it.each([true, false])('an identity number is shown and searched only with the r
   page.user = undefined
 })
 
+it('an employee is found by the registry number that the link shows', () => {
+  const person = { ...employee, uniqueName: '12345678901', internalUniqueName: '3166' }
+  expect(render('ENTITY_RELATION', 'filter', person, {})).toBe('3166 Deniz')
+})
+
 it('draws the first links of a long list, and finds and orders by all names', () => {
   const group = Array.from({ length: 25 }, (_, index) => ({ ...employee, name: `E${index}` }))
   const shown = render('ENTITY_RELATION', 'display', group, {}).split('\n')

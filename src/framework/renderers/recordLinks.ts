@@ -122,7 +122,9 @@ export const referenceLink =
       return references.map((reference) => nameOf(reference, row) || (numberOf(reference) ?? '')).join(', ')
     if (type === 'filter')
       return references
-        .map((reference) => `${numberOf(reference) ?? ''} ${nameOf(reference, row)}`)
+        .map((one) =>
+          [numberOf(one), real(one.internalUniqueName), nameOf(one, row)].filter(Boolean).join(' '),
+        )
         .join(', ')
     const most = atMost(mostLinks)
     const links = references

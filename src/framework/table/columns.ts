@@ -129,6 +129,15 @@ export function column<Row extends object, Value = unknown>(
   }
 }
 
+/** A new record whose date was left out would stand on the last page otherwise: it is ordered by its creation. */
+export const orElseByCreation = <Row extends { creationDate?: number }>(
+  date: ValueColumn<Row>,
+): ValueColumn<Row> => ({
+  ...date,
+  cell: (row, type) =>
+    type === 'sort' ? date.cell(row, type) || (row.creationDate ?? '') : date.cell(row, type),
+})
+
 /**
  * A button in every row; those of one table stand together in its last column.
  *

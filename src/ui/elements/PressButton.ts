@@ -1,5 +1,6 @@
 import { defineComponent, h, inject, onBeforeUnmount, ref } from 'vue'
 import { VBtn } from 'vuetify/components/VBtn'
+import { openDialogs } from '../dialogs/dialogs'
 import { saveScopeKey, settleTyped, typedIn } from '../keyboard/saveScope'
 import { keepPlaceFree } from '../presses'
 
@@ -36,6 +37,10 @@ export default defineComponent({
       if (isRunning.value && goesOn()) keepPlaceFree(place)
     })
 
+    /** While a dialog that it has opened waits for an answer, nothing runs. */
+    let dialogsBefore = 0
+    const isWorking = () => openDialogs.length <= dialogsBefore
+
     let isSettled = false
     async function pressSettled(button: HTMLElement): Promise<void> {
       isRunning.value = true
@@ -46,6 +51,7 @@ export default defineComponent({
 
     function press(event: MouseEvent): unknown {
       if (isRunning.value) return event.preventDefault()
+      dialogsBefore = openDialogs.length
       const button = event.currentTarget as HTMLElement
       place = button.getBoundingClientRect()
       if (!isSettled && hasToSettle()) {
@@ -65,7 +71,7 @@ export default defineComponent({
           ...attrs,
           ...(attrs.onClick || waits ? { onClick: press } : {}),
           ...(waits ? { disabled: false } : {}),
-          ...(isRunning.value ? { loading: true } : {}),
+          ...(isRunning.value ? { loading: isWorking() } : {}),
         },
         slots,
       )

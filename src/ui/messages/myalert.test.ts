@@ -76,6 +76,14 @@ test('a success takes the place of the last one, and of no failure', () => {
   expect(toasts.map(({ message }) => message)).toEqual(['Photo refused'])
 })
 
+test('a message takes the place of the one that it names, while that is there', () => {
+  myalert('pop-info', 'Filter added')
+  myalert('pop-warning', 'Offline')
+  myalert('pop-info', 'Filter removed', { replaces: 'Filter added' })
+  myalert('pop-info', 'From a colleague', { replaces: 'Filter added' })
+  expect(toasts.map(({ message }) => message)).toEqual(['Filter removed', 'Offline', 'From a colleague'])
+})
+
 test('a toast goes after ten seconds, not counting the time it is held', () => {
   myalert('pop-info', 'Text')
   vi.advanceTimersByTime(9000)

@@ -49,6 +49,8 @@ export interface AlertOptions {
   title?: string
   /** Inline alerts shown so far stay. */
   keep?: boolean
+  /** The text of a toast that makes way for this one. */
+  replaces?: string
 }
 
 const toastTypes: Record<string, Toast['type']> = {
@@ -94,9 +96,8 @@ const recentFailure = (text: string, heading?: string): Toast | undefined =>
       clock.now() - (timers.get(id)?.since ?? 0) < sameFailureWithin,
   )
 
-/** A success makes way for the next one, so that work which is saved often piles up no toasts. */
-function replaceSuccess(message: string, title?: string): boolean {
-  const shown = toasts.find(({ type }) => type === 'success')
+/** Shows another message in place of a toast, if that is still there. */
+function replace(shown: Toast | undefined, message: string, title?: string): boolean {
   if (!shown) return false
   Object.assign(shown, { message, title })
   timers.get(shown.id)?.stop()
@@ -130,14 +131,22 @@ export function dismissSuccess(): void {
  *
  * @example myalert('pop-success', t('ZONE.HASBEEN_CREATED'))
  */
-export function myalert(kind = 'info', message?: string, { values, title, keep }: AlertOptions = {}): void {
+export function myalert(
+  kind = 'info',
+  message?: string,
+  { values, title, keep, replaces }: AlertOptions = {},
+): void {
   if (!keep) for (const { id } of alerts.splice(0)) failedCalls.delete(id)
   if (!message) return
   const text = fillInOrder(message, values)
   const type = toastTypes[kind]
   if (type === 'success' && silentActions) return
   told++
-  if (type === 'success' && replaceSuccess(text, title)) return
+  // Work that is saved often, or a list that is filtered, piles up no toasts.
+  const former = toasts.find((toast) =>
+    type === 'success' ? toast.type === type : toast.message === replaces,
+  )
+  if (replace(former, text, title)) return
   const shown = type === 'error' && recentFailure(text, title)
   const id = shown ? shown.id : ++lastId
   linkToFailingCall(id)

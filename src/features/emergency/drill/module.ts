@@ -38,7 +38,12 @@ export default defineModule({
       translations: { new: 'DRILL.ACTIONS.NEW' },
       overrides: { isMultipleCompanyRelated: true },
       typeInfo: { href: 'drill', clazz: 'text-danger', name: 'DRILL.NAME' },
-      list: { dateIntervalEnabled: true, hideReport: false, userQueryField: 'createdByActorIds' },
+      list: {
+        dateIntervalEnabled: true,
+        dateFilterLabelKey: 'DRILL.FORMS.DATE',
+        hideReport: false,
+        userQueryField: 'createdByActorIds',
+      },
       menu: {
         list: {
           id: 'drill-multiple_name',

@@ -29,7 +29,9 @@ export default defineModule({
         dateIntervalEnabled: true,
         hideReport: false,
         userQueryField: 'createdByActorIds',
-        availableDateFields: [{ queryField: 'dueDate', name: 'FORMS.DUE1_DATE', isDay: true }],
+        availableDateFields: [
+          { queryField: 'dueDate', name: 'EMERGENCY_PLAN.PREPARATION_DATE', isDay: true },
+        ],
       },
       menu: {
         list: { id: 'emergency_plan-multiple_name', index: 0, parent: 'menu-safety-safety' },

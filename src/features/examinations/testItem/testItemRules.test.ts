@@ -16,6 +16,8 @@ test.each([
   ['-3', -3],
   ['1.250,5', 1250.5],
   ['1,250.5', 1250.5],
+  ['4.500.000', 4_500_000],
+  ['0.450', 0.45],
   ['4.', 4],
   ['Negatif', undefined],
   ['', undefined],
@@ -38,6 +40,11 @@ test.each([
   ['4', '', '', undefined],
   ['Positive', '5', '10', undefined],
   ['', '5', '10', undefined],
+  ['1.200', '0', '190', undefined],
+  ['250.000', '150000', '450000', undefined],
+  ['6.500', '4.000', '10.000', false],
+  ['0.450', '0.27', '4.2', false],
+  ['1234.567', '0', '190', true],
 ])('%j between %j and %j: out of range is %j', (value, minValue, maxValue, expected) =>
   expect(isOutOfRange({ value, minValue, maxValue })).toBe(expected),
 )

@@ -5,13 +5,18 @@ import { dropHidden } from '@/core/records/dropHidden'
 import { healthDataStateService } from '../healthRecord/healthDataStateService'
 import type { ExaminationTestItem } from './testItem'
 
+/** "1.250" may be a thousand and more, or not much more than one. */
+const ambiguous = /^\s*[-+]?[1-9]\d{0,2}[.,]\d{3}$/
+
 /** The number that a text begins with, with a decimal comma or point: "12,5 mg" is 12.5. */
-export function leadingNumber(text: unknown): number | undefined {
+export function leadingNumber(text: unknown, hasThousands = false): number | undefined {
   const [digits = ''] = /^\s*[-+]?[\d.,]*\d/.exec(String(text ?? '')) ?? []
-  const decimal = Math.max(digits.lastIndexOf(','), digits.lastIndexOf('.'))
-  if (decimal < 0) return digits ? Number(digits) : undefined
-  const whole = digits.slice(0, decimal).replace(/[.,]/g, '')
-  return Number(`${whole}.${digits.slice(decimal + 1)}`)
+  if (!digits) return undefined
+  const last = Math.max(digits.lastIndexOf(','), digits.lastIndexOf('.'))
+  // What stands there twice parts thousands.
+  const isWhole = last < 0 || digits.indexOf(digits[last]!) < last || (hasThousands && ambiguous.test(digits))
+  const end = isWhole ? digits.length : last
+  return Number(`${digits.slice(0, end).replace(/[.,]/g, '')}.${digits.slice(end + 1)}`)
 }
 
 /** Results are texts. "5.4 mmol/l" gets the decimal mark of the reader's language; "1.250" may be a thousand. */
@@ -20,11 +25,15 @@ export const shownResult = (text?: string | null): string =>
 
 type Measured = Pick<ExaminationTestItem, 'value' | 'minValue' | 'maxValue'>
 
-/** A value at a bound is within the range. Undefined when there is nothing to compare. */
+/** A value at a bound is within the range. Undefined when there is nothing to compare, or it depends on the reading. */
 export function isOutOfRange({ value, minValue, maxValue }: Measured): boolean | undefined {
-  const [measured, lowest, highest] = [value, minValue, maxValue].map(leadingNumber)
-  if (measured === undefined || (lowest === undefined && highest === undefined)) return undefined
-  return measured < (lowest ?? -Infinity) || measured > (highest ?? Infinity)
+  const [found, other] = [false, true].map((hasThousands) => {
+    const numbers = [value, minValue, maxValue].map((text) => leadingNumber(text, hasThousands))
+    const [measured, lowest, highest] = numbers
+    if (measured === undefined || (lowest === undefined && highest === undefined)) return undefined
+    return measured < (lowest ?? -Infinity) || measured > (highest ?? Infinity)
+  })
+  return found === other ? found : undefined
 }
 
 const ofSameTest = ({ testCode }: ExaminationTestItem, all: readonly ExaminationTestItem[]) =>

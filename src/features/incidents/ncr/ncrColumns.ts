@@ -7,18 +7,8 @@ import {
   openNewRecord,
   page,
 } from '@/framework/listScreen'
+import { orElseByCreation } from '@/framework/table/columns'
 import type { Ncr } from './ncr'
-
-function findingDate(): Column<Ncr> {
-  const shown = column<Ncr>('FORMS.FINDING_DATE', 'findingDate', 'SORTDATE', {
-    card: 'end',
-    order: 'desc',
-    keptInSight: true,
-  })
-  // Without this a new finding whose date was left out would stand on the last page.
-  const order = ({ findingDate, creationDate }: Ncr) => findingDate ?? creationDate ?? ''
-  return { ...shown, cell: (ncr, type) => (type === 'sort' ? order(ncr) : shown.cell(ncr, type)) }
-}
 
 export function ncrColumns({ hideChannelInfo = false, withinCompany = false } = {}): Column<Ncr>[] {
   const staffOnly = { when: () => !page.user?.isEmployeeUser() }
@@ -43,7 +33,13 @@ export function ncrColumns({ hideChannelInfo = false, withinCompany = false } = 
     column('LIST.GENERAL.RELATIONSHIP', 'stemmingEntityRefs', 'ENTITY_RELATION'),
     column('LIST.GENERAL.CHANNEL', 'channel', 'CHANNEL', ofChannel),
     column('LIST.GENERAL.ORIGIN', 'origin', 'ORIGIN', ofChannel),
-    findingDate(),
+    orElseByCreation(
+      column('FORMS.FINDING_DATE', 'findingDate', 'SORTDATE', {
+        card: 'end',
+        order: 'desc',
+        keptInSight: true,
+      }),
+    ),
     column('ROOT_CAUSE.IS_REQUIRED', 'rootCauseIsRequired', 'YESNO', { module: 'ROOTCAUSE' }),
   ]
 }

@@ -36,7 +36,7 @@ export default defineModule({
     primaryEntity: { class: `${model}.Meeting` },
     ui: {
       icon: 'fa-chair-office',
-      list: { hideReport: false },
+      list: { hideReport: false, dateFilterLabelKey: 'MEETING.DATE' },
       menu: {
         list: {
           id: 'meeting-multiple_name',

@@ -11,7 +11,8 @@ const server = testServer(() => ({ body: { _id: 'c1', ownerId: 'of company' } })
 
 test.each([
   ['nothing', '', [], [long, short]],
-  ['a name in other case and accents', 'GECE ISI ', [], [short, long]],
+  ['a name in other case', 'GECE İŞİ ', [], [short, long]],
+  ['another word, in Turkish', 'Gece isi', [], [long, short, { name: 'Gece isi' }]],
   ['a new name', ' Gece ', [], [long, short, { name: 'Gece' }]],
   ['the name of a chosen tag', 'gece işi', [short], [long]],
 ])('typing %s', (_, text, chosen, choices) => {

@@ -1,18 +1,16 @@
+import { i18nService } from '@/core/i18n/i18nService'
 import { entityService } from '@/core/records/entityService'
 import { createReference } from '@/core/records/references'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { viewer } from '@/core/session/viewer'
 import { propsFilter } from '@/framework/formats'
 import { storeChanges } from '@/framework/records/lifeCycle/newest'
-import { fold } from '@/ui/fold'
 import { type Tag, type Taggable, tagClass } from './tag'
 
 /** A tag, or without an `_id` a name that was typed. */
 export type TagChoice = Pick<Tag, '_id' | 'name'>
 
 const mostOffered = 25
-
-export const isSameName = (one = '', other = '') => fold(one) === fold(other)
 
 export const worksForSeveral = () => (viewer()?.managingEntities.length ?? 0) > 1
 
@@ -21,7 +19,9 @@ export const classOf = ({ _class, type }: Taggable): string | undefined => _clas
 /** What the chooser lists for a typed text: the tag of that name first, a new name last. */
 export function choicesFor(text: string, offered: readonly Tag[], chosen: readonly TagChoice[]): TagChoice[] {
   const name = text.trim()
-  const isNamed = (tag: TagChoice) => isSameName(tag.name, name)
+  // In Turkish "Sac" isn't "Saç".
+  const { compare } = new Intl.Collator(i18nService.locale, { sensitivity: 'base' })
+  const isNamed = (tag: TagChoice) => compare(tag.name ?? '', name) === 0
   const free = offered.filter(({ _id }) => !chosen.some((tag) => tag._id === _id))
   const found = propsFilter(free, { name })
     .toSorted((one, other) => Number(isNamed(other)) - Number(isNamed(one)))

@@ -4,11 +4,10 @@ import { entityService } from '@/core/records/entityService'
 import type { EntityReference } from '@/core/records/types'
 import { breadcrumbService } from '@/framework/breadcrumb/breadcrumbService'
 import { defineModule, lazy } from '@/framework/declaration/defineModule'
-import { label } from '@/framework/renderers/factories'
-import { createLink, emptyCell } from '@/framework/renderers/markup'
+import { createLink, emptyCell, status } from '@/framework/renderers/markup'
 import { recordLink } from '@/framework/renderers/recordLinks'
 import type { RendererKind } from '@/framework/renderers/rendererService'
-import { codeText, t } from '@/ui/translate'
+import { t } from '@/ui/translate'
 import type { Employee } from '@/features/employees'
 import type { Company } from '@/core/companies/company'
 import type { SessionSpec, TrainingSession } from './trainingSession'
@@ -253,12 +252,10 @@ export default defineModule({
       name: ({ title, specRef }) => title || specRef?.name,
     }),
     TRAININGSESSION_WITH_UNIQUENAME: numberedLink,
-    TRAINING_COMPLETION_STATES: label(
-      (value: unknown) => {
-        const state = { 1: 'COMPLETED', true: 'COMPLETED', 0: 'PLANNED', false: 'PLANNED' }[String(value)]
-        return state && codeText(`BACKEND.TRAINING.COMPLETION_STATES.${state}`)
-      },
-      { tones: { 1: 'success', true: 'success', 0: 'info', false: 'info' } },
-    ),
+    // Missing until somebody completes the session.
+    TRAINING_COMPLETION_STATES(completed: unknown, type) {
+      const text = t(`BACKEND.TRAINING.COMPLETION_STATES.${completed ? 'COMPLETED' : 'PLANNED'}`)
+      return type === 'display' ? status(completed ? 'success' : 'info', text) : text
+    },
   },
 })

@@ -55,6 +55,7 @@ export default defineModule({
       _class: alias,
       type: undefined,
       createdByRef: undefined,
+      remoteTraining: false,
       relatedVideoResources: [],
       ...(!(await preSelectedGroup) && { requirementStrategy: undefined }),
     }),

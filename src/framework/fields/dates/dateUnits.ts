@@ -27,8 +27,8 @@ function readTimeOfDay(text: string): number | undefined {
 /** Records keep an end that never comes as a day in the far future. */
 export const indefinite = new Date(2099, 11, 31).getTime()
 
-const readDay = (text: string, { first, last }: DateRules = {}) =>
-  text === t('CERTIFICATE.INDEFINITE') ? indefinite : readDate(text, { first, last })
+const readDay = (text: string, { first, last, ahead }: DateRules = {}) =>
+  text === t('CERTIFICATE.INDEFINITE') ? indefinite : readDate(text, { first, last, ahead })
 
 export const dateUnits: Record<DateUnit, UnitForm> = {
   day: { show: dateFormatWithIndefinite, read: readDay, begin: dayHere },

@@ -49,6 +49,10 @@ test.each([
   ['29.2', { last: day('2026-12-26') }, '2024-02-29 00:00'],
   ['15.1', { first: day('2026-12-01'), last: day('2026-12-31') }, '2027-01-15 00:00'],
   ['30.2', {}, undefined],
+  ['15.11', { ahead: true }, '2027-11-15 00:00'],
+  ['26.12', { ahead: true }, '2026-12-26 00:00'],
+  ['15.11', { ahead: true, last: day('2026-12-31') }, '2026-11-15 00:00'],
+  ['15.11.2026', { ahead: true }, '2026-11-15 00:00'],
 ])('without its year, %s between %j is the nearest day', (text, limits, found) =>
   expect(shown(readDate(text, limits))).toBe(found),
 )

@@ -29,6 +29,8 @@ interface Limits {
   /** Moments, of which the day counts. */
   first?: number
   last?: number
+  /** The next such day counts, if there is one. */
+  ahead?: boolean
 }
 
 const nearestTo = ({ first = -Infinity, last = Infinity }: Limits): number =>
@@ -55,7 +57,7 @@ function daysOf(first: number, second: number, years: number[]): number[] {
   return usual.length ? usual : other
 }
 
-/** Of a date without its year the nearest one, if possible within the limits. */
+/** Of a date without its year the nearest one, or the nearest ahead, if possible within the limits. */
 function dayFrom([, first = '', , second = '', third]: string[], limits: Limits): number | undefined {
   if (first.length > 2) return daysIn([Number(first)], Number(second), Number(third))[0]
   const aim = nearestTo(limits)
@@ -63,8 +65,9 @@ function dayFrom([, first = '', , second = '', third]: string[], limits: Limits)
   const days = daysOf(Number(first), Number(second), years).toSorted(
     (one, other) => Math.abs(one - aim) - Math.abs(other - aim),
   )
-  const { first: earliest, last = Infinity } = limits
-  return days.find((day) => day <= last && (earliest === undefined || day >= dayOf(earliest))) ?? days[0]
+  const { first: earliest, last = Infinity, ahead } = limits
+  const allowed = days.filter((day) => day <= last && (earliest === undefined || day >= dayOf(earliest)))
+  return (ahead && allowed.find((day) => day >= dayOf(clock.now()))) || (allowed[0] ?? days[0])
 }
 
 export interface Time {

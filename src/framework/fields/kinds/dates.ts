@@ -13,6 +13,8 @@ interface DateSettings {
   startDate?: DateLimit | null
   /** The latest date. */
   limitFutureTo?: DateLimit | null
+  /** A deadline: a date that is typed without its year is the next such day. */
+  ahead?: boolean
   /** False: it can be replaced, but not taken away. */
   allowNull?: boolean
   /** Where the calendar opens while there is no date. With `period`, also the beginning of what this date ends. */

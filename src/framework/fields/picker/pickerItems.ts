@@ -109,14 +109,16 @@ export function linesFor<Entry>(
   })
 }
 
-/** The one that a text stands for: the only match, or the only one of that name. */
+/** The one that a text stands for: the only match, or the only one of that name. Accents count where several differ by them. */
 export function meantBy<Entry>(
   text: string,
   matches: readonly PickerItem<Entry>[],
 ): PickerItem<Entry> | undefined {
   const name = fold(text.trim())
   const named = matches.length === 1 ? matches : matches.filter(({ title }) => fold(title) === name)
-  return named.length === 1 ? named[0] : undefined
+  const exact = named.filter(({ title }) => title === text.trim())
+  const [meant, ...others] = exact.length ? exact : named
+  return others.length ? undefined : meant
 }
 
 /** A title in parts, of which every second one was searched for. */

@@ -1,6 +1,7 @@
 import type { DrillDown } from '@/framework/charts/reportChart'
 import { myalert } from '@/ui/messages/myalert'
 import { t } from '@/ui/translate'
+import type { ListFilter } from '../listQuery'
 import type { ListFilters } from '../useListFilters'
 
 /** Narrows a list to the records behind a value of its report. */
@@ -9,5 +10,8 @@ export async function drillDown(
   { chart, name, query, options = [] }: DrillDown,
 ): Promise<void> {
   if (!query) return myalert('pop-error', t('POPUP.FILTER_NOTSUPPORTED'))
-  await list.addFilter({ chart, name, query, options }, { replaceAll: chart === 'REPORT.GENERAL.REGIONS' })
+  // Companies that are filtered come together: with them the chosen one would narrow nothing.
+  const replaces = (other: ListFilter) =>
+    chart === 'REPORT.GENERAL.REGIONS' || (!!query.companyIds && !!other.query.companyIds)
+  await list.addFilter({ chart, name, query, options }, { replaces })
 }
