@@ -80,6 +80,10 @@ test('paper gets each table of a record whole, and no buttons', async ({ page, s
       .map(({ className }) => className),
   )
   expect(cut).toEqual([])
+
+  // The choice that says what a part is about stays.
+  await page.goto(`/main#/zone/${server.store.all('zone')[0]!._id}`)
+  await expect(page.getByRole('group', { name: 'Scope of work' }).getByRole('button')).toHaveCount(1)
 })
 
 test('the list of sections marks the one that it led to', async ({ page, server }) => {

@@ -20,11 +20,6 @@ export function tellFailure({ stackTrace, localizedMessage }: ServerFailure): bo
   return true
 }
 
-async function failureIn(bytes: Uint8Array<ArrayBuffer>): Promise<ServerFailure> {
-  const isObject = bytes[0] === '{'.charCodeAt(0)
-  return isObject ? new Response(bytes).json().catch(() => ({})) : {}
-}
-
 interface WantedFile
   extends Pick<RestCall, 'method' | 'segments' | 'params' | 'data'>, Omit<ReceivedFile, 'bytes' | 'header'> {
   /** Opens it where that is possible. */
@@ -39,7 +34,8 @@ export async function fetchFile({ view, format, fileName, defaultName, ...call }
   if (!result.ok) throw new RestFailure(result.data, result.status, wanted)
   if (!result.data?.byteLength) return tellNothingFound()
   const bytes = new Uint8Array(result.data)
-  const failure = await failureIn(bytes)
+  const isObject = bytes[0] === '{'.charCodeAt(0)
+  const failure: ServerFailure = isObject ? await new Response(bytes).json().catch(() => ({})) : {}
   if (tellFailure(failure)) throw new RestFailure(failure, 500, wanted)
   const { headers: header } = result.response ?? {}
   const file = resolveDownloadFileType({ format, fileName, defaultName, header, bytes })

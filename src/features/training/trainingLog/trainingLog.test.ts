@@ -5,6 +5,7 @@ import { SessionUser } from '@/core/session/sessionUser'
 import { sharedConstants } from '@/core/sharedConstants'
 import { registerModules } from '@/framework/declaration/registerModules'
 import RecordTable from '@/framework/lists/RecordTable.vue'
+import { textOf } from '@/ui/html'
 import { useRealTexts } from '@/ui/testTexts'
 import { vuetify } from '@/ui/theme/vuetify'
 import { texts } from '@/ui/translate'
@@ -50,5 +51,5 @@ test('a log links to its session and names each topic', async () => {
     .map((line) => line.text())
   const lines = ['A.1 - Extinguishers (45 min)', 'A.2 - Exits', '(5 min)']
   expect(topics).toEqual(expect.arrayContaining(lines))
-  expect(topicLines(rows[0]!.specCategoryDurations, 'filter')).toBe(lines.join('\n'))
+  expect(textOf(topicLines(rows[0]!.specCategoryDurations))).toBe(lines.join('\n'))
 }, 60_000)

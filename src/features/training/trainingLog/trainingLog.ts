@@ -1,7 +1,7 @@
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 import { createLink, emptyCell } from '@/framework/renderers/markup'
 import type { Cell, RenderType } from '@/framework/renderers/rendererService'
-import { html, textOf } from '@/ui/html'
+import { html, type Html } from '@/ui/html'
 import { t } from '@/ui/translate'
 
 /** What the server notes when an employee has passed a session. */
@@ -23,11 +23,11 @@ export function sessionLink(id: string | undefined, type: RenderType, { title, s
 }
 
 /** A line for each topic, with its minutes. */
-export function topicLines(topics: TrainingLog['specCategoryDurations'], type: RenderType): Cell {
+export function topicLines(topics: TrainingLog['specCategoryDurations']): Html {
   const lines = (topics ?? []).map(({ categoryRef, duration }) => {
     const name = categoryRef && `${categoryRef._id} - ${categoryRef.name}`
     const minutes = !!duration && html` <span class="quiet">(${duration} ${t('FORMS.MINUTE')})</span>`
     return html`<div>${name}${minutes}</div>`
   })
-  return type === 'display' ? html`${lines}` : lines.map((line) => textOf(line).trim()).join('\n')
+  return html`${lines}`
 }

@@ -11,15 +11,11 @@ const lengthOf = (cell: TypedCell): number =>
     ? cell.format.length
     : Math.max(...Array.from(String(cell).split('\n'), ({ length }) => length))
 
-function styled(cell: TypedCell) {
-  const content = typeof cell === 'object' ? cell : { value: cell }
-  const isText = typeof cell === 'string'
-  return {
-    ...content,
-    ...(isText && { value: cell.slice(0, mostLetters), wrap: cell.includes('\n') || cell.length > widest }),
-    alignVertical: 'top' as const,
-  }
-}
+const styled = (cell: TypedCell) => ({
+  ...(typeof cell === 'object' ? cell : { value: cell }),
+  ...(typeof cell === 'string' && { value: cell.slice(0, mostLetters), wrap: true }),
+  alignVertical: 'top' as const,
+})
 
 function makeSpreadsheet({ title, headings, rows }: TableContent<TypedCell>): Promise<Blob> {
   const columns = headings.map((heading, index) => ({

@@ -1,7 +1,7 @@
 import { page } from '@/core/page'
+import { lines } from '@/framework/renderers/markup'
 import { openSavedTemplates } from '@/framework/savedTemplates/savedTemplates'
 import { column } from '@/framework/table/columns'
-import { html } from '@/ui/html'
 import type { MeetingForm } from '../meetingForm'
 import { applyTemplate, type CustomMeetingAgendaItemsTemplate, type TemplateItem } from './agendaTemplate'
 import AgendaTemplateFields from './AgendaTemplateFields.vue'
@@ -16,12 +16,7 @@ export const openAgendaTemplates = (form: MeetingForm): Promise<void> =>
       column(
         'MEETING.AGENDA',
         'agendaItems',
-        (items: TemplateItem[] = [], type) => {
-          const lines = items.map(({ name, description }) => `${name} (${description})`)
-          return type === 'display'
-            ? html`${lines.map((line) => html`<div>${line}</div>`)}`
-            : lines.join(', ')
-        },
+        (items: TemplateItem[] = []) => lines(items, ({ name, description }) => `${name} (${description})`),
         { wraps: true, card: 'text' },
       ),
     ],

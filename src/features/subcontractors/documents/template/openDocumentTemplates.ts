@@ -1,11 +1,11 @@
 import { confirm, page, t } from '@/framework/recordScreen'
+import { lines } from '@/framework/renderers/markup'
 import { openSavedTemplates } from '@/framework/savedTemplates/savedTemplates'
-import { html } from '@/ui/html'
 import { column } from '@/framework/table/columns'
 import type { JobPage } from '../../job/jobPage'
 import { useCategoryName, withSubCategory } from '../categoryName'
 import { withoutTwins } from '../documentIdentity'
-import type { RequiredDocumentCategory, RequiredDocumentScope } from '../requiredDocuments'
+import type { RequiredDocumentCategory } from '../requiredDocuments'
 import type { SubCategories } from '../subCategories'
 import {
   type CustomSubcontractorJobDocumentsTemplate,
@@ -44,10 +44,6 @@ export async function openDocumentTemplates(jobPage: JobPage, subCategories: Sub
   const user = page.user!
   const { isNew } = jobPage.screen
   const categoryName = useCategoryName()
-  const namesOf = (entries: TemplateEntry[] | undefined, wanted: RequiredDocumentScope) =>
-    (entries ?? [])
-      .filter(({ requiredDocumentScope }) => requiredDocumentScope === wanted)
-      .map(({ category, subCategory }) => withSubCategory(categoryName(category), subCategory))
   const mayChange = ({ createdByRef }: CustomSubcontractorJobDocumentsTemplate) =>
     user.hasRole('COORDINATOR') || createdByRef?._id === user._id
 
@@ -59,12 +55,11 @@ export async function openDocumentTemplates(jobPage: JobPage, subCategories: Sub
       column(
         title,
         'requiredDocumentCategories',
-        (entries: TemplateEntry[] | undefined, type) => {
-          const names = namesOf(entries, scope)
-          return type === 'display'
-            ? html`${names.map((name) => html`<div>${name}</div>`)}`
-            : names.join(', ')
-        },
+        (entries?: TemplateEntry[]) =>
+          lines(
+            (entries ?? []).filter(({ requiredDocumentScope }) => requiredDocumentScope === scope),
+            ({ category, subCategory }) => withSubCategory(categoryName(category), subCategory),
+          ),
         { ...condition, wraps: true },
       ),
     ),
