@@ -5,10 +5,8 @@ import type { HttpAnswer, RequestConfig } from '@/core/http/types'
 export interface Sending {
   /** Gets the percentage that has left the device. */
   onProgress?(percent: number): void
-  /** Stops the upload. */
+  /** Stops the upload. A file that has left as a whole is answered all the same. */
   signal?: AbortSignal
-  /** Gets what the server made of a file that it had whole when the upload was stopped. */
-  onLateAnswer?(answer: unknown): void
 }
 
 function bodyOf(text: string): unknown {
@@ -23,11 +21,10 @@ function bodyOf(text: string): unknown {
 export function sendFile(
   config: RequestConfig,
   form: FormData,
-  { onProgress, signal, onLateAnswer }: Sending,
+  { onProgress, signal }: Sending,
 ): Promise<HttpAnswer> {
   return new Promise((resolve) => {
     const request = new XMLHttpRequest()
-    const headers = (name: string) => request.getResponseHeader(name)
     let hasLeft = false
     request.upload.addEventListener('progress', ({ loaded, total }) => {
       hasLeft = loaded === total
@@ -35,16 +32,14 @@ export function sendFile(
     })
     request.addEventListener('loadend', () => {
       const { responseText, status } = request
+      const headers = (name: string) => request.getResponseHeader(name)
       const answer = { data: bodyOf(responseText), status, headers, config }
       resolve(status < 300 && isHtmlPage(responseText, headers('Content-Type')) ? asFailure(answer) : answer)
-      if (signal?.aborted && status >= 200 && status < 300) onLateAnswer?.(answer.data)
     })
     request.open(config.method, config.url)
     request.withCredentials = config.withCredentials
     for (const [name, value] of Object.entries(config.headers)) request.setRequestHeader(name, value)
-    signal?.addEventListener('abort', () =>
-      hasLeft ? resolve({ data: null, status: 0, headers, config }) : request.abort(),
-    )
+    signal?.addEventListener('abort', () => hasLeft || request.abort())
     request.send(form)
   })
 }

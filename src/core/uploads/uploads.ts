@@ -12,13 +12,15 @@ declare module '@/ui/events' {
   }
 }
 
-export interface FileToSend extends Omit<UploadCall, 'onProgress' | 'signal' | 'onLateAnswer'> {
+export interface FileToSend extends Omit<UploadCall, 'onProgress' | 'signal'> {
   /** What the user knows it by. */
   name: string
   /** The records that it belongs to. */
   ownerIds?: readonly string[]
   /** Gets what the server made of the file, also when that took several tries. */
   onStored?(answer: unknown): void
+  /** The server may just be getting and deleting it: sent again, it needs another id. */
+  onStopped?(): void
 }
 
 export interface Upload {
@@ -78,6 +80,7 @@ async function takeBack(upload: Upload, stored: unknown): Promise<void> {
 async function send(upload: Upload): Promise<void> {
   const stopper = new AbortController()
   const { signal } = stopper
+  const stopped = new Promise<void>((resolve) => signal.addEventListener('abort', () => resolve()))
   Object.assign(upload, { state: 'waiting', progress: 0, stop: () => stopper.abort() })
   await takeTurn()
   upload.state = 'running'
@@ -86,8 +89,9 @@ async function send(upload: Upload): Promise<void> {
     // Nobody is signed out in the middle of a long one.
     events.emit('activity')
   }
-  const onLateAnswer = (stored: unknown) => void takeBack(upload, stored)
-  const result = !signal.aborted && (await myupload({ ...upload.file, signal, onProgress, onLateAnswer }))
+  const sending = signal.aborted ? undefined : myupload({ ...upload.file, signal, onProgress })
+  void sending?.then((late) => void (signal.aborted && late.ok && takeBack(upload, late.data)))
+  const result = await Promise.race([sending, stopped])
   if (result && result.ok) {
     upload.state = 'stored'
     upload.file.onStored?.(result.data)
@@ -149,6 +153,7 @@ export const uploads = {
   /** Stops an upload, or gives up one that failed. */
   cancel(upload: Upload): void {
     upload.stop()
+    if (upload.state === 'running') upload.file.onStopped?.()
     remove(upload)
   },
 

@@ -80,7 +80,7 @@ it('the place of a single file goes only to one that can be uploaded', async () 
   expect(await names()).toEqual(['c.png'])
 })
 
-it('a photo whose upload was stopped can be sent again', async () => {
+it('a photo is sent again under another id after it was stopped, and under its own after a failure', async () => {
   const { upload, choose } = show({ _id: 'incident', _class: 'Incident' })
   choose('a.png')
   const send = async () => {
@@ -91,7 +91,12 @@ it('a photo whose upload was stopped can be sent again', async () => {
   await send()
   uploads.cancel(uploads.list[0]!)
   await send()
-  expect(sent).toHaveLength(2)
+  sent[1]!.answer(500)
+  await flushPromises()
+  uploads.cancel(uploads.list[0]!)
+  await send()
+  const [stopped, failed, again] = sent.map((file) => dataOf(file)._id)
+  expect([failed === stopped, again]).toEqual([false, failed])
 })
 
 it.each([
