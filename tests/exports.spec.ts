@@ -87,7 +87,7 @@ test('a PDF has every column and the whole of long texts', async ({ page, server
   await signIn(page, 'admin')
   await page.goto(`/main#/company/${company}/list/ncrs`)
   await page.getByRole('searchbox').fill('gerçekleştirilmemektedir')
-  await expect(page.getByRole('row')).toHaveCount(2)
+  await expect(page.getByText('1–1 of 1')).toBeVisible()
   const { text, width, end } = await savePdf(page)
   expect(text.replaceAll(' ', '')).toContain(name.replaceAll(' ', ''))
   expect(end).toBeLessThan(width)

@@ -85,7 +85,8 @@ test('an employee is linked to one user only, and gives a new one their name', a
   // What stood there before comes back.
   await page.goto(`/main#/user-detail/${sampleUserId('nurse')}`)
   await press(page, 'Leave without saving')
-  const surname = await field(page, 'Surname').inputValue()
+  const surname = String(server.store.get<User>('user', sampleUserId('nurse'))!.account.surname)
+  await expect(field(page, 'Surname')).toHaveValue(surname)
   await page.getByLabel('This user is also an employee').check()
   await choose(page, 'Linked employee', String(other.name))
   await expect(field(page, 'Surname')).toHaveValue(String(other.surname))

@@ -10,8 +10,8 @@ export interface PdfTask extends TableContent {
 const mostInPortrait = 5
 const mostInUsualSize = 9
 const margin = 28
-/** What a layout leaves free beside each column. */
-const gap = 4
+/** Free on both sides of each column. */
+const gap = 3
 /** In em, and rather too much than too little. */
 const letterWidth = 0.58
 /** In small type a word of so many letters still looks better than in two parts. */
@@ -63,6 +63,8 @@ function makePdf({ title, headings, rows, fonts }: PdfTask): Promise<Blob> {
           layout: {
             vLineWidth: () => 0,
             hLineWidth: (line) => [0, 1][line] ?? 0.3,
+            paddingLeft: () => gap,
+            paddingRight: () => gap,
           },
           table: {
             headerRows: 1,

@@ -19,7 +19,10 @@ declare module 'pdfmake/build/pdfmake' {
     | (Style & { text: string | Content[] })
     | {
         table: { headerRows: number; dontBreakRows: boolean; widths: string[]; body: Content[][] }
-        layout: Record<'vLineWidth' | 'hLineWidth', (index: number) => number>
+        layout: Record<
+          'vLineWidth' | 'hLineWidth' | 'paddingLeft' | 'paddingRight',
+          (index: number) => number
+        >
       }
 
   interface Definition {
