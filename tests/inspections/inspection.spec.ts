@@ -535,6 +535,21 @@ test('unfinished inspections are deleted after a question, and stay listed when 
   expect(store.get('inspection', second!._id)).toBeUndefined()
 })
 
+test('a draft is deleted from the list without a connection', async ({ page, context, pageErrors }) => {
+  pageErrors.expect(/ERR_/)
+  await signIn(page, 'admin')
+  await begin(page, 'Ofis')
+  await typeAndClose(page, page.getByRole('textbox', { name: 'Name', exact: true }), 'Depo')
+  const next = await context.newPage()
+  await next.goto(newInspection)
+  await button(unfinished(next), 'Delete').waitFor()
+  await next.route('**/tulan/**', (route) => route.abort())
+  await button(unfinished(next), 'Delete').click()
+  await button(next.getByRole('dialog', { name: 'Please confirm' }), 'Delete').click()
+  await expect(unfinished(next)).toBeHidden()
+  expect(await draftKeys(next)).toEqual([])
+})
+
 test('without the right to delete those of others, "Delete all" leaves them, and each names its company', async ({
   page,
   server,

@@ -1,3 +1,4 @@
+import { offline } from '@/core/http/hooks'
 import { entityService } from '@/core/records/entityService'
 import { otherwise } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
@@ -65,13 +66,21 @@ export async function draftedInspections(): Promise<Inspection[]> {
 
 export const removeDraft = (id: string): void => drafts.remove(prefix + id, itemsPrefix + id)
 
-/** The user gives it up. The server may have answers of an inspection that never got there. */
-export async function discardDraft(id: string): Promise<void> {
+/** Answers whose new inspection never got to the server. What a device without a connection doesn't know may be there. */
+async function findOrphans(id: string): Promise<TulanRecord[]> {
+  const found = await entityService.queryList('inspection', { ids: [id] }, { showError: false })
+  return found.length || offline.isOffline() ? [] : readItems(id)
+}
+
+/** The user gives it up, with what the server has of it alone. True when that was something. */
+export async function discardDraft(id: string): Promise<boolean> {
+  const draft = await drafts.read<DraftedEdits>(itemsPrefix + id)
   removeDraft(id)
-  if ((await entityService.queryList('inspection', { ids: [id] })).length) return
+  const orphans = draft?.fields.isNew ? await findOrphans(id).catch(otherwise([])) : []
   const deleteOne = ({ _id }: TulanRecord) =>
     entityService.deleteById('inspection-checklist-item', _id, { bypassApproval: true })
-  await Promise.all((await readItems(id)).map(deleteOne))
+  await Promise.all(orphans.map(deleteOne))
+  return orphans.length > 0
 }
 
 /** True when somebody else has answered one of the questions since. */

@@ -52,8 +52,7 @@ export function useInspectionDraft(screen: EntityDetail<Inspection>, checklist: 
     const continues = await askToRestore()
     if (continues === false) {
       status.value = 'settled'
-      await discardDraft(record._id!)
-      if (screen.isNew) await checklist.prepareChecklist()
+      if (await discardDraft(record._id!)) await checklist.prepareChecklist()
     }
     if (!continues) return
     if (!screen.beingEdited) await screen.edit()

@@ -127,7 +127,7 @@ test('an uploaded file is offered until it is filed, and filed once', async () =
   expect(filesNow()).toEqual([['d']])
 })
 
-test('nothing is denied without a reason, which is asked for once', async () => {
+test('nothing is denied without a reason, which is offered again when that fails', async () => {
   const documents = openPage()
   const [item] = documents.documentsList as [RequiredDocumentItem]
   const deny = () => documents.changeDocumentState(item.documents[0]!, item, 'DENIED')
@@ -136,16 +136,19 @@ test('nothing is denied without a reason, which is asked for once', async () => 
   await givenUp
   expect(decisions()).toEqual([])
 
-  line = 'cut'
-  const refused = deny()
-  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
-  ;(openDialogs[0]!.props!.props as { entry: { text: string } }).entry.text = 'Expired'
-  openDialogs[0]!.close(true)
-  await refused
-  line = 'works'
-  await deny()
-  expect(openDialogs).toEqual([])
+  const offered: unknown[] = []
+  for (line of ['cut', 'works'] as const) {
+    const denied = deny()
+    await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+    const { entry } = openDialogs[0]!.props!.props as { entry: { text?: string } }
+    offered.push(entry.text)
+    entry.text ??= 'Expired'
+    openDialogs[0]!.close(true)
+    await denied
+  }
+  expect(offered).toEqual([undefined, 'Expired'])
   expect(documentsNow()[0]!.notes!.map(({ note }) => note)).toEqual(['Old', 'Expired'])
+  expect(server.seen.filter(({ path }) => path.includes('send-notification'))).toHaveLength(1)
 })
 
 test.each([

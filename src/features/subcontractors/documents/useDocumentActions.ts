@@ -28,12 +28,12 @@ import {
 import UploadDocument from './UploadDocument.vue'
 import { useStoredFiles } from './useStoredFiles'
 
-const askNote = (text?: string) =>
+const askNote = (text?: string, saveLabel?: string) =>
   askText({
     title: 'SUBCONTRACTOR.PROVIDE_DESCRIPTION',
     label: 'FORMS.DESCRIPTION',
     text,
-    saveLabel: text ? 'ACTIONS.UPDATE' : 'ACTIONS.SAVE',
+    saveLabel,
     long: true,
   })
 
@@ -108,15 +108,21 @@ export function useDocumentActions(page: JobPage): JobDocuments {
       }),
     )
 
-  async function askAndTell(document: SubcontractorDocument, item: RequiredDocumentItem) {
-    const text = await askNote()
+  /** What was said `earlier` is offered again; the others have been told. */
+  async function askAndTell(
+    document: SubcontractorDocument,
+    item: RequiredDocumentItem,
+    earlier?: SubcontractorDocumentNote,
+  ) {
+    const text = await askNote(earlier?.note)
     if (!text) return undefined
+    if (text === earlier?.note) return earlier
     const note = { note: text, createdByRef: client.user!.createRef() }
     tellOthers(document, item, note)
     return note
   }
 
-  /** Why the last document was denied, until that is stored: the others have been told. */
+  /** Why the last document was denied, until that is stored. */
   let reason: { decision: string; note: SubcontractorDocumentNote } | undefined
   async function changeState(
     document: SubcontractorDocument,
@@ -126,7 +132,7 @@ export function useDocumentActions(page: JobPage): JobDocuments {
     const decision = documentStateChangeKey(document, toState, item)
     let note: SubcontractorDocumentNote | undefined
     if (toState === 'DENIED' || toState === 'REJECTED') {
-      note = reason?.decision === decision ? reason.note : await askAndTell(document, item)
+      note = await askAndTell(document, item, reason?.decision === decision ? reason.note : undefined)
       if (!note) return
       reason = { decision, note }
     }
@@ -171,7 +177,7 @@ export function useDocumentActions(page: JobPage): JobDocuments {
     item: RequiredDocumentItem,
     note: SubcontractorDocumentNote,
   ): Promise<void> {
-    const text = await askNote(note.note)
+    const text = await askNote(note.note, 'ACTIONS.UPDATE')
     if (!text || text === note.note) return
     await change(document, item, ({ notes = [] }) => {
       const stored = notes.find((one) => isSameNote(one, note))

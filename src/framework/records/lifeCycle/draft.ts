@@ -93,8 +93,8 @@ export async function sendKept<Kind extends object, Answer>(
  * | lastSent  |              |                 | what is sent | its last try      | its last try                |
  * | arrived   | as opened    | unchanged       | unchanged    | unchanged         | the server's answer         |
  *
- * An edit of a stored record begins with the last column: until the next answer only `untouched`, `sent` and `lastSent`
- * change, as they do above.
+ * An edit of a stored record begins with the last column: until the server's next answer, also to a read, only
+ * `untouched`, `sent` and `lastSent` change, as they do above.
  */
 export function draftOf<Kind extends object>(
   record: () => Kind,
