@@ -87,3 +87,25 @@ test('on a phone a question about a card leaves the others in their places', asy
   }
   await expect(events.locator('.data-table__title')).toHaveText(names.slice(2))
 })
+
+test('what is read stays where it is when a gap closes above or below it', async ({ openAs }) => {
+  const page = await openAs('admin', '/main#/tasks?showAllUsers=true', {
+    viewport: { width: 390, height: 500 },
+    hasTouch: true,
+    isMobile: true,
+  })
+  const cards = page.getByRole('main').locator('li[data-row]')
+  const gap = page.locator('[data-gap]')
+  for (const [pressed, read] of [
+    [2, 7],
+    [7, 3],
+  ] as const) {
+    await button(cards.nth(pressed), 'Complete').tap()
+    await expect(gap).toHaveCount(1)
+    const card = (await cards.nth(read).elementHandle())!
+    await card.evaluate((one) => one.scrollIntoView())
+    const { y } = (await card.boundingBox())!
+    await expect(gap).toHaveCount(0)
+    expect((await card.boundingBox())!.y).toBeCloseTo(y, 0)
+  }
+})

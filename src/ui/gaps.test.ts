@@ -15,7 +15,7 @@ const pressKey = (target: Element = document.body) =>
 const settle = () => vi.advanceTimersByTimeAsync(0)
 
 async function show(names: string): Promise<HTMLElement> {
-  document.body.innerHTML = `<input><ul>${[...names].map((name) => `<li data-row><b>${name}</b></li>`).join('')}</ul>`
+  document.body.innerHTML = `<input><ul role="listbox">${[...names].map((name) => `<li data-row><b>${name}</b></li>`).join('')}</ul>`
   await settle()
   return document.querySelector('ul')!
 }
@@ -56,9 +56,9 @@ test.each<[string, string, (list: HTMLElement) => unknown, string]>([
 test.each<[string, (list: HTMLElement) => unknown]>([
   ['the pointer rests', () => vi.advanceTimersByTime(restTime)],
   ['a key is pressed', () => pressKey()],
-  ['the list is scrolled', (list) => list.dispatchEvent(new Event('scroll'))],
+  ['a long list is scrolled', (list) => list.dispatchEvent(new Event('scroll'))],
   ['something else is pressed', () => press(document.querySelector('input')!)],
-  ['an entry is dragged', (list) => list.dispatchEvent(new Event('choose'))],
+  ['an entry is dragged', (list) => list.dispatchEvent(new Event('start'))],
 ])('the gap closes when %s, and what waited shows', async (_what, happen) => {
   const list = await show('abcd')
   press(row('b'))
@@ -70,8 +70,7 @@ test.each<[string, (list: HTMLElement) => unknown]>([
   vi.advanceTimersByTime(restTime - 1)
   press(row('c'))
   press(list.children[1]!)
-  document.querySelector('input')!.dispatchEvent(new Event('scroll'))
-  document.dispatchEvent(new Event('scroll'))
+  for (const around of [document.body, document]) around.dispatchEvent(new Event('scroll'))
   window.dispatchEvent(new Event('pointerdown'))
   vi.advanceTimersByTime(restTime - 1)
   expect(seen(list)).toBe('a.cd')

@@ -92,10 +92,10 @@ export function leaveGaps(): void {
     const lists = gaps.map((gap) => gap.parentElement)
     const isHidden = (row: Element | null) => [...gaps, ...waiting].includes(row as HTMLElement)
     const below = gaps.map((gap) => gap.nextElementSibling).find((row) => row && !isHidden(row))
-    const top = below?.getBoundingClientRect().top
+    const top = below?.getBoundingClientRect().top ?? Infinity
     close()
     // What is read stays where it is, as far as there is something above it.
-    if (below) scrollerOf(below).scrollTop += below.getBoundingClientRect().top - top!
+    if (below && top < innerHeight) scrollerOf(below).scrollTop += below.getBoundingClientRect().top - top
     for (const list of lists) list?.animate({ pointerEvents: ['none', 'none'] }, surpriseTime)
   }
 
@@ -119,6 +119,11 @@ export function leaveGaps(): void {
     pressed.push(...rows)
   }
 
+  /** Long lists to choose from draw only the rows in sight. */
+  function scroll({ target }: Event): void {
+    if (target instanceof Element && target.matches('[role=listbox]')) keep((row) => !target.contains(row))
+  }
+
   /** What hits a gap was meant for the row that has gone. A key on a button clicks too, but without a `detail`. */
   function press(event: MouseEvent): void {
     if ((event.target as Element).closest('[data-gap]')) {
@@ -128,10 +133,8 @@ export function leaveGaps(): void {
   }
 
   for (const type of ['mousedown', 'click'] as const) window.addEventListener(type, press, true)
-  // Lists whose entries are dragged say "choose" as that begins.
-  for (const type of ['keydown', 'choose']) window.addEventListener(type, (event) => goOn(event), true)
+  // Lists whose entries are dragged say "start". Had the entry moved before, the browser would drag nothing.
+  for (const type of ['keydown', 'start']) window.addEventListener(type, (event) => goOn(event), true)
   for (const type of ['pointermove', 'pointerdown', 'scroll']) window.addEventListener(type, rest, true)
-  // Long lists draw only the rows in sight.
-  const scroll = ({ target }: Event) => target !== document && keep((row) => !(target as Node).contains(row))
   window.addEventListener('scroll', scroll, true)
 }

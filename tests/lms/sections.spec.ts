@@ -104,10 +104,12 @@ test('an entry is dragged right after another one was deleted', async ({ page, s
 
   const handles = page.locator('.lms-content-rows .lms-drag-handle')
   const gap = page.locator('[data-gap]')
-  await page.getByRole('button', { name: /^Delete: 1.3 / }).click()
+  await page.getByRole('button', { name: /^Delete: 1.1 / }).click()
   await expect(gap).toHaveCount(1)
-  await handles.nth(1).hover()
+  const { x, y } = (await handles.nth(1).boundingBox())!
+  await page.mouse.move(x + 5, y + 5)
   await page.mouse.down()
+  await page.mouse.move(x + 5, y - 5, { steps: 3 })
   // It may not go while the entry is on its way.
   await expect(gap).toHaveCount(0)
   const first = (await handles.first().boundingBox())!
@@ -117,5 +119,5 @@ test('an entry is dragged right after another one was deleted', async ({ page, s
 
   await save(page)
   const stored = server.store.get('lms-course', draft._id) as unknown as LmsCourse
-  expect(stored.sections![0]!.contentItems!.map(({ id }) => id)).toEqual(['b', 'a', 'd'])
+  expect(stored.sections![0]!.contentItems!.map(({ id }) => id)).toEqual(['c', 'b', 'd'])
 })

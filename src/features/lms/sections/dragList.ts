@@ -51,11 +51,11 @@ export function useDragList<Entry>(element: Readonly<Ref<HTMLElement | null>>, l
             return target.accepts?.(entryOfDragged.get(dragged)) ?? true
           },
         },
-        onChoose({ item }) {
+        onStart({ item }) {
           place = { entry: list.entries()[indexIn(item)], next: item.nextSibling }
           entryOfDragged.set(item, place.entry)
+          list.onDragged?.(place.entry ?? null)
         },
-        onStart: () => list.onDragged?.(place?.entry ?? null),
         onEnd({ item, to }) {
           list.onDragged?.(null)
           const index = indexIn(item)
