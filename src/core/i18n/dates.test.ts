@@ -1,5 +1,5 @@
 import { beforeAll, expect, it } from 'vitest'
-import { loadDateLocale, readDate, resolveFormat, useDateLocale } from './dates'
+import { loadDateLocale, longDate, readDate, resolveFormat, useDateLocale } from './dates'
 
 beforeAll(async () => {
   await loadDateLocale('tr')
@@ -41,4 +41,15 @@ it.each([
 it('tells up to a month in days', () => {
   const now = readDate(Date.now(), 'L')!
   expect(now.subtract(27, 'day').locale('en').fromNow()).toBe('27 days ago')
+})
+
+it.each([
+  ['en', '3 December 2026'],
+  ['de', '3. Dezember 2026'],
+  ['hr', '3. prosinca 2026'],
+  ['ru', '3 декабря 2026'],
+])('in %s a long date is "%s"', async (language, written) => {
+  await loadDateLocale(language)
+  useDateLocale(language, 'en-GB')
+  expect(longDate(new Date(2026, 11, 3))).toBe(written)
 })

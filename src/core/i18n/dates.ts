@@ -78,6 +78,13 @@ function longFormat(token: string): string {
 /** "L LT" as the current locale writes it. */
 export const resolveFormat = (format: string): string => format.trim().split(/\s+/).map(longFormat).join(' ')
 
+/** "28 December 2026", in German "28. Dezember 2026". */
+export function longDate(date: number | Date, pattern = 'D MMMM YYYY'): string {
+  // In brackets, because the Croatian name of a month depends on what stands before it.
+  const point = longFormat('LL').startsWith('D.') ? '[.]' : ''
+  return dayjs(date).format(pattern.replace(/D+/, `$&${point}`))
+}
+
 export type DateValue = number | string | Date | Dayjs | null | undefined
 
 const numbers = (text: string): number[] => (text.match(/\d+/g) ?? []).map(Number)

@@ -1,5 +1,6 @@
 import dayjs, { type ManipulateType } from 'dayjs'
 import { dayHere, firstStored, lastStored } from '@/core/days'
+import { longDate } from '@/core/i18n/dates'
 import { queryOf } from '@/core/records/entityQuery'
 import { clock } from '@/ui/clock'
 import { t } from '@/ui/translate'
@@ -67,11 +68,10 @@ export function periodsIn(
 
 /** The chip that a list opens with, where it names the month in full. */
 export function laterThan(since: Since, field: string): ListFilter {
-  const begin = dayjs(startOf(since))
-  const month = t(`DIRECTIVE.CRON.MONTHS.${begin.month() + 1}`)
+  const begin = startOf(since)
   return {
     chart: 'LIST.GENERAL.DATE',
-    name: `${begin.date()} ${month} ${begin.year()} ${t('LIST.GENERAL.AND_LATER')}`,
-    query: queryOf({ [buildDateRangeQueryKeys(field).from]: begin.valueOf() }),
+    name: `${longDate(begin)} ${t('LIST.GENERAL.AND_LATER')}`,
+    query: queryOf({ [buildDateRangeQueryKeys(field).from]: begin }),
   }
 }

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { i18nService } from '@/core/i18n/i18nService'
+import { longDate } from '@/core/i18n/dates'
 import type { EntityReference, TulanRecord } from '@/core/records/types'
 
 /** A dated record as its host has prepared it for a timeline. */
@@ -36,7 +36,7 @@ export function daysOf(items: readonly Scheduled[], now: number): ScheduledDay[]
   }
   const current = [...days.keys()].findLast((day) => day <= now)
   return [...days].map(([day, items]) => ({
-    label: i18nService.getMoment(day)?.format('DD MMMM YY - dddd') ?? '',
+    label: longDate(day, 'DD MMMM YY - dddd'),
     items,
     isCurrent: day === current,
   }))

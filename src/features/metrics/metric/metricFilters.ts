@@ -1,7 +1,7 @@
+import { longDate } from '@/core/i18n/dates'
 import { laterThan } from '@/framework/lists/dateFilters'
 import type { ListFilter } from '@/framework/lists/listQuery'
 import { clock } from '@/ui/clock'
-import { t } from '@/ui/translate'
 import type { MetricSpec } from './metric'
 
 const chart = 'METRIC.FILTER_NAME'
@@ -19,15 +19,15 @@ export function yearFilter(): ListFilter {
   const now = new Date(clock.now())
   const year = now.getFullYear()
   // The server takes the bounds of this one as texts.
-  const startOf = (year: number, month: number, day: number) => new Date(year, month, day).toISOString()
-  if (now.getMonth() > 0)
-    return { ...laterThan('thisYear', 'validOnDate'), query: { validOnDateFrom: startOf(year, 0, 1) } }
-  const last = year - 1
-  const [first, end] = [t('DIRECTIVE.CRON.MONTHS.1'), t('DIRECTIVE.CRON.MONTHS.12')]
+  if (now.getMonth() > 0) {
+    const validOnDateFrom = new Date(year, 0, 1).toISOString()
+    return { ...laterThan('thisYear', 'validOnDate'), query: { validOnDateFrom } }
+  }
+  const [begin, end] = [new Date(year - 1, 0, 1), new Date(year - 1, 11, 31)]
   return {
     chart: 'LIST.GENERAL.DATE',
-    name: `1 ${first} ${last} - 31 ${end} ${last}`,
-    query: { validOnDateFrom: startOf(last, 0, 1), validOnDateTo: startOf(last, 11, 31) },
+    name: `${longDate(begin)} - ${longDate(end)}`,
+    query: { validOnDateFrom: begin.toISOString(), validOnDateTo: end.toISOString() },
   }
 }
 
