@@ -633,7 +633,7 @@ test('without the right to change it, an assessment is read, and a row leads to 
   await expect(page).toHaveURL(new RegExp(`/preventive/${String(row.preventive!.value)}`))
 })
 
-test('Escape gives up what is typed in a field before the row, and the beginning of a choice stands for it', async ({
+test('Escape gives up what is typed in a field before the row, and only a whole choice stands for itself', async ({
   page,
   server,
 }) => {
@@ -642,9 +642,11 @@ test('Escape gives up what is typed in a field before the row, and the beginning
   await page.goto(inPlace)
   await lines(page).first().click()
   const affected = openRow(page).getByRole('combobox', { name: 'People affected' })
-  await affected.fill('oper')
+  await affected.fill('operators')
   await affected.press('Tab')
   await expect(openRow(page)).toContainText('Operators')
+  await affected.fill('Contractor')
+  await affected.press('Tab')
   await affected.fill('nobody')
   await affected.press('Escape')
   await expect(affected).toHaveValue('')
@@ -663,7 +665,12 @@ test('Escape gives up what is typed in a field before the row, and the beginning
   await expect(page.getByRole('dialog')).toBeHidden()
   await saveRow(page)
   const known = row!.affecteds!.value as string[]
-  expect(largeRows(server.store)[0]!.affecteds!.value).toEqual([...known, 'Operators', 'Visitors'])
+  expect(largeRows(server.store)[0]!.affecteds!.value).toEqual([
+    ...known,
+    'Operators',
+    'Contractor',
+    'Visitors',
+  ])
 })
 
 test('whoever goes on to the next row at once keeps what was pressed, typed and photographed', async ({
