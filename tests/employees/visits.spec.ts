@@ -121,13 +121,14 @@ test('on a phone a swipe over a visit moves nothing, also after a finger has res
     const { x, y, height } = (await event.boundingBox())!
     const start = [x + 30, y + height / 2] as const
     await swipe(page, start, [start[0], start[1] + down], rest)
+    // A finger on a page that still glides would only stop it.
+    await page.waitForTimeout(700)
   }
   await drag(0, 600)
   await drag(60, 0)
   await drag(60, 600)
   await expect.poll(moves).toBe(before + 1)
   await drag(60, 0)
-  await page.waitForTimeout(300)
   expect(moves()).toBe(before + 1)
 })
 
