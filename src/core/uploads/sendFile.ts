@@ -5,7 +5,7 @@ import type { HttpAnswer, RequestConfig } from '@/core/http/types'
 export interface Sending {
   /** Gets the percentage that has left the device. */
   onProgress?(percent: number): void
-  /** Stops the upload. A file that has left as a whole is answered all the same. */
+  /** Stops the upload. */
   signal?: AbortSignal
 }
 
@@ -25,11 +25,9 @@ export function sendFile(
 ): Promise<HttpAnswer> {
   return new Promise((resolve) => {
     const request = new XMLHttpRequest()
-    let hasLeft = false
-    request.upload.addEventListener('progress', ({ loaded, total }) => {
-      hasLeft = loaded === total
-      onProgress?.(total ? Math.round((100 * loaded) / total) : 0)
-    })
+    request.upload.addEventListener('progress', ({ loaded, total }) =>
+      onProgress?.(total ? Math.round((100 * loaded) / total) : 0),
+    )
     request.addEventListener('loadend', () => {
       const { responseText, status } = request
       const headers = (name: string) => request.getResponseHeader(name)
@@ -39,7 +37,7 @@ export function sendFile(
     request.open(config.method, config.url)
     request.withCredentials = config.withCredentials
     for (const [name, value] of Object.entries(config.headers)) request.setRequestHeader(name, value)
-    signal?.addEventListener('abort', () => hasLeft || request.abort())
+    signal?.addEventListener('abort', () => request.abort())
     request.send(form)
   })
 }

@@ -1,5 +1,4 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { testServer } from '@/core/http/testServer'
 import { events } from '@/ui/events'
 import { fakeUploads, type SentFile } from './fakeUploads'
 import { type FileToSend, uploads } from './uploads'
@@ -68,18 +67,13 @@ it('keeps a file that failed until it is stored or given up', async () => {
   expect([listed(), completed]).toEqual([[], ['incident']])
 })
 
-it('takes back a file that the server already had when it was stopped', async () => {
-  const server = testServer(() => ({ body: { removed: true } }))
+it('has the lists read again where the server may have a file that was stopped', async () => {
   void uploads.start([photo('a')])
   await settle()
   sent[0]!.progress(9, 9)
   uploads.cancel(uploads.list[0]!)
   await settle()
-  expect([sent[0]!.aborted, listed(), server.seen]).toEqual([false, [], []])
-  sent[0]!.answer(200, { _id: 'late' })
-  await vi.waitFor(() => expect(completed).toEqual(['incident']))
-  expect(server.seen).toMatchObject([{ method: 'DELETE', path: 'tulan/resource/late' }])
-  expect(onStored).not.toHaveBeenCalled()
+  expect([sent[0]!.aborted, listed(), completed]).toEqual([true, [], ['incident']])
 })
 
 it('sends again what failed for a record, and says whether the server has it', async () => {

@@ -1,5 +1,4 @@
 import { shallowReactive, toRaw } from 'vue'
-import { remove as removeRecord } from '@/core/records/requests'
 import type { TulanRecord } from '@/core/records/types'
 import { events } from '@/ui/events'
 import { offline } from '@/core/http/hooks'
@@ -19,8 +18,6 @@ export interface FileToSend extends Omit<UploadCall, 'onProgress' | 'signal'> {
   ownerIds?: readonly string[]
   /** Gets what the server made of the file, also when that took several tries. */
   onStored?(answer: unknown): void
-  /** The server may just be getting and deleting it: sent again, it needs another id. */
-  onStopped?(): void
 }
 
 export interface Upload {
@@ -71,16 +68,9 @@ function endTurn(): void {
   else running--
 }
 
-/** A document that was stopped too late goes again; where the user may not delete it, the lists show it. */
-async function takeBack(upload: Upload, stored: unknown): Promise<void> {
-  await removeRecord(['resource', (stored as TulanRecord | null)?._id], { showError: false }).catch(() => {})
-  for (const ownerId of ownersOf(upload)) events.emit('UploadFileCompleted', { ownerId })
-}
-
 async function send(upload: Upload): Promise<void> {
   const stopper = new AbortController()
   const { signal } = stopper
-  const stopped = new Promise<void>((resolve) => signal.addEventListener('abort', () => resolve()))
   Object.assign(upload, { state: 'waiting', progress: 0, stop: () => stopper.abort() })
   await takeTurn()
   upload.state = 'running'
@@ -89,9 +79,7 @@ async function send(upload: Upload): Promise<void> {
     // Nobody is signed out in the middle of a long one.
     events.emit('activity')
   }
-  const sending = signal.aborted ? undefined : myupload({ ...upload.file, signal, onProgress })
-  void sending?.then((late) => void (signal.aborted && late.ok && takeBack(upload, late.data)))
-  const result = await Promise.race([sending, stopped])
+  const result = !signal.aborted && (await myupload({ ...upload.file, signal, onProgress }))
   if (result && result.ok) {
     upload.state = 'stored'
     upload.file.onStored?.(result.data)
@@ -108,8 +96,10 @@ function remove(upload: Upload): void {
 }
 
 function tellOwners(upload: Upload): void {
+  // The server may have what was stopped at its very end: the lists are read again.
+  const mayBeStored = upload.state === 'stored' || (upload.state === 'cancelled' && upload.progress === 100)
   for (const ownerId of ownersOf(upload)) {
-    if (upload.state === 'stored') changedOwners.add(ownerId)
+    if (mayBeStored) changedOwners.add(ownerId)
     if (!runsOf(ownerId).length && changedOwners.delete(ownerId))
       events.emit('UploadFileCompleted', { ownerId })
   }
@@ -153,7 +143,6 @@ export const uploads = {
   /** Stops an upload, or gives up one that failed. */
   cancel(upload: Upload): void {
     upload.stop()
-    if (upload.state === 'running') upload.file.onStopped?.()
     remove(upload)
   },
 

@@ -80,7 +80,7 @@ it('the place of a single file goes only to one that can be uploaded', async () 
   expect(await names()).toEqual(['c.png'])
 })
 
-it('a photo is sent again under another id after it was stopped, and under its own after a failure', async () => {
+it('a photo whose upload was stopped or has failed is sent again under its id', async () => {
   const { upload, choose } = show({ _id: 'incident', _class: 'Incident' })
   choose('a.png')
   const send = async () => {
@@ -95,8 +95,8 @@ it('a photo is sent again under another id after it was stopped, and under its o
   await flushPromises()
   uploads.cancel(uploads.list[0]!)
   await send()
-  const [stopped, failed, again] = sent.map((file) => dataOf(file)._id)
-  expect([failed === stopped, again]).toEqual([false, failed])
+  expect(sent).toHaveLength(3)
+  expect(new Set(sent.map((file) => dataOf(file)._id)).size).toBe(1)
 })
 
 it.each([
