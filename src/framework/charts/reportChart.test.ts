@@ -132,6 +132,9 @@ it('compares companies month by month, whichever has the first, and also those w
     series: [{ values: [null, null, 1, 1] }, { values: [1, null, null, null] }],
   })
   expect(chart.pointsAt(0, 1)).toEqual([])
+
+  const mistyped = reportChart(aggregate([month('03.2026'), month('01.2026'), month('02.0202')]))
+  expect(mistyped.categories).toEqual(['02.0202', '01.2026', '03.2026'])
 })
 
 it.each([

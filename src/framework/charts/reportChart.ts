@@ -147,11 +147,16 @@ function rowsOf(groups: Aggregate['value']): NamedRow[] {
 /** "03.2026", as a count of months. */
 const monthOf = ({ name }: NamedRow): number => Number(name.slice(3)) * 12 + Number(name.slice(0, 2)) - 1
 
+const mostMonths = 240
+
 /** The months in their order, also those without a value between the first and the last. */
 function everyMonth(rows: NamedRow[]): NamedRow[] {
   const months = rows.map(monthOf)
   const first = Math.min(...months)
-  return Array.from({ length: Math.max(...months) - first + 1 }, (_, index) => {
+  const length = Math.max(...months) - first + 1
+  // A single mistyped year would leave no room for all others.
+  if (length > mostMonths) return rows.toSorted((one, other) => monthOf(one) - monthOf(other))
+  return Array.from({ length }, (_, index) => {
     const month = first + index
     const name = `${String((month % 12) + 1).padStart(2, '0')}.${Math.floor(month / 12)}`
     return rows[months.indexOf(month)] ?? { name, points: [] }
