@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { Store, StoredRecord } from '../../demo-server/records/store.ts'
+import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
@@ -101,6 +102,8 @@ test('an analysis is entered, gets an action, and is saved with its owner', asyn
     'No straps on the truck',
   ])
   await planAction(page, '2.1', 'Buy straps')
+  const action = server.store.all('preventive').find(({ name }) => name === 'Buy straps')!
+  expect(idOf(action.supervisingUserRef)).toBe(userRef('admin')._id)
 
   // The empty card that this opens is not stored.
   await button(editor(page), 'Add a main cause').click()

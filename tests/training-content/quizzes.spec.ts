@@ -89,6 +89,7 @@ test('questions change with their quiz, and go once the server has removed them'
   await expect(row('Baret ne zaman')).toBeVisible()
   await button(page, 'Cancel').click()
   await expect(row('Baret ne sıklıkla')).toBeVisible()
+  expect(await page.getByText('Your changes have been saved.').count()).toBe(0)
 
   server.control.addRule({ path: 'tulan/question/*', status: 500, times: 1 })
   await button(row('Hasarlı sapanla'), 'Delete').click()

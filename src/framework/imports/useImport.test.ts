@@ -8,11 +8,12 @@ import { sentRows } from './sentRows'
 import { type ImportOptions, useImport } from './useImport'
 import type { SheetRows } from './workbook/cells'
 
-const rows: SheetRows = [
+const usual: SheetRows = [
   ['Ad', 'Durum', 'Yer'],
   ['Pres', 'iyi', 'Depo'],
   ['Torna', 'İyi', undefined],
 ]
+let rows = usual
 const changed = vi.fn<(changes: unknown) => void>()
 vi.mock('./workbook/inWorker', () => ({
   readFile: async () => ({ sheets: [{ index: 0, name: 'Sayfa' }], sheet: 0, rows: structuredClone(rows) }),
@@ -36,6 +37,7 @@ const fields: ExcelImportField[] = [
 let sent: SentFile[]
 let scope: EffectScope
 beforeEach(() => {
+  rows = usual
   scope = effectScope()
   sent = fakeUploads()
   myrest.mockReset().mockResolvedValue({ ok: true, data: {} })
@@ -171,6 +173,22 @@ test.each<[string, (importing: Opened) => unknown]>([
   await again()
   expect([importing.sheet.file!.name, hasUnsavedWork()]).toEqual(['b.xlsx', false])
   expect(confirm).toHaveBeenCalledTimes(2)
+})
+
+const title = ['Makineler']
+const unknown = ['Makine', 'Hal', 'Konum']
+const machines = [['Pres'], ['Torna'], ['Vinç'], ['Taşlama']]
+test.each<[string, SheetRows, object, SheetRows]>([
+  ['headings that nobody knows', [title, [], ...usual], { dataEndIndex: 4 }, [unknown, ...machines]],
+  ['those of the last', [title, unknown, ['Kriko']], { dataStartIndex: 3 }, [title, unknown, ...machines]],
+  ['known ones below a title', machines, { dataStartIndex: 1 }, [title, ['Ad', 'Durum'], ...machines]],
+])('all records of a second sheet are read that has %s', async (_what, first, chosen, second) => {
+  rows = first
+  const importing = await opened()
+  Object.assign(importing.settings, chosen)
+  rows = second
+  await importing.open(new File(['x'], 'b.xlsx'))
+  expect(importing.sheet.count).toBe(machines.length)
 })
 
 test('records go where their file was checked for, whatever is chosen since', async () => {

@@ -36,6 +36,8 @@ const isTyped = (value: CellValue) => value !== undefined && typeof value !== 's
 
 /** The chosen file: which of its columns fill which fields, and what the user has mended in it. */
 export function useSheet({ fields, settings, remembered }: Options) {
+  /** Where a sheet begins and ends before anything is known of it. */
+  const { dataStartIndex, dataEndIndex } = settings
   const file = shallowRef<File>()
   const sheets = shallowRef<Workbook['sheets']>([])
   const rows = shallowRef<SheetRows>([])
@@ -173,13 +175,16 @@ export function useSheet({ fields, settings, remembered }: Options) {
     const workbook = await read(opened, sheet)
     if (!workbook) return
     const before = headings.value.join('\n')
+    const isAsBefore = () => headings.value.join('\n') === before
     settings.sheets = [workbook.sheet]
-    findFirstRow(workbook.rows)
     file.value = opened
     sheets.value = workbook.sheets
     rows.value = workbook.rows
     forgetMended()
-    if (headings.value.join('\n') === before) return
+    // What was chosen for the last sheet holds for others with the same headings.
+    if (!isAsBefore()) Object.assign(settings, { dataStartIndex, dataEndIndex })
+    findFirstRow(workbook.rows)
+    if (isAsBefore()) return
     forget(chosen)
     forget(meanings)
   }

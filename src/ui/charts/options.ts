@@ -101,6 +101,13 @@ const trendLine = ({ values, colour = palette[0] }: Series): LineSeriesOption =>
 /** So high is a row with its name. */
 export const rowHeight = 42
 
+/** In a picture nobody can leaf through the names of the series: each has a line of this height. */
+const nameHeight = 22
+
+/** What a picture needs below its title. */
+export const pictureHeight = ({ kind, categories, series }: SeriesChart): number =>
+  kind === 'rows' ? categories.length * rowHeight + 12 : 464 + (series.length - 1) * nameHeight
+
 /** From each of these widths of a chart on, its names have more room. */
 const rowWidths = Array.from({ length: 32 }, (_, step) => 160 + step * 20)
 
@@ -163,33 +170,33 @@ function rowsOption({ categories, series }: SeriesChart, format: FormatNumber): 
   }
 }
 
-export function seriesOption(chart: SeriesChart, format: FormatNumber): ChartOption {
+export function seriesOption(chart: SeriesChart, format: FormatNumber, isPicture = false): ChartOption {
   if (chart.kind === 'rows') return rowsOption(chart, format)
   const { kind, categories, series, xLabel, yLabel, hideXAxis, trend } = chart
   const names = series.length > 1 ? series.map(({ name }) => name) : []
   const [only] = series
+  const legendHeight = isPicture ? names.length * nameHeight + 20 : 30
   const axisName = { color: quiet, fontSize: 12 }
   const isCounted = series.every(({ values }) => values.every((value) => Number.isInteger(value ?? 0)))
   return {
     ...basis(format),
     legend: {
-      // It stays on one line, off the names of the categories.
-      type: 'scroll',
       show: names.length > 0,
       data: names,
-      bottom: 0,
       itemWidth: 12,
       itemHeight: 8,
       icon: 'roundRect',
-      pageIconSize: 12,
-      pageTextStyle: { color: quiet },
+      ...(isPicture
+        ? { orient: 'vertical', left: 20, bottom: 12, itemGap: nameHeight - 8 }
+        : // It stays on one line, off the names of the categories.
+          { type: 'scroll', bottom: 0, pageIconSize: 12, pageTextStyle: { color: quiet } }),
     },
     grid: {
       top: yLabel ? 28 : 10,
       left: 4,
       // Half of the last month stands beyond its point.
       right: 28,
-      bottom: (names.length ? 30 : 4) + (xLabel ? 18 : 0),
+      bottom: (names.length ? legendHeight : 4) + (xLabel ? 18 : 0),
       outerBoundsMode: 'same',
     },
     tooltip: {

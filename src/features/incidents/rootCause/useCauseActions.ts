@@ -73,6 +73,7 @@ export function useCauseActions(
           companyRef: analysis.companyRef,
           zoneRef: owner.zoneRef,
           locationRef: owner.locationRef,
+          supervisingUserRef: page.user?.createRef(),
           temporary: false,
         },
         { hideRootCause: true, defaultShowInPlan: false },
