@@ -81,7 +81,8 @@ test('an employee is created with a photo, found, edited, archived and revived',
 
 test('without the rights, sensitive data is neither requested nor shown', async ({ page, server }) => {
   const ill = staffOf(server.store, 'metal').find((one) => one.chronicDiseaseRefs.length)!
-  const diagnosis = ill.chronicDiseaseRefs[0]!.name!
+  const [chronic] = ill.chronicDiseaseRefs
+  const diagnosis = chronic!.name!
   const main = page.getByRole('main')
   await signIn(page, 'safety')
   await page.goto('/main#/list/employees')
@@ -112,7 +113,9 @@ test('without the rights, sensitive data is neither requested nor shown', async 
   await main.getByRole('searchbox').fill(`${ill.name} ${ill.internalUniqueName}`)
   await expect(page.getByRole('row').filter({ hasText: String(ill.uniqueName) })).toContainText(diagnosis)
   await page.locator(`a[href$="${ill._id}"]`).click()
-  await expect(card(page)).toContainText(diagnosis)
+  await expect(card(page)).toContainText(`${chronic!._id} - `)
+  // It was entered in another language.
+  await expect(card(page)).not.toContainText(diagnosis)
   await button(page, 'Edit').click()
   await page.getByRole('checkbox', { name: 'Former convict' }).check()
   await button(page, 'Cancel').click()

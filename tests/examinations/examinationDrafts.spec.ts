@@ -133,8 +133,9 @@ test('what a save never came to is stored with its examination, and nothing twic
     [permits, exposures, vitals].flatMap((path) => store.all(path!).map(({ _id }) => _id)),
   )
   const made = (path = '') => store.all(path).filter(({ _id }) => !before.has(_id))
+  const employeeId = somebodyIn({ store })
   await signIn(page, 'doctor')
-  await page.goto(`/main#/employee/${somebodyIn({ store })}/examination//periodic`)
+  await page.goto(`/main#/employee/${employeeId}/examination//periodic`)
   await page.getByRole('radio', { name: 'Fit for work', exact: true }).check()
   await page
     .getByRole('radiogroup', { name: 'Work at height' })
@@ -154,7 +155,7 @@ test('what a save never came to is stored with its examination, and nothing twic
   // The form has gone on at the address of the stored examination.
   const storedAddress = page.url()
   expect(storedAddress).toMatch(/examination\/[0-9a-f]{24}\/periodic$/)
-  await page.close()
+  await typeAndClose(page, text(page, /^Allergies/), 'Latex')
   expect([made(permits), made(exposures), made(vitals)]).toMatchObject([
     [{ approvalStatus: 'APPROVED' }],
     [{}],
@@ -168,6 +169,7 @@ test('what a save never came to is stored with its examination, and nothing twic
   await expect(question).toContainText('not what was entered here: Vital signs.')
   await button(question, 'Continue where I left off').click()
   await expect(section(next, 'Vital signs').getByRole('cell', { name: '135 / 85' })).toBeVisible()
+  await expect(text(next, /^Allergies/)).toHaveValue('Latex')
   await button(next, 'Save').first().click()
   await expect(next.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
   expect([made(permits), made(exposures), made(vitals)]).toMatchObject([
@@ -175,4 +177,7 @@ test('what a save never came to is stored with its examination, and nothing twic
     [{}],
     [{ sistolicPressure: 135 }],
   ])
+  expect(
+    store.all('sensitive-info').find(({ employeeRef }) => idOf(employeeRef) === employeeId),
+  ).toMatchObject({ medicalInfo: { allergies: ['Latex'] } })
 })

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import type { StoredRecord } from '../../demo-server/records/store.ts'
+import type { Store, StoredRecord } from '../../demo-server/records/store.ts'
 import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { typeAndClose } from '../closedPage.ts'
@@ -29,6 +29,25 @@ function somebodyOf(
   return all.find(
     (one) => idOf(one.companyRef) === companyId(company) && !one.archived && isOnlyOne(one) && fits(one),
   )!
+}
+
+const sensitiveData = 'sensitive-info'
+const ofEmployee = (employee: StoredRecord) => (one: StoredRecord) => idOf(one.employeeRef) === employee._id
+
+/** Somebody of whom nobody has entered health data yet. */
+const newcomerOf = (store: Store) =>
+  somebodyOf(store.all('employee'), 'metal', (one) => !store.all(sensitiveData).some(ofEmployee(one)))
+
+/** A nurse enters the first health data of an employee. */
+function enterAllergy(store: Store, employee: StoredRecord): void {
+  store.put(sensitiveData, {
+    ...store.all(sensitiveData)[0]!,
+    _id: 'ad'.repeat(12),
+    ownerId: employee.ownerId,
+    companyRef: employee.companyRef,
+    employeeRef: { _id: employee._id, name: employee.name, type: 'EMPLOYEE' },
+    medicalInfo: { allergies: ['Penicillin'] },
+  })
 }
 
 test('an employee who is due is examined; each step that fails is told and sent once more', async ({
@@ -417,9 +436,7 @@ test('an examination without questions has its tests and vital signs, and adds t
   page,
   server: { store },
 }) => {
-  const path = 'sensitive-info'
-  const ofEmployee = (employee: StoredRecord) => (one: StoredRecord) => idOf(one.employeeRef) === employee._id
-  const employee = somebodyOf(store.all('employee'), 'metal', (one) => !store.all(path).some(ofEmployee(one)))
+  const employee = newcomerOf(store)
   for (const examination of store.all('examination').filter(ofEmployee(employee)))
     store.put('examination', { ...examination, observations: [] })
   store.put('examination', {
@@ -437,34 +454,39 @@ test('an examination without questions has its tests and vital signs, and adds t
   await expect(button(section(page, 'Medical tests'), 'Add a test')).toBeVisible()
 
   await page.getByRole('textbox', { name: /^Allergies/ }).fill('Latex')
-  store.put(path, {
-    ...store.all(path)[0]!,
-    _id: 'ad'.repeat(12),
-    ownerId: employee.ownerId,
-    companyRef: employee.companyRef,
-    employeeRef: { _id: employee._id, name: employee.name, type: 'EMPLOYEE' },
-    medicalInfo: { allergies: ['Penicillin'] },
-  })
+  enterAllergy(store, employee)
   await page.getByRole('radio', { name: 'Fit for work', exact: true }).check()
   await header(page, 'Save and complete').click()
   await expect(page.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
-  expect(store.all(path).filter(ofEmployee(employee))).toMatchObject([
+  expect(store.all(sensitiveData).filter(ofEmployee(employee))).toMatchObject([
     { medicalInfo: { allergies: ['Penicillin', 'Latex'] } },
   ])
 })
 
-test('a draft goes on at the page of its kind', async ({ page, context, server }) => {
-  const { _id } = somebodyOf(server.store.all('employee'))
+test('a draft goes on at the page of its kind, with the health data that it adds to', async ({
+  page,
+  context,
+  server: { store },
+}) => {
+  const employee = newcomerOf(store)
   await signIn(page, 'doctor')
-  await page.goto(`/main#/employee/${_id}/examination//periodic`)
+  await page.goto(`/main#/employee/${employee._id}/examination//periodic`)
   await page.getByRole('radio', { name: 'Unfit for work' }).check()
+  await page.getByRole('textbox', { name: /^Allergies/ }).fill('Latex')
   await typeAndClose(page, page.getByRole('textbox', { name: 'Notes' }), 'Dizzy at heights')
+  enterAllergy(store, employee)
 
   const next = await context.newPage()
-  await next.goto(`/main#/employee/${_id}/examination//admittance`)
+  await next.goto(`/main#/employee/${employee._id}/examination//admittance`)
   const question = next.getByRole('dialog', { name: 'There is an unsaved examination: Periodic examination' })
   await button(question, 'Continue where I left off').click()
   await expect(next.getByRole('textbox', { name: 'Notes' })).toHaveValue('Dizzy at heights')
   await expect(next).toHaveURL(/\/periodic/)
   await expect(question).toBeHidden()
+  await expect(next.getByRole('textbox', { name: /^Allergies/ })).toHaveValue('Penicillin, Latex')
+  await header(next, 'Save and complete').click()
+  await expect(next.getByRole('heading', { name: 'The examination has been saved' })).toBeVisible()
+  expect(store.all(sensitiveData).filter(ofEmployee(employee))).toMatchObject([
+    { medicalInfo: { allergies: ['Penicillin', 'Latex'] } },
+  ])
 })

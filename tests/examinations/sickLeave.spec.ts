@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { StoredRecord } from '../../demo-server/records/store.ts'
+import { userRef } from '../../demo-server/seed/accounts.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
@@ -104,6 +105,10 @@ test('an examination refers an employee to a hospital, who later comes back to w
   await page.getByRole('alert').filter({ hasText: 'Not saved yet' }).getByRole('button').click()
   await choose(page, /^Clinic( \*)?$/, 'Ophthalmology')
   await page.keyboard.press('Control+Enter')
+  await expect(button(page, 'Back to work')).toBeVisible()
+  // The same where a nurse has entered the referral.
+  server.store.put(referrals, { ...stored(), createdByRef: userRef('nurse') })
+  await page.reload()
   await button(page, 'Back to work').click()
   const prompt = page.getByRole('dialog', { name: 'Note on the return to work' })
   await expect(prompt).toBeVisible()

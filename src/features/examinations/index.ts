@@ -4,6 +4,7 @@ import { lazyPart } from '@/core/lazyPart'
 export { type Examination, kindOf, titles } from './examination/examination'
 export const showExamination = lazy(() => import('./examination/showExamination'), 'showExamination')
 export type { Health, HealthPlaceProps, SubRecord as HealthSubRecord, TestFlag } from './healthRecord/health'
+export type { HealthDraft } from './healthRecord/healthDraft'
 export {
   type Diagnosis,
   examinationPackage,

@@ -20,6 +20,7 @@ export const lookups = shallowReactive({
   subdivisions: {} as ById<ReferenceItem>,
   activityPermissionsMap: {} as ById<ReferenceItem>,
   countries: {} as ById<Country>,
+  diagnoses: {} as ById<ReferenceItem>,
   documentCategories: {} as ById<ReferenceItem>,
   examinationTests: {} as ById<ReferenceItem>,
   expenditureCategories: {} as ById<ReferenceItem>,
@@ -38,6 +39,7 @@ const readers: Record<ListName, () => Promise<ReferenceItem[]>> = {
   subdivisions: referenceService.getSubDivisions,
   activityPermissionsMap: () => referenceService.getList('activity-permission-codes'),
   countries: referenceService.getCountries,
+  diagnoses: referenceService.getMedicalDiagnosis,
   documentCategories: referenceService.getResourceCategories,
   examinationTests: async () => {
     const tests = await referenceService.getAllLoincs<(ReferenceItem & { aliasName?: string })[]>()

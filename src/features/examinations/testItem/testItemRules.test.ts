@@ -7,6 +7,7 @@ import {
   isOutOfRange,
   leadingNumber,
   openRequestFor,
+  rangeMarker,
   shownResult,
 } from './testItemRules'
 
@@ -28,6 +29,7 @@ test.each([
   ['5.4 mmol/l', '5,4 mmol/l'],
   ['< 0.25', '< 0,25'],
   ['1.250', '1.250'],
+  ['0.850', '0,850'],
   ['12.05.2026', '12.05.2026'],
   ['Normal', 'Normal'],
 ])('in Turkish the result "%s" is "%s"', (text, shown) => expect(shownResult(text)).toBe(shown))
@@ -40,14 +42,29 @@ test.each([
   ['4', '', '', undefined],
   ['Positive', '5', '10', undefined],
   ['', '5', '10', undefined],
-  ['1.200', '0', '190', undefined],
-  ['250.000', '150000', '450000', undefined],
+  ['1.200', '0', '190', 'unclear'],
+  ['18.250', '20', '', 'unclear'],
+  ['250.000', '150000', '450000', false],
   ['6.500', '4.000', '10.000', false],
   ['0.450', '0.27', '4.2', false],
   ['1234.567', '0', '190', true],
 ])('%j between %j and %j: out of range is %j', (value, minValue, maxValue, expected) =>
   expect(isOutOfRange({ value, minValue, maxValue })).toBe(expected),
 )
+
+test.each<[string, ExaminationTestItem, boolean]>([
+  ['is in range', { value: '25' }, false],
+  ['has nothing to compare', { value: '' }, false],
+  ['may be in range or not', { value: '18.250' }, true],
+])('the mark of a result that %s by now', (_, change, isMarked) => {
+  const item: ExaminationTestItem = { value: '18', minValue: '20' }
+  const compare = rangeMarker(item)
+  compare()
+  expect(item.anomalyFound).toBe(true)
+  Object.assign(item, change)
+  compare()
+  expect(item.anomalyFound).toBe(isMarked)
+})
 
 const noon = new Date(2026, 2, 9, 12).getTime()
 const hour = 3_600_000

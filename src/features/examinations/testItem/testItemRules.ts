@@ -5,8 +5,8 @@ import { dropHidden } from '@/core/records/dropHidden'
 import { healthDataStateService } from '../healthRecord/healthDataStateService'
 import type { ExaminationTestItem } from './testItem'
 
-/** "1.250" may be a thousand and more, or not much more than one. */
-const ambiguous = /^\s*[-+]?[1-9]\d{0,2}[.,]\d{3}$/
+/** "1.250" may be a thousand and more, or not much more than one; "0.850" is never a thousand. */
+const ambiguous = /^[^\d.,]*[1-9]\d{0,2}[.,]\d{3}(?![\d.,])/
 
 /** The number that a text begins with, with a decimal comma or point: "12,5 mg" is 12.5. */
 export function leadingNumber(text: unknown, hasThousands = false): number | undefined {
@@ -21,19 +21,23 @@ export function leadingNumber(text: unknown, hasThousands = false): number | und
 
 /** Results are texts. "5.4 mmol/l" gets the decimal mark of the reader's language; "1.250" may be a thousand. */
 export const shownResult = (text?: string | null): string =>
-  (text ?? '').replace(/^([^\d.,]*\d+)[.,](\d{1,2}|\d{4,})(?![\d.,])/, `$1${showNumber(0.5)[1]}$2`)
+  text && !ambiguous.test(text)
+    ? text.replace(/^([^\d.,]*\d+)[.,](\d+)(?![\d.,])/, `$1${showNumber(0.5)[1]}$2`)
+    : (text ?? '')
 
 type Measured = Pick<ExaminationTestItem, 'value' | 'minValue' | 'maxValue'>
 
-/** A value at a bound is within the range. Undefined when there is nothing to compare, or it depends on the reading. */
-export function isOutOfRange({ value, minValue, maxValue }: Measured): boolean | undefined {
+/** A value at a bound is within the range. Undefined when there is nothing to compare. */
+export function isOutOfRange({ value, minValue, maxValue }: Measured): boolean | 'unclear' | undefined {
   const [found, other] = [false, true].map((hasThousands) => {
     const numbers = [value, minValue, maxValue].map((text) => leadingNumber(text, hasThousands))
     const [measured, lowest, highest] = numbers
     if (measured === undefined || (lowest === undefined && highest === undefined)) return undefined
     return measured < (lowest ?? -Infinity) || measured > (highest ?? Infinity)
   })
-  return found === other ? found : undefined
+  if (found === other) return found
+  // Where the range begins at 4000, "6.500" is a thousand too.
+  return leadingNumber(minValue)! >= 1000 ? other : 'unclear'
 }
 
 const ofSameTest = ({ testCode }: ExaminationTestItem, all: readonly ExaminationTestItem[]) =>
@@ -71,12 +75,13 @@ export const dropResult = (item: ExaminationTestItem, before: Readonly<Examinati
 
 /**
  * Marks results that are out of range; call what it gives after each change of the value or a bound. Where there
- * is nothing to compare, the mark is the user's own.
+ * is nothing to compare, the mark is the user's own; where it depends on the reading, it stays.
  */
 export function rangeMarker(item: ExaminationTestItem): () => void {
-  let isByRange = isOutOfRange(item) !== undefined
+  let isByRange = typeof isOutOfRange(item) === 'boolean'
   return () => {
     const found = isOutOfRange(item)
+    if (found === 'unclear') return
     if (found !== undefined || isByRange) item.anomalyFound = !!found
     isByRange = found !== undefined
   }
