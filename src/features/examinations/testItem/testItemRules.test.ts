@@ -42,9 +42,11 @@ test.each([
   ['4', '', '', undefined],
   ['Positive', '5', '10', undefined],
   ['', '5', '10', undefined],
-  ['1.200', '0', '190', 'unclear'],
-  ['18.250', '20', '', 'unclear'],
+  ['18.250', '20', '', true],
+  ['13.500', '12', '16', false],
   ['250.000', '150000', '450000', false],
+  ['250000', '150.000', '450.000', false],
+  ['250', '150.000', '450.000', false],
   ['6.500', '4.000', '10.000', false],
   ['0.450', '0.27', '4.2', false],
   ['1234.567', '0', '190', true],
@@ -55,7 +57,6 @@ test.each([
 test.each<[string, ExaminationTestItem, boolean]>([
   ['is in range', { value: '25' }, false],
   ['has nothing to compare', { value: '' }, false],
-  ['may be in range or not', { value: '18.250' }, true],
 ])('the mark of a result that %s by now', (_, change, isMarked) => {
   const item: ExaminationTestItem = { value: '18', minValue: '20' }
   const compare = rangeMarker(item)

@@ -28,16 +28,13 @@ export const shownResult = (text?: string | null): string =>
 type Measured = Pick<ExaminationTestItem, 'value' | 'minValue' | 'maxValue'>
 
 /** A value at a bound is within the range. Undefined when there is nothing to compare. */
-export function isOutOfRange({ value, minValue, maxValue }: Measured): boolean | 'unclear' | undefined {
-  const [found, other] = [false, true].map((hasThousands) => {
-    const numbers = [value, minValue, maxValue].map((text) => leadingNumber(text, hasThousands))
-    const [measured, lowest, highest] = numbers
-    if (measured === undefined || (lowest === undefined && highest === undefined)) return undefined
-    return measured < (lowest ?? -Infinity) || measured > (highest ?? Infinity)
-  })
-  if (found === other) return found
-  // Where the range begins at 4000, "6.500" is a thousand too.
-  return leadingNumber(minValue)! >= 1000 ? other : 'unclear'
+export function isOutOfRange({ value, minValue, maxValue }: Measured): boolean | undefined {
+  const texts = [value, minValue, maxValue]
+  // Beside "150000" the text "250.000" is a thousand too.
+  const hasThousands = texts.some((text) => leadingNumber(text)! >= 1000)
+  const [measured, lowest, highest] = texts.map((text) => leadingNumber(text, hasThousands))
+  if (measured === undefined || (lowest === undefined && highest === undefined)) return undefined
+  return measured < (lowest ?? -Infinity) || measured > (highest ?? Infinity)
 }
 
 const ofSameTest = ({ testCode }: ExaminationTestItem, all: readonly ExaminationTestItem[]) =>
@@ -75,13 +72,12 @@ export const dropResult = (item: ExaminationTestItem, before: Readonly<Examinati
 
 /**
  * Marks results that are out of range; call what it gives after each change of the value or a bound. Where there
- * is nothing to compare, the mark is the user's own; where it depends on the reading, it stays.
+ * is nothing to compare, the mark is the user's own.
  */
 export function rangeMarker(item: ExaminationTestItem): () => void {
-  let isByRange = typeof isOutOfRange(item) === 'boolean'
+  let isByRange = isOutOfRange(item) !== undefined
   return () => {
     const found = isOutOfRange(item)
-    if (found === 'unclear') return
     if (found !== undefined || isByRange) item.anomalyFound = !!found
     isByRange = found !== undefined
   }
