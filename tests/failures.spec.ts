@@ -87,7 +87,8 @@ async function editZone(page: Page): Promise<void> {
 test('a logout takes the other tabs along, and leaves no search text', async ({ page, context }) => {
   await signIn(page, 'admin')
   const other = await context.newPage()
-  await editZone(other)
+  await other.goto(`/main#/zone/${zone._id}`)
+  await button(other, 'Edit').click()
   await page.goto('/main#/list/zones')
   await page.getByRole('main').getByRole('searchbox').fill('Boyahane')
   const kept = () => page.evaluate(() => JSON.stringify({ ...sessionStorage }))
@@ -120,7 +121,7 @@ test('signing out asks before it ends the session, and an empty desk is signed o
   await page.clock.fastForward(1_202_000)
   await expect(page.getByText('Do you want to stay signed in?')).toBeVisible()
   await page.clock.fastForward(601_000)
-  await page.waitForURL('**/login')
+  await expect(page.getByRole('dialog', { name: 'Signed out' })).toBeVisible()
   expect(await isSignedIn()).toBe(false)
 })
 

@@ -3,8 +3,9 @@ import { ask } from '@/ui/dialogs/dialogs'
 import { events } from '@/ui/events'
 import { t } from '@/ui/translate'
 import { clientConfig } from './config'
+import { session } from './http/hooks'
 import { page } from './page'
-import { goToLiteratureLogin, isLiterature } from './session/login/literature'
+import { goToLiteratureLogin, isLiterature, literatureLogin } from './session/login/literature'
 
 declare module '@/ui/events' {
   interface AppEvents {
@@ -38,17 +39,19 @@ window.addEventListener('beforeunload', (event) => mayBrowserAsk || event.stopIm
 export interface Leaving {
   /** The login page says so; true by default. */
   sessionEnded?: boolean
-  /** Nobody is there to answer a question, or the user has been asked already. */
+  /** The user has been asked already, or is another one now. */
   unasked?: boolean
 }
 
 let question: Promise<boolean> | undefined
+let absence: Promise<boolean> | undefined
+
+const text = (name: string) => t(`SERVICE_MESSAGES.NOT_SIGNED_IN.${name}`)
 
 /** What there is of a save whose session has ended: its record may be stored, and the files wait on the device. */
 export type Saved = 'NOTHING' | 'ALL_BUT_FILES' | 'FILES_WAIT'
 
 async function askToSignIn(saved: Saved): Promise<boolean> {
-  const text = (name: string) => t(`SERVICE_MESSAGES.NOT_SIGNED_IN.${name}`)
   const signIn = await ask({
     title: text(saved === 'NOTHING' ? 'HEADER' : 'SIGN_IN'),
     titleStyle: 'warning',
@@ -57,13 +60,45 @@ async function askToSignIn(saved: Saved): Promise<boolean> {
       { label: text('STAY'), value: false },
       { label: text('SIGN_IN'), value: true, style: 'primary' },
     ],
+    signal: session.ended,
   })
   return signIn === true
 }
 
-/** Whoever stays can copy what no form keeps. */
+/** Covers the page until its user has signed in again, in another tab. The phone app has no other. */
+async function waitForUser(): Promise<boolean> {
+  if ('deviceBridge' in window) return true
+  const back = new AbortController()
+  const { signal } = back
+  window.addEventListener('storage', () => session.isCurrent() && back.abort(), { signal })
+  const { title } = document
+  const { classList } = document.documentElement
+  document.title = text('SIGNED_OUT')
+  classList.add('is-covered')
+  while (!signal.aborted) {
+    const signIn = await ask({
+      id: 'signed-out',
+      title: text('SIGNED_OUT'),
+      message: text('UNSAVED_WAITS'),
+      buttons: [{ label: text('SIGN_IN'), value: true, style: 'primary' }],
+      dismissible: false,
+      signal,
+      // Without a connection the dialog may not load.
+    }).catch(() => clock.wait(longestWait))
+    // Where no tab can be opened, the browser asks whether to leave.
+    if (signIn && !window.open(isLiterature() ? literatureLogin() : clientConfig.loginPagePath))
+      clientConfig.goToLogin()
+  }
+  classList.remove('is-covered')
+  document.title = title
+  return false
+}
+
+/** Whoever stays can copy what no form keeps. Once the session is over for all tabs, the page waits for its user. */
 export const offerToSignIn = (saved: Saved = 'NOTHING'): Promise<boolean> =>
-  (question ??= askToSignIn(saved).finally(() => (question = undefined)))
+  session.isCurrent()
+    ? (question ??= askToSignIn(saved).finally(() => (question = undefined)))
+    : (absence ??= waitForUser().finally(() => (absence = undefined)))
 
 const wantedKey = 'addressAfterLogin'
 
@@ -76,7 +111,7 @@ export function followWantedAddress(): void {
 
 async function leave({ sessionEnded = true, unasked }: Leaving): Promise<void> {
   // The answer decides.
-  if (question && !unasked) return
+  if (question && !unasked && session.isCurrent()) return
   if (unasked) mayBrowserAsk = false
   const isLost = !(await keepWork()) && !losesNothing()
   if (isLost && !(await offerToSignIn())) return

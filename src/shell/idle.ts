@@ -1,3 +1,4 @@
+import { session } from '@/core/http/hooks'
 import { stored } from '@/core/storage'
 import { clock } from '@/ui/clock'
 import { confirm } from '@/ui/dialogs/dialogs'
@@ -48,6 +49,7 @@ export function onIdle(action: () => void): void {
 
 export const askToStay = (): Promise<boolean> =>
   confirm({
+    signal: session.ended,
     message: t('LOGIN.LOGIN_TIMEOUT'),
     confirmLabel: t('ACTIONS.GENERAL.YES'),
     cancelLabel: t('ACTIONS.GENERAL.NO'),

@@ -106,6 +106,24 @@ test('a message that only arrives leaves a form alone; a tap from before the sta
   await expect(title(started, incident.name)).toBeVisible()
 })
 
+test('an idle app, which has no other tab, leaves for the login page also with unsaved work', async ({
+  page,
+  app,
+  server,
+}) => {
+  await page.clock.install()
+  await openSignedIn(page, app, server.url, `#/zone/${server.store.all('zone')[0]!._id}`)
+  await page.getByRole('button', { name: 'Edit', exact: true }).first().click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Dye house')
+  await page.clock.fastForward(1_202_000)
+  await expect(page.getByText('Do you want to stay signed in?')).toBeVisible()
+  // The jump may end a check of the line, and without a connection the page stays.
+  await expect(async () => {
+    await page.clock.fastForward(600_000)
+    await page.waitForURL('**/login*', { timeout: 10_000 })
+  }).toPass()
+})
+
 test('a link that comes while the page is starting wins over the home page', async ({
   page,
   app,

@@ -99,6 +99,8 @@ export const session = {
   user: Promise.resolve() as Promise<unknown>,
   /** False once the browser's session is no longer that of the page's user; nothing is sent then. */
   isCurrent: (): boolean => true,
+  /** Aborted at that moment, for what is asked about the session. */
+  ended: new AbortController().signal,
 }
 
 export function registerUser(user: Promise<unknown>): void {

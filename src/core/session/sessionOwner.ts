@@ -8,7 +8,11 @@ const owner = storedText('sessionOwner')
 /** False after a sign-out; a session that the server has ended leaves the device usable. */
 export const isSignedIn = (): boolean => !!owner.load()
 
-let stopWatching = () => {}
+/** Of this page. */
+let user: string | undefined
+/** Whose session it was when this page last looked. */
+let seen: string | undefined
+let end = new AbortController()
 
 /** Filters and search texts of lists may hold names. */
 function forgetLists(): void {
@@ -19,39 +23,42 @@ function forgetLists(): void {
   }
 }
 
-function leave(): void {
-  stopWatching()
-  session.isCurrent = () => false
-  forgetLists()
-  // Unsaved work can't be saved any more, so the browser must not offer to stay with it.
-  leaveForLogin({ unasked: true })
+/** Once it is another's or nobody's, what was asked about it is answered. */
+function see(now?: string): void {
+  seen = now
+  if (now && now === user) {
+    end = new AbortController()
+    session.ended = end.signal
+  } else {
+    end.abort()
+    forgetLists()
+  }
+}
+
+/** Asked before each request too: a tab that was asleep may get its events late. */
+function isCurrent(): boolean {
+  const now = owner.load()
+  if (now !== seen) {
+    see(now)
+    // What the next user finds unsaved isn't theirs, so the browser must not offer to stay with it.
+    if (now !== user) leaveForLogin({ unasked: !!now })
+  }
+  return now === user
 }
 
 /** Makes this tab leave for the login page when another one signs out, or signs in as somebody else. */
 export function claimSession(userId: string): void {
-  stopWatching()
+  user = userId
+  see(userId)
   owner.save(userId)
   // Without storage the tabs can't tell each other anything.
   if (owner.load() !== userId) return
-
-  // Asked before each request too: a tab that was asleep may get its events late.
-  function check(): boolean {
-    const isOwn = owner.load() === userId
-    if (!isOwn) leave()
-    return isOwn
-  }
-  const events = ['storage', 'pageshow']
-  for (const name of events) window.addEventListener(name, check)
-  session.isCurrent = check
-  stopWatching = () => {
-    for (const name of events) window.removeEventListener(name, check)
-    session.isCurrent = () => true
-  }
+  for (const name of ['storage', 'pageshow']) window.addEventListener(name, isCurrent)
+  session.isCurrent = isCurrent
 }
 
 /** After the logout: the other tabs leave, and this one forgets how its lists were left. */
 export function releaseSession(): void {
-  stopWatching()
   owner.purge()
-  forgetLists()
+  see()
 }

@@ -1,4 +1,4 @@
-import { offline } from '@/core/http/hooks'
+import { offline, session } from '@/core/http/hooks'
 import { keepWork, leaveForLogin, losesNothing } from '@/core/leaving'
 import { page } from '@/core/page'
 import { authService } from '@/core/session/authService'
@@ -64,8 +64,9 @@ export async function logout(): Promise<void> {
 const longestWait = 5000
 const inTime = <Result>(work: Promise<Result>) => Promise.race([work, clock.wait(longestWait)])
 
-/** Ends the session of an empty desk, where nobody can be asked. */
+/** Ends the session of an empty desk, unless another tab has done so. */
 export async function leaveUnattended(): Promise<void> {
+  if (!session.isCurrent()) return
   // Without a connection nobody could sign in again, so the device then stays usable.
   if (!offline.isOffline()) {
     authService.forget()
@@ -73,5 +74,5 @@ export async function leaveUnattended(): Promise<void> {
     if (!(await inTime(isSessionEnded()))) pendingLogout.keep()
     releaseSession()
   }
-  leaveForLogin({ sessionEnded: false, unasked: true })
+  leaveForLogin({ sessionEnded: false })
 }

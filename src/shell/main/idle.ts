@@ -22,10 +22,10 @@ export function watchIdle(): void {
     })
     const stays = await askToStay()
     stopTimer()
-    if (!stays) return leaveUnattended()
-    await keepWork()
-    // The browser may ask whether to leave unsaved work, and then the page stays.
+    if (stays) await keepWork()
+    else await leaveUnattended()
+    // With unsaved work the page may stay.
     watchIdle()
-    location.reload()
+    if (stays) location.reload()
   })
 }

@@ -106,6 +106,8 @@ export interface ConfirmOptions extends Unasked {
   cancelStyle?: ButtonStyle
   /** Confirming deletes or discards something, so Enter cancels. True by default for the style "danger". */
   destructive?: boolean
+  /** Dismisses the question when it answers itself. */
+  signal?: AbortSignal
 }
 
 /**
@@ -120,6 +122,7 @@ export async function confirm(options: ConfirmOptions): Promise<boolean> {
     title: options.title,
     message: options.message,
     when: options.when,
+    signal: options.signal,
     buttons: [
       {
         label: options.cancelLabel,
