@@ -179,7 +179,8 @@ const title = ['Makineler']
 const unknown = ['Makine', 'Hal', 'Konum']
 const machines = [['Pres'], ['Torna'], ['Vinç'], ['Taşlama']]
 test.each<[string, SheetRows, object, SheetRows]>([
-  ['headings that nobody knows', [title, [], ...usual], { dataEndIndex: 4 }, [unknown, ...machines]],
+  ['headings that nobody knows', [title, [], ...usual], {}, [unknown, ...machines]],
+  ['none, like the last', [['Kriko', 'iyi']], { dataStartIndex: 1 }, machines],
   ['those of the last', [title, unknown, ['Kriko']], { dataStartIndex: 3 }, [title, unknown, ...machines]],
   ['known ones below a title', machines, { dataStartIndex: 1 }, [title, ['Ad', 'Durum'], ...machines]],
 ])('all records of a second sheet are read that has %s', async (_what, first, chosen, second) => {
@@ -189,6 +190,14 @@ test.each<[string, SheetRows, object, SheetRows]>([
   rows = second
   await importing.open(new File(['x'], 'b.xlsx'))
   expect(importing.sheet.count).toBe(machines.length)
+})
+
+test('a last row can be chosen before the file', async () => {
+  const importing = await opened()
+  importing.settings.dataEndIndex = 2
+  rows = [unknown, ...machines]
+  await importing.open(new File(['x'], 'b.xlsx'))
+  expect(importing.sheet.count).toBe(1)
 })
 
 test('records go where their file was checked for, whatever is chosen since', async () => {

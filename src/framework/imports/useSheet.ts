@@ -36,8 +36,7 @@ const isTyped = (value: CellValue) => value !== undefined && typeof value !== 's
 
 /** The chosen file: which of its columns fill which fields, and what the user has mended in it. */
 export function useSheet({ fields, settings, remembered }: Options) {
-  /** Where a sheet begins and ends before anything is known of it. */
-  const { dataStartIndex, dataEndIndex } = settings
+  const { dataStartIndex: usualFirstRow } = settings
   const file = shallowRef<File>()
   const sheets = shallowRef<Workbook['sheets']>([])
   const rows = shallowRef<SheetRows>([])
@@ -174,17 +173,18 @@ export function useSheet({ fields, settings, remembered }: Options) {
   async function open(opened: File, sheet?: number): Promise<void> {
     const workbook = await read(opened, sheet)
     if (!workbook) return
-    const before = headings.value.join('\n')
-    const isAsBefore = () => headings.value.join('\n') === before
+    // A sheet without headings may be as wide as it likes.
+    const headingsNow = () => headings.value.join('\n').trimEnd()
+    const before = headingsNow()
     settings.sheets = [workbook.sheet]
     file.value = opened
     sheets.value = workbook.sheets
     rows.value = workbook.rows
     forgetMended()
-    // What was chosen for the last sheet holds for others with the same headings.
-    if (!isAsBefore()) Object.assign(settings, { dataStartIndex, dataEndIndex })
+    // The first row that was chosen for the last sheet holds for others with the same headings.
+    if (headingsNow() !== before) settings.dataStartIndex = usualFirstRow
     findFirstRow(workbook.rows)
-    if (isAsBefore()) return
+    if (headingsNow() === before) return
     forget(chosen)
     forget(meanings)
   }
