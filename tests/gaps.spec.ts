@@ -22,13 +22,13 @@ test('whoever works down the tasks completes those that were seen, and a double 
   const { store } = server
   const first = store.all<StoredRecord & { state: string }>('simple-task').find((one) => one.state === 'Open')
   store.put('simple-task', { ...first!, name: 'Vinç halatlarının ve kancalarının gözle kontrolü' })
-  await page.setViewportSize({ width: 1000, height: 700 })
+  await page.setViewportSize({ width: 1000, height: 800 })
   await signIn(page, 'admin')
   await page.goto('/main#/tasks?showAllUsers=true')
   const rows = page.getByRole('main').locator('tbody').getByRole('row')
   await rows.first().hover()
   await page.mouse.wheel(500, 0)
-  const places = (await placesOf(button(rows, 'Complete'))).slice(0, 3)
+  const places = await placesOf(button(rows, 'Complete'))
   const addresses = await rows
     .getByRole('link')
     .evaluateAll((links) => links.map((link) => link.getAttribute('href') ?? ''))
@@ -41,16 +41,19 @@ test('whoever works down the tasks completes those that were seen, and a double 
   const before = await widths()
 
   server.control.addRule({ path: '*/complete', delay: 200 })
-  for (const [place, { x, y }] of places.entries()) {
+  // The place of the last one is free for the next page.
+  const pressed = [9, 0, 1]
+  for (const [count, place] of pressed.entries()) {
+    const { x, y } = places[place]!
     await page.mouse.click(x, y)
-    await expect(rows).toHaveCount(9 - place)
+    await expect(rows).toHaveCount(9 - count)
     await page.mouse.click(x, y)
   }
   expect(await widths()).toEqual(before)
   // Others come up once the user rests.
   await expect(rows).toHaveCount(10)
   expect(server.control.requests.flatMap(({ path }) => /(\w{24})\/complete$/.exec(path)?.[1] ?? [])).toEqual(
-    tasks.slice(0, 3),
+    pressed.map((place) => tasks[place]),
   )
 })
 

@@ -42,6 +42,12 @@ test.each<[string, string, (list: HTMLElement) => unknown, string]>([
   ['answers come late, and together', 'bc', () => [row('c').remove(), row('b').remove()], 'a..d'],
   ['another row comes up', 'b', (list) => [row('b').remove(), list.append(newRow('e'))], 'a.cd'],
   ['a row is drawn anew', 'b', () => row('b').replaceWith(newRow('B')), 'aBcd'],
+  [
+    'its place is taken by the next page',
+    'd',
+    () => [(row('d').dataset.row = '4'), row('d').replaceWith(newRow('e'))],
+    'abc.',
+  ],
   ['others go along, as what belongs to it', 'b', () => [row('b').remove(), row('c').remove()], 'a..d'],
   ['another row goes', 'b', () => row('c').remove(), 'abd'],
   ['the list gets another order', 'b', (list) => [row('b').remove(), list.append(row('a'))], 'cda'],

@@ -2,8 +2,8 @@ import 'vue'
 
 declare module 'vue' {
   interface HTMLAttributes {
-    /** For entries of a list that a press on them may take away: see `gaps.ts`. */
-    'data-row'?: true
+    /** For entries of a list that a press on them may take away: see `gaps.ts`. Those of tables give their id. */
+    'data-row'?: true | string
   }
 
   /**

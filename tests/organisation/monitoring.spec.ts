@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { StoredRecord } from '../../demo-server/records/store.ts'
 import { companyId } from '../../demo-server/seed/companies.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
@@ -129,4 +130,32 @@ test('a check is moved, renamed and deleted, and a measurement puts one on the p
   await expect(page.getByText('Added to the monitoring plan')).toBeVisible()
   const added = server.store.all('monitorable').find(({ name }) => String(name).startsWith('Workplace'))
   expect(added).toMatchObject({ relatedConcept: 'MEASUREMENT' })
+})
+
+test('a finding stays as it is typed, and is stored before its page is left', async ({ page, server }) => {
+  type Dates = { completed: boolean; description?: string }[]
+  const checks = server.store.all<StoredRecord & { monitoringPlanItems: Dates }>('monitorable')
+  const check = checks.find(({ monitoringPlanItems }) => monitoringPlanItems[0]?.completed)!
+  await page.goto(plan)
+  await page.goto(`/main#/monitorable/${check._id}`)
+  const finding = page.getByRole('textbox', { name: 'Description or finding' }).first()
+  const path = 'tulan/monitorable/monitoringPlanItem'
+  server.control.addRule({ path, delay: 300 })
+  const answer = page.waitForResponse(new RegExp(path))
+  await finding.fill('Two ropes')
+  await page.keyboard.press('Tab')
+  await finding.pressSequentially(' replaced')
+  await answer
+  await finding.pressSequentially(' today')
+  await expect(finding).toHaveValue('Two ropes replaced today')
+
+  const question = page.waitForEvent('dialog')
+  await page.close({ runBeforeUnload: true })
+  await (await question).dismiss()
+  await page.keyboard.press('Tab')
+  await page.goBack()
+  await expect(page.getByRole('table', { name: 'Monitoring plan', exact: true })).toBeVisible()
+  expect(server.store.get('monitorable', check._id)).toMatchObject({
+    monitoringPlanItems: { 0: { description: 'Two ropes replaced today' } },
+  })
 })
