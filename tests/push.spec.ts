@@ -65,6 +65,21 @@ test('a channel that is refused for want of a session leads to the login page', 
   await expect(page.getByText('Your session has ended')).toBeVisible()
 })
 
+test('a page that has waited for its user hears the server again', async ({ page, context, server }) => {
+  await open(page, server)
+  await page.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()))
+  const other = await context.newPage()
+  await other.goto('/login')
+  await context.clearCookies()
+  await other.evaluate(() => localStorage.removeItem('sessionOwner'))
+  const refusal = page.waitForResponse((answer) => answer.status() === 401)
+  server.push.disconnect()
+  await refusal
+  await signIn(page, 'safety')
+  await other.goto('/main')
+  await expect.poll(() => server.push.listeners(userId), afterRetries).toBe(2)
+})
+
 test.describe('with the worker', () => {
   test.use({ serviceWorkers: 'allow' })
 

@@ -5,7 +5,7 @@ import { t } from '@/ui/translate'
 import { clientConfig } from './config'
 import { session } from './http/hooks'
 import { page } from './page'
-import { goToLiteratureLogin, isLiterature, literatureLogin } from './session/login/literature'
+import { goToLiteratureLogin, isLiterature } from './session/login/literature'
 
 declare module '@/ui/events' {
   interface AppEvents {
@@ -14,6 +14,8 @@ declare module '@/ui/events' {
      * resolves with true once that is done.
      */
     saveEntityToLocalStorageAfterLogout: Promise<boolean>[]
+    /** The page's user has signed in again, in another tab. */
+    'session-returned': undefined
   }
 }
 
@@ -68,26 +70,25 @@ async function askToSignIn(saved: Saved): Promise<boolean> {
 /** Covers the page until its user has signed in again, in another tab. The phone app has no other. */
 async function waitForUser(): Promise<boolean> {
   if ('deviceBridge' in window) return true
-  const back = new AbortController()
-  const { signal } = back
-  window.addEventListener('storage', () => session.isCurrent() && back.abort(), { signal })
   const { title } = document
   const { classList } = document.documentElement
   document.title = text('SIGNED_OUT')
   classList.add('is-covered')
-  while (!signal.aborted) {
+  while (!session.isCurrent()) {
+    const back = new AbortController()
+    const stopListening = events.on('session-returned', () => back.abort())
     const signIn = await ask({
       id: 'signed-out',
       title: text('SIGNED_OUT'),
       message: text('UNSAVED_WAITS'),
       buttons: [{ label: text('SIGN_IN'), value: true, style: 'primary' }],
       dismissible: false,
-      signal,
+      signal: back.signal,
       // Without a connection the dialog may not load.
     }).catch(() => clock.wait(longestWait))
+    stopListening()
     // Where no tab can be opened, the browser asks whether to leave.
-    if (signIn && !window.open(isLiterature() ? literatureLogin() : clientConfig.loginPagePath))
-      clientConfig.goToLogin()
+    if (signIn && !session.isCurrent() && !window.open(clientConfig.loginPagePath)) clientConfig.goToLogin()
   }
   classList.remove('is-covered')
   document.title = title

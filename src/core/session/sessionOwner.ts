@@ -1,6 +1,7 @@
 import { session } from '@/core/http/hooks'
 import { leaveForLogin } from '@/core/leaving'
 import { storedText } from '@/core/storage'
+import { events } from '@/ui/events'
 
 /** All tabs share one session cookie; this says whose it is. */
 const owner = storedText('sessionOwner')
@@ -40,19 +41,20 @@ function isCurrent(): boolean {
   const now = owner.load()
   if (now !== seen) {
     see(now)
+    if (now === user) events.emit('session-returned')
     // What the next user finds unsaved isn't theirs, so the browser must not offer to stay with it.
-    if (now !== user) leaveForLogin({ unasked: !!now })
+    else leaveForLogin({ unasked: !!now })
   }
   return now === user
 }
 
 /** Makes this tab leave for the login page when another one signs out, or signs in as somebody else. */
 export function claimSession(userId: string): void {
-  user = userId
-  see(userId)
   owner.save(userId)
   // Without storage the tabs can't tell each other anything.
   if (owner.load() !== userId) return
+  user = userId
+  see(userId)
   for (const name of ['storage', 'pageshow']) window.addEventListener(name, isCurrent)
   session.isCurrent = isCurrent
 }

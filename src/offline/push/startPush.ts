@@ -18,7 +18,9 @@ export function offerPushTokens(): void {
   )
 }
 
-/** Opens the server's channel, and again whenever the connection has returned: its own tries are few. */
+/**
+ * Opens the server's channel, and again whenever the connection or the session has returned: its own tries are few.
+ */
 export function openPushChannel(): void {
   function subscribe(): void {
     if (offline.isOffline()) return
@@ -29,4 +31,5 @@ export function openPushChannel(): void {
   }
   subscribe()
   events.on('tulan-network-status', ({ online }) => online && subscribe())
+  events.on('session-returned', subscribe)
 }
