@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { Store } from '../demo-server/records/store.ts'
 import { sampleUserId } from '../demo-server/seed/accounts.ts'
+import { companyId } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
 import { signIn } from './session.ts'
 
@@ -159,6 +160,33 @@ test('a day and a time are chosen in the calendar', async ({ page, server }) => 
   await day(3).click()
   await expect(field).toHaveValue(known)
   await expect(page.getByText(/^Enter a value such as/)).toHaveCount(0)
+})
+
+test('Tab stays in an open calendar, with and without a time, so that Enter closes no dialog around it', async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'admin')
+  await page.goto(`/main#/company/${companyId('shipyard')}/machinery-new`)
+  const day = page.getByRole('textbox', { name: 'Date of manufacture' })
+  await day.press('ArrowDown')
+  await expect(page.getByRole('button', { name: /28 December/ })).toBeFocused()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: 'Previous month' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(day).toBeFocused()
+
+  await page.goto(nearMissOf(server.store))
+  await page.getByRole('button', { name: 'Add event' }).click()
+  await page.getByRole('button', { name: 'Open the calendar' }).click()
+  await page.getByRole('button', { name: /, 12 December/ }).click()
+  await expect(page.getByRole('textbox', { name: 'Time', exact: true })).toBeFocused()
+  await page.keyboard.type('14:30')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  const field = page.getByRole('dialog').getByRole('textbox', { name: 'Date and time' })
+  await expect(field).toBeFocused()
+  await expect(field).toHaveValue(/^12.* 14:30$/)
 })
 
 test('a mobile number is shown as it is stored, and kept without what stands before it', async ({

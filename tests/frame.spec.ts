@@ -39,6 +39,8 @@ test('finds pages and records by name, and a record by its code', async ({ page 
   await expect(results.locator('.snippet')).toHaveText('A fall from height', { useInnerText: true })
   expect(await results.locator('.snippet').innerHTML()).toBe('A <em>fall</em><br>from <b>height</b>')
   await page.unroute('**/search-everywhere/query')
+  // Also from beyond the last result.
+  await results.getByRole('link').last().press('Tab')
   await page.keyboard.press('Escape')
 
   // Only the first ones are shown here; the list has the others, whatever was left in it.

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { largeAssessmentId } from '../demo-server/areas/risk/assessmentSamples.ts'
 import { userRef } from '../demo-server/seed/accounts.ts'
 import { companyId } from '../demo-server/seed/companies.ts'
 import { expect, test } from './fixtures.ts'
@@ -7,6 +8,14 @@ import { signIn } from './session.ts'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const nameField = (page: Page) => page.locator('input[name="name"]')
 const title = (page: Page) => page.getByRole('heading', { level: 1 })
+/** What has the focus; its markup if something covers it. */
+const isInSight = (page: Page) =>
+  page.evaluate(() => {
+    // A name may take two lines.
+    const { x, y, width, height } = document.activeElement!.getClientRects()[0]!
+    const shown = document.elementFromPoint(x + width / 2, y + height / 2)
+    return document.activeElement!.contains(shown) || document.activeElement!.outerHTML
+  })
 
 test.beforeEach(({ page }) => signIn(page, 'admin'))
 
@@ -144,24 +153,28 @@ test('what is reached in a wide list isn’t behind the columns that stay, nor b
 }) => {
   await page.setViewportSize({ width: 1000, height: 700 })
   await page.goto('/main#/list/incidents')
-  const isInSight = () =>
-    page.evaluate(() => {
-      // A name may take two lines.
-      const { x, y, width, height } = document.activeElement!.getClientRects()[0]!
-      const shown = document.elementFromPoint(x + width / 2, y + height / 2)
-      return document.activeElement!.contains(shown) || document.activeElement!.innerHTML
-    })
   const rows = page.locator('tbody > tr')
   await rows.first().locator('a').first().focus()
   for (let link = 0; link < 12; link++) {
     await page.keyboard.press('Tab')
-    expect(await isInSight()).toBe(true)
+    expect(await isInSight(page)).toBe(true)
   }
   await rows.nth(9).locator('a').first().focus()
   await page.evaluate(() => scrollTo(0, document.body.scrollHeight))
   for (let link = 0; link < 12; link++) {
     await page.keyboard.press('Shift+Tab')
-    expect(await isInSight()).toBe(true)
+    expect(await isInSight(page)).toBe(true)
+  }
+})
+
+test('no field of a risk assessment’s row is reached behind the page’s head', async ({ page }) => {
+  await page.setViewportSize({ width: 1000, height: 800 })
+  await page.goto(`/main#/form/RSKDEG/${largeAssessmentId}?isRevisionBeingCreated=true`)
+  await page.locator('.form-row__line').nth(3).press('Enter')
+  await page.locator('.row-details').getByRole('button', { name: 'Save' }).focus()
+  for (let field = 0; field < 20; field++) {
+    await page.keyboard.press('Shift+Tab')
+    expect(await isInSight(page)).toBe(true)
   }
 })
 

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { LmsContentItem, LmsCourse } from '../../src/features/lms/course/lmsItemModel.ts'
+import { swipe } from '../finger.ts'
 import { expect, test } from '../fixtures.ts'
 import { signIn } from '../session.ts'
 
@@ -120,4 +121,32 @@ test('an entry is dragged right after another one was deleted', async ({ page, s
   await save(page)
   const stored = server.store.get('lms-course', draft._id) as unknown as LmsCourse
   expect(stored.sections![0]!.contentItems!.map(({ id }) => id)).toEqual(['c', 'b', 'd'])
+})
+
+test('a finger drags an entry far below the field that was typed in last', async ({ openAs, server }) => {
+  const draft = server.store.all('lms-course').find(({ state }) => state === 'Draft')!
+  const ids = Array.from({ length: 20 }, (_, place) => `entry${place}`)
+  const sections = [{ sectionId: 'one', title: 'Bir', contentItems: ids.map(click) }]
+  server.store.put('lms-course', { ...draft, sections })
+  const tablet = { viewport: { width: 820, height: 1000 }, hasTouch: true }
+  const page = await openAs('admin', `/main#/lms-course/${draft._id}`, tablet)
+  await page.getByRole('button', { name: 'Edit', exact: true }).first().click()
+  await page.locator('[name=lmsCourseName]').fill('Yeni ad')
+
+  const rows = page.locator('.lms-content-rows > li')
+  await rows.last().evaluate((row) => row.scrollIntoView({ block: 'center' }))
+  const { x, y } = (await rows.last().locator('.lms-drag-handle').boundingBox())!
+  const target = (await rows.nth(17).boundingBox())!
+  await swipe(page, [x + 14, y + 14], [x + 14, target.y + 4], 0, () =>
+    expect(rows.nth(17)).toHaveClass(/lms-drag-place/),
+  )
+
+  await save(page)
+  const stored = server.store.get('lms-course', draft._id) as unknown as LmsCourse
+  expect(stored.name).toBe('Yeni ad')
+  expect(stored.sections![0]!.contentItems!.slice(-3).map(({ id }) => id)).toEqual([
+    'entry19',
+    'entry17',
+    'entry18',
+  ])
 })

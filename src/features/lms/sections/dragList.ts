@@ -51,6 +51,10 @@ export function useDragList<Entry>(element: Readonly<Ref<HTMLElement | null>>, l
             return target.accepts?.(entryOfDragged.get(dragged)) ?? true
           },
         },
+        onChoose() {
+          // A finger, unlike the mouse, leaves the focus with a field. The browser would then move the page to that.
+          if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+        },
         onStart({ item }) {
           place = { entry: list.entries()[indexIn(item)], next: item.nextSibling }
           entryOfDragged.set(item, place.entry)
