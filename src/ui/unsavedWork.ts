@@ -12,6 +12,8 @@ interface WorkOptions {
   question?: LeaveQuestion
   /** Whoever leaves meanwhile waits for the answer, and is asked only if something is unsaved after it. */
   isSaving?(): boolean
+  /** Begins to store what is stored when its field is left: the browser's Back leaves none. */
+  save?(): void
 }
 
 interface Work extends WorkOptions {

@@ -152,7 +152,6 @@ test('a finding stays as it is typed, and is stored before its page is left', as
   const question = page.waitForEvent('dialog')
   await page.close({ runBeforeUnload: true })
   await (await question).dismiss()
-  await page.keyboard.press('Tab')
   await page.goBack()
   await expect(page.getByRole('table', { name: 'Monitoring plan', exact: true })).toBeVisible()
   expect(server.store.get('monitorable', check._id)).toMatchObject({

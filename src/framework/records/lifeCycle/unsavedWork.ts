@@ -1,4 +1,5 @@
 import type { Transition } from '@uirouter/core'
+import { nextTick } from 'vue'
 import { page } from '@/core/page'
 import { go, type GoOptions, type StateParams, useRouter } from '@/framework/router/router'
 import { clock } from '@/ui/clock'
@@ -105,7 +106,11 @@ let newest: Transition | undefined
 const addresses = new WeakMap<Transition, string>()
 
 async function mayLeaveFor(asked: Transition, isPartOfSave?: boolean): Promise<boolean> {
-  if (!isPartOfSave) await savesEnd()
+  if (!isPartOfSave) {
+    for (const work of works) work.save?.()
+    await nextTick()
+    await savesEnd()
+  }
   if (asked !== newest) return false
   const leaves = (!hasUnsavedWork() || (await mayLeave(isPartOfSave))) && asked === newest
   if (leaves) agreedTo.add(asked)
