@@ -66,7 +66,7 @@ export function leaveGaps(): void {
     for (const { removedNodes, nextSibling } of changes.toReversed())
       for (const node of removedNodes) list.insertBefore(node, nextSibling)
     const neighbours = removed.flatMap((row) => [row.previousElementSibling, row.nextElementSibling])
-    // Where something new stands beside it, the row was only drawn anew. One that says which it is has gone.
+    // Where something new stands beside it, the row was only drawn anew. One with an id would have stayed.
     const isGap = removed.some(({ dataset }) => dataset.row) || !added.some((row) => neighbours.includes(row))
     for (const node of changes.flatMap(({ removedNodes }) => [...removedNodes] as ChildNode[]))
       if (isGap && node instanceof HTMLElement) empty(node)

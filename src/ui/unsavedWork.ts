@@ -12,7 +12,7 @@ interface WorkOptions {
   question?: LeaveQuestion
   /** Whoever leaves meanwhile waits for the answer, and is asked only if something is unsaved after it. */
   isSaving?(): boolean
-  /** Begins to store what is stored when its field is left: the browser's Back leaves none. */
+  /** For fields that are stored as soon as they are left: does so now, as the browser's Back button leaves no field. */
   save?(): void
 }
 

@@ -48,7 +48,10 @@ function isCurrent(): boolean {
   return now === user
 }
 
-/** Makes this tab leave for the login page when another one signs out, or signs in as somebody else. */
+/**
+ * Makes this tab leave for the login page when another one signs out, or signs in as somebody else. With unsaved work it
+ * only leaves for somebody else.
+ */
 export function claimSession(userId: string): void {
   owner.save(userId)
   // Without storage the tabs can't tell each other anything.
@@ -59,7 +62,7 @@ export function claimSession(userId: string): void {
   session.isCurrent = isCurrent
 }
 
-/** After the logout: the other tabs leave, and this one forgets how its lists were left. */
+/** After the logout: tells the other tabs, and forgets how the lists of this one were left. */
 export function releaseSession(): void {
   owner.purge()
   see()

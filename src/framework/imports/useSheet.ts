@@ -173,7 +173,7 @@ export function useSheet({ fields, settings, remembered }: Options) {
   async function open(opened: File, sheet?: number): Promise<void> {
     const workbook = await read(opened, sheet)
     if (!workbook) return
-    // A sheet without headings may be as wide as it likes.
+    // Without headings, sheets of different widths are alike.
     const headingsNow = () => headings.value.join('\n').trimEnd()
     const before = headingsNow()
     settings.sheets = [workbook.sheet]

@@ -108,6 +108,7 @@ const addresses = new WeakMap<Transition, string>()
 async function mayLeaveFor(asked: Transition, isPartOfSave?: boolean): Promise<boolean> {
   if (!isPartOfSave) {
     for (const work of works) work.save?.()
+    // Only then does `isSaving` tell of it.
     await nextTick()
     await savesEnd()
   }
