@@ -167,7 +167,9 @@ test('what is reached in a wide list isn’t behind the columns that stay, nor b
   }
 })
 
-test('no field of a risk assessment’s row is reached behind the page’s head', async ({ page }) => {
+test('no field of a risk assessment’s row is reached behind the page’s head, and typing in its search moves nothing', async ({
+  page,
+}) => {
   await page.setViewportSize({ width: 1000, height: 800 })
   await page.goto(`/main#/form/RSKDEG/${largeAssessmentId}?isRevisionBeingCreated=true`)
   await page.locator('.form-row__line').nth(3).press('Enter')
@@ -176,6 +178,10 @@ test('no field of a risk assessment’s row is reached behind the page’s head'
     await page.keyboard.press('Shift+Tab')
     expect(await isInSight(page)).toBe(true)
   }
+
+  const place = await page.evaluate(() => scrollY)
+  await page.getByRole('searchbox', { name: 'Search 500 rows' }).pressSequentially('CNC')
+  expect(await page.evaluate(() => scrollY)).toBe(place)
 })
 
 test('the message of a field that is left keeps no click from what is below it', async ({ page }) => {
