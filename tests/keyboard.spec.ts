@@ -167,14 +167,14 @@ test('what is reached in a wide list isn’t behind the columns that stay, nor b
   }
 })
 
-test('no field of a risk assessment’s row is reached behind the page’s head, and typing in its search moves nothing', async ({
+test('nothing in the tree of a risk assessment is reached behind the page’s head, and typing in its search moves nothing', async ({
   page,
 }) => {
   await page.setViewportSize({ width: 1000, height: 800 })
   await page.goto(`/main#/form/RSKDEG/${largeAssessmentId}?isRevisionBeingCreated=true`)
   await page.locator('.form-row__line').nth(3).press('Enter')
   await page.locator('.row-details').getByRole('button', { name: 'Save' }).focus()
-  for (let field = 0; field < 20; field++) {
+  for (let field = 0; field < 26; field++) {
     await page.keyboard.press('Shift+Tab')
     expect(await isInSight(page)).toBe(true)
   }

@@ -48,6 +48,7 @@ test.each([
   ['250000', '150.000', '450.000', false],
   ['250', '150.000', '450.000', false],
   ['6.500', '4.000', '10.000', false],
+  ['850', '700', '1.600', false],
   ['0.450', '0.27', '4.2', false],
   ['1234.567', '0', '190', true],
 ])('%j between %j and %j: out of range is %j', (value, minValue, maxValue, expected) =>

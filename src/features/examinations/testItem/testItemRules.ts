@@ -30,8 +30,9 @@ type Measured = Pick<ExaminationTestItem, 'value' | 'minValue' | 'maxValue'>
 /** A value at a bound is within the range. Undefined when there is nothing to compare. */
 export function isOutOfRange({ value, minValue, maxValue }: Measured): boolean | undefined {
   const texts = [value, minValue, maxValue]
-  // Beside "150000" the text "250.000" is a thousand too.
-  const hasThousands = texts.some((text) => leadingNumber(text)! >= 1000)
+  // Beside "150000" the text "250.000" is a thousand too, and so is the end of "700" to "1.600".
+  const hasThousands =
+    texts.some((text) => leadingNumber(text)! >= 1000) || leadingNumber(minValue)! > leadingNumber(maxValue)!
   const [measured, lowest, highest] = texts.map((text) => leadingNumber(text, hasThousands))
   if (measured === undefined || (lowest === undefined && highest === undefined)) return undefined
   return measured < (lowest ?? -Infinity) || measured > (highest ?? Infinity)
