@@ -113,9 +113,14 @@ test('an entry is dragged right after another one was deleted', async ({ page, s
   await page.mouse.move(x + 5, y - 5, { steps: 3 })
   // It may not go while the entry is on its way.
   await expect(gap).toHaveCount(0)
-  const first = (await handles.first().boundingBox())!
-  await page.mouse.move(first.x + 10, first.y, { steps: 8 })
-  await expect(page.locator('.lms-content-rows > :first-child')).toHaveClass(/lms-drag-place/)
+  // While rows move, they make no room for it.
+  await expect(async () => {
+    const first = (await handles.first().boundingBox())!
+    await page.mouse.move(first.x + 10, first.y, { steps: 8 })
+    await expect(page.locator('.lms-content-rows > :first-child')).toHaveClass(/lms-drag-place/, {
+      timeout: 500,
+    })
+  }).toPass()
   await page.mouse.up()
 
   await save(page)
