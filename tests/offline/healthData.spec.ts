@@ -85,7 +85,8 @@ test("a physician's day leaves no diagnosis or X-ray in clear text on the phone,
   await expect(page.getByText(diagnoses.at(-1)!).first()).toBeVisible()
   await expect(xray).not.toHaveJSProperty('naturalWidth', 0)
   await page.goto(`/main#/employee/${ill._id}`)
-  await expect(page.getByText(diagnoses[0]!).first()).toBeVisible()
+  // Its name is in the reader's language.
+  await expect(page.getByText(`${ill.chronicDiseaseRefs![0]!._id} - `).first()).toBeVisible()
 
   await button(page, 'Edit').click()
   await page.getByRole('textbox', { name: 'Job title' }).fill('Usta')
